@@ -13,10 +13,10 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
         Swap = "cheat.account.swap",
         Again = ".again";
     const int Level = 7;
+    const double SecondsToConfirm = 5;
 
     /// <summary>So near to the end of its time nobody can say what a press will do.</summary>
-    const double Seconds = 5,
-        Blur = 0.4;
+    const double BlurSeconds = 0.4;
 
     readonly int _changes = AccountRestartCoordinator.CurrentAttemptId;
     string? _armed;
@@ -77,9 +77,9 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     {
         // The page is written anew some times a second, and the button must still be the same one.
         driver.Run(0.3f + dice.Next(3) * 0.1f);
-        if (Math.Abs(driver.Game.Clock.RealTime - _pressedAt - Seconds) < Blur)
+        if (Math.Abs(driver.Game.Clock.RealTime - _pressedAt - SecondsToConfirm) < BlurSeconds)
             driver.Run(1);
-        if (driver.Game.Clock.RealTime - _pressedAt > Seconds)
+        if (driver.Game.Clock.RealTime - _pressedAt > SecondsToConfirm)
             _armed = null;
         bool confirms = _armed == button;
         driver.Find<SaveLoadDataManager>().Server.astraAttackLevel = Level;

@@ -23,15 +23,9 @@ public static class ExchangeMoney
             clock.Game = driver.Game;
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        driver.Ask(static ct => FirebaseMail(ct));
+        WelcomeGifts.Take(driver);
         driver.Ask(_ => driver.Find<UserCurrencyManager>().InitializeCurrency());
         driver.Ask(_ => driver.Find<ShopManager>().RefreshExchangeShopConfigAsync(forceRefresh: true));
         return driver;
-
-        static Task<MailClaimResponse> FirebaseMail(CancellationToken ct) =>
-            OutGame.Backend.FirebaseMailBackendClient.Instance.ClaimMailAsync(
-                new() { mailId = "welcome", idempotencyKey = "welcome" },
-                ct
-            );
     }
 }

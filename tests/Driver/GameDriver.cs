@@ -140,21 +140,22 @@ public sealed class GameDriver : IDisposable
         }
     }
 
-    public void StepUntil(Func<bool> happened, float maxSeconds)
+    /// <param name="step">What somebody does meanwhile, with the step itself; left out, he only waits.</param>
+    /// <param name="what">What it is, for whoever reads that it never happened.</param>
+    public void StepUntil(Func<bool> happened, float maxSeconds, Action? step = null, string what = "It")
     {
-        for (int steps = (int)(maxSeconds * Clock.StepsPerSecond); steps > 0; steps--)
-        {
+        // Disk and server work beside the game: a quick machine plays these seconds before either has answered. Whoever
+        // does something meanwhile takes longer than both.
+        int waits = step is null ? MostWaits : 0;
+        step ??= Step;
+        for (double end = Game.Clock.RealTime + maxSeconds; Game.Clock.RealTime < end; step())
             if (happened())
                 return;
-            Step();
-        }
-        // Disk and server work beside the game: a quick machine plays these seconds before either has answered.
-        for (int more = 0; !happened(); more++)
+        for (; !happened(); step())
         {
-            if (more == MostWaits)
-                throw new TimeoutException($"It did not happen within {maxSeconds} s.");
+            if (waits-- == 0)
+                throw new TimeoutException($"{what} did not happen within {maxSeconds} s: {Whereabouts.Describe()}.");
             Thread.Sleep(WaitMilliseconds);
-            Step();
         }
     }
 

@@ -10,7 +10,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     const float ThinkingSeconds = 0.3f,
         HoldingSeconds = 1;
     static readonly Vector2 _middle = new(540, 900);
-    static readonly (Key, Vector2Int)[] _sides =
+    static readonly (Key Key, Vector2Int Side)[] _ways =
     [
         (Key.A, new(-1, 0)),
         (Key.D, new(1, 0)),
@@ -52,7 +52,7 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     public static void SkipStory(GameDriver driver)
     {
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.firstRunOpeningRoot, covers.firstCharacterSelectRoot) = (null, null);
+        (covers.Opening.firstRunOpeningRoot, covers.Opening.firstCharacterSelectRoot) = (null, null);
     }
 
     GameManager Play => driver.Find<GameManager>();
@@ -109,16 +109,15 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>Whatever lies over the game comes first.</summary>
     bool TryTouch()
     {
-        if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI)
+        PopupUI? popup = UIManager.Instance.CurrentOpenPopup;
+        if (popup is SettingsPopupUI)
         {
             driver.Press(Key.Escape);
             return true;
         }
         if (driver.Game.Scenes.Find<ScreenPointer>() is { } pointer)
         {
-            if (pointer.Found is not { } found || !IsOnScreen(found))
-                Lost.Add($"{pointer}: {pointer.target}");
-            Tap(pointer.Found is { } there ? there.AreaOnCanvas.Middle : _middle);
+            Follow(pointer);
             return true;
         }
         // What is said in a fight he reads on the way.
@@ -130,18 +129,9 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             );
         if (isTold && BeginsToRead())
             return true;
-        if (driver.Game.Scenes.Find<KeyGuide>() is { } shown && UIManager.Instance.CurrentOpenPopup is null)
+        if (popup is null && driver.Game.Scenes.Find<KeyGuide>() is { } shown)
         {
-            driver.Press(
-                shown.way switch
-                {
-                    Direction.Up => Key.W,
-                    Direction.Down => Key.S,
-                    Direction.Left => Key.A,
-                    _ => Key.D,
-                },
-                shown.isHeld ? HoldingSeconds : 0.05f
-            );
+            driver.Press(KeyOf(shown.way), shown.isHeld ? HoldingSeconds : 0.05f);
             return true;
         }
         if (isTold)
@@ -149,39 +139,40 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             Tap(_middle);
             return true;
         }
-        if (UIManager.Instance.CurrentOpenPopup is not { } popup)
+        if (popup is null)
             return NewsIsRead();
         Answer(popup);
         return true;
     }
+
+    void Follow(ScreenPointer pointer)
+    {
+        if (pointer.Found is not { } found || !IsOnScreen(found))
+            Lost.Add($"{pointer}: {pointer.target}");
+        Tap(pointer.Found?.AreaOnCanvas.Middle ?? _middle);
+    }
+
+    public static Key KeyOf(Direction way) =>
+        way switch
+        {
+            Direction.Up => Key.W,
+            Direction.Down => Key.S,
+            Direction.Left => Key.A,
+            _ => Key.D,
+        };
 
     void Answer(PopupUI popup)
     {
         switch (popup)
         {
             case BlessBingoPopup board:
-                if (board.ConfirmButton.isPressable)
-                    driver.Click(board.ConfirmButton);
-                else if (board.SourceBlessSlot.IsActive && SlotPointer.FindSlot(board) is { } slot)
-                    driver.Drag(board.SourceBlessSlot, slot, restSeconds: 0.3f);
-                else if (board.SourceBlessSlot.IsActive)
-                    driver.Drag(
-                        board.SourceBlessSlot,
-                        board.CurrentBoard.slots[_chance.Next(board.CurrentBoard.slots.Length)],
-                        restSeconds: 0.3f
-                    );
+                Lay(board);
                 break;
             case KarmaSelectUI cards:
                 driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
                 break;
             case KarmaShopPopup shop:
-                KarmaUIController counter = shop.Object.Get<KarmaUIController>();
-                if (counter.reincarnateButton is { IsActive: true, isPressable: true })
-                    driver.Click(counter.reincarnateButton);
-                else if (counter.purchaseButton is { IsActive: true, isPressable: true })
-                    driver.Click(counter.purchaseButton);
-                else if (Array.Find(counter.slots, static place => place.IsActive) is { } gift)
-                    driver.Click(gift.buyButton);
+                Buy(shop.Object.Get<KarmaUIController>());
                 break;
             case CharacterSelectPopupUI { controller.confirmButton: { IsActive: true, isPressable: true } choose }:
                 driver.Click(choose);
@@ -198,6 +189,31 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                     driver.Press(Key.Escape);
                 break;
         }
+    }
+
+    /// <summary>Where a hand points, or anywhere.</summary>
+    void Lay(BlessBingoPopup board)
+    {
+        if (board.ConfirmButton.isPressable)
+        {
+            driver.Click(board.ConfirmButton);
+            return;
+        }
+        if (!board.SourceBlessSlot.IsActive)
+            return;
+        BingoSlotUI[] slots = board.CurrentBoard.slots;
+        Component onto = SlotPointer.FindSlot(board) is { } shown ? shown : slots[_chance.Next(slots.Length)];
+        driver.Drag(board.SourceBlessSlot, onto, restSeconds: 0.3f);
+    }
+
+    void Buy(KarmaUIController counter)
+    {
+        if (counter.reincarnateButton is { IsActive: true, isPressable: true })
+            driver.Click(counter.reincarnateButton);
+        else if (counter.purchaseButton is { IsActive: true, isPressable: true })
+            driver.Click(counter.purchaseButton);
+        else if (Array.Find(counter.slots, static place => place.IsActive) is { } gift)
+            driver.Click(gift.buyButton);
     }
 
     bool NewsIsRead()
@@ -239,69 +255,67 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             return;
         _red.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_red);
-        if (IsRed(cell))
+        if (IsRed(cell) && WayAside(cell) is { } aside)
         {
-            foreach ((Key aside, Vector2Int side) in _sides)
-                if (
-                    GridRepository.Instance.GetGridAt(cell.pos + side)
-                        is { GridTile: not null, GridEntity: null, IsWalkable: true } free
-                    && !IsRed(free)
-                )
-                {
-                    driver.Press(aside);
-                    return;
-                }
+            driver.Press(aside);
+            return;
         }
-        Key way =
-            Goal() is { } goal && WayTo(cell, goal) is { } known
-                ? known
-                : new[] { Key.W, Key.A, Key.S, Key.D }[_chance.Next(4)];
+        (Key key, Vector2Int side) =
+            Goal() is { } goal && StepTo(cell, goal) is { } next
+                ? Array.Find(_ways, way => cell.pos + way.Side == next.pos)
+                : _ways[_chance.Next(_ways.Length)];
         // He waits before a red cell.
-        if (
-            GridRepository.Instance.GetGridAt(cell.pos + Array.Find(_sides, side => side.Item1 == way).Item2)
-                is not { } next
-            || !IsRed(next)
-        )
-            driver.Press(way);
+        if (GridRepository.Instance.GetGridAt(cell.pos + side) is not { } ahead || !IsRed(ahead))
+            driver.Press(key);
+    }
+
+    /// <summary>Null when he is shut in.</summary>
+    Key? WayAside(Grid cell)
+    {
+        foreach ((Key key, Vector2Int side) in _ways)
+            if (
+                GridRepository.Instance.GetGridAt(cell.pos + side)
+                    is { GridTile: not null, GridEntity: null, IsWalkable: true } free
+                && !IsRed(free)
+            )
+                return key;
+        return null;
     }
 
     /// <summary>It is about to be struck. That is the first thing he has learnt.</summary>
     bool IsRed(Grid cell) => _red.Exists(area => CellOf(area.Object) == cell);
 
-    Grid? Goal()
+    /// <summary>Foes first, then what he is shown, and at last whatever the room has for him.</summary>
+    Grid? Goal() =>
+        Play.CurrentRoom is { } room
+            ? Nearest(room.SpawnedEnemies.Where(static foe => !foe.IsDie)) ?? CellOf(Shown() ?? NextIn(room))
+            : null;
+
+    /// <summary>What arrows point at, or else the farthest light on the floor.</summary>
+    SceneObject? Shown()
     {
-        if (Play.CurrentRoom is not { } room)
-            return null;
-        if (Nearest(room.SpawnedEnemies.Where(static foe => !foe.IsDie)) is { } foe)
-            return foe;
         if (
             Play.ActivePlayer?.exitDirectionGuide is { } arrows
-            && (arrows.blessingPointer.Target ?? arrows.elevatorPointer.Target) is { } shown
+            && (arrows.blessingPointer.Target ?? arrows.elevatorPointer.Target) is { } target
         )
-            return CellOf(shown);
+            return target;
         var lights = new List<FloorGuideEffect>();
         driver.Game.Tree.Root.GetAllInChildren(lights);
-        if (lights.MaxBy(static light => light.Object.Position.Y) is { } far)
-            return GridRepository.Instance.GetGridAt(
-                (int)MathF.Round(far.Object.Position.X),
-                (int)MathF.Round(far.Object.Position.Y)
-            );
-        return CellOf(
-            (
-                room.Object.GetInChildren<Npc_Hazel>() is { } keeper
-                && SaveLoadDataManager.Instance is { IsDeathTutorialDone: false }
-                    ? keeper.Object
-                    : null
-            )
-                ?? (
-                    SaveLoadDataManager.Instance
-                        is { CurrentStage: StageType.Camp, IsCampBonfireInteractCompleted: false }
-                        ? room.Object.GetInChildren<CampFire>()?.Object
-                        : null
-                )
-                ?? AltarIn(room)?.Object
-                ?? room.portals.Find(static way => way.IsActive)?.Object
-        );
+        return lights.MaxBy(static light => light.Object.Position.Y)?.Object;
+    }
+
+    /// <summary>Hazel after his first death, the fire of a new camp, an altar, and then the way out.</summary>
+    static SceneObject? NextIn(RoomController room)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!save.IsDeathTutorialDone && room.Object.GetInChildren<Npc_Hazel>() is { } keeper)
+            return keeper.Object;
+        if (
+            save is { CurrentStage: StageType.Camp, IsCampBonfireInteractCompleted: false }
+            && room.Object.GetInChildren<CampFire>() is { } fire
+        )
+            return fire.Object;
+        return AltarIn(room)?.Object ?? room.portals.Find(static way => way.IsActive)?.Object;
     }
 
     static BlessingAltarController? AltarIn(RoomController room)
@@ -320,13 +334,10 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
                 .OfType<Grid>()
                 .MinBy(at => Math.Abs(at.x - own.x) + Math.Abs(at.y - own.y));
 
-    static Grid? CellOf(SceneObject? thing) =>
-        thing is null
-            ? null
-            : GridRepository.Instance.GetGridAt((int)MathF.Round(thing.Position.X), (int)MathF.Round(thing.Position.Y));
+    static Grid? CellOf(SceneObject? thing) => thing is null ? null : GridRepository.Instance.CellAt(thing.Position);
 
-    /// <summary>He goes around people and altars, and through pots and cracked walls.</summary>
-    Key? WayTo(Grid from, Grid goal)
+    /// <summary>The next cell on the shortest way; null when there is none.</summary>
+    Grid? StepTo(Grid from, Grid goal)
     {
         _from.Clear();
         _open.Clear();
@@ -336,31 +347,23 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             foreach (Vector2Int side in Grid.Sides)
                 if (
                     GridRepository.Instance.GetGridAt(at.pos + side) is { GridTile: not null } next
-                    && !_from.ContainsKey(next)
-                    && (
-                        next == goal
-                        || next.IsWalkable
-                            && next.GridEntity
-                                is null
-                                    or Enemy
-                                    or GridFeature
-                                    {
-                                        FeatureBreakType: not (BreakType.UnBreakable or BreakType.Interact)
-                                    }
-                    )
+                    && (next == goal || IsPassable(next))
+                    && _from.TryAdd(next, at)
                 )
-                {
-                    _from[next] = at;
                     _open.Enqueue(next);
-                }
         if (!_from.ContainsKey(goal))
             return null;
         Grid step = goal;
         while (_from[step] is { } before && before != from)
             step = before;
-        return step.x > from.x ? Key.D
-            : step.x < from.x ? Key.A
-            : step.y > from.y ? Key.W
-            : Key.S;
+        return step;
     }
+
+    /// <summary>He goes around people and altars, and through pots and cracked walls.</summary>
+    static bool IsPassable(Grid cell) =>
+        cell.IsWalkable
+        && cell.GridEntity
+            is null
+                or Enemy
+                or GridFeature { FeatureBreakType: not (BreakType.UnBreakable or BreakType.Interact) };
 }

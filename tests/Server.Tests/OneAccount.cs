@@ -114,5 +114,46 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
+    /// <summary>Food, fragments and coins, which lie in no purse.</summary>
+    public Task<WalletPersistentStateResponse> Collect(string what, int amount, string reason = "found") =>
+        Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = what,
+                delta = amount,
+                reason = reason,
+            }
+        );
+
+    /// <summary>As only developers may.</summary>
+    public Task<WalletKeyResponse> AddKeys(string key, int amount) =>
+        Ask<WalletKeyResponse>(
+            "gameWalletAddKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = key,
+                amount = amount,
+                source = "cheat",
+                idempotencyKey = "found",
+            }
+        );
+
+    /// <summary>For an entry into a special mode.</summary>
+    public Task<WalletKeyResponse> SpendKeys(string key, int amount) =>
+        Ask<WalletKeyResponse>(
+            "walletSpendKey",
+            new WalletKeyMutationRequest
+            {
+                keyType = key,
+                amount = amount,
+                source = "event_mode_entry",
+            }
+        );
+
+    public async Task<List<MailboxBackendEntry>> Letters() => (await Ask<MailListResponse>("mailListMailbox")).entries;
+
+    public Task<InventoryResponse> Bag() => Ask<InventoryResponse>("inventoryGetInventory");
+
     public ValueTask DisposeAsync() => _server.DisposeAsync();
 }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -67,16 +66,14 @@ sealed class AccountKills(int rounds)
         _purses = new Dictionary<string, int> { [_old] = Gems };
         for (int round = 0; round < rounds; round++)
             TryOne(round);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rounds,
-                    killed = _killed,
-                    changed = _changed,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rounds,
+                killed = _killed,
+                changed = _changed,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
@@ -36,16 +35,14 @@ sealed class AccountRestarts(int restarts)
         }
         long late = Memory();
         int left = games.Count(static game => game.IsAlive);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    restarts,
-                    left,
-                    earlyMegabytes = early / 1e6,
-                    lateMegabytes = late / 1e6,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                restarts,
+                left,
+                earlyMegabytes = early / 1e6,
+                lateMegabytes = late / 1e6,
+            }
         );
         // The last one may still stand on the stack of this method.
         return left <= 1 ? 0 : 1;

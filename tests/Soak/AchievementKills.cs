@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -45,47 +44,42 @@ sealed class AchievementKills(int kills, int calls, int seed)
         using var server = new OwnServer(wall, content);
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills || _asked < calls; life++)
-            _device.Live("ground", life + 1, driver =>
+            _device.Live("ground", life + 1, driver => Live(driver, life));
+        Trials.Tell(
+            new
             {
-                _device.Enter();
-                driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
-                AchievementManager achievements = driver.Find<AchievementManager>();
-                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-                _device.Finish(purse.InitializeCurrency());
-                // Now and then all is calm, and then both must agree.
-                if (life % 5 == 0)
-                    Compare(driver, achievements, purse);
-                _device.CutAt(_chance.Next(1, 200));
-                for (
-                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && _device.HasPower;
-                    steps--
-                )
-                {
-                    if (steps % 30 == 0)
-                        BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-                    if (_chance.Next(10) == 0)
-                        achievements.UpdateProgress(
-                            achievements.All[_chance.Next(achievements.All.Count)].counts,
-                            _chance.Next(1, 50)
-                        );
-                    if (_chance.Next(10) == 0)
-                        Ask(achievements);
-                    _device.Step();
-                }
-            });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    asked = _asked,
-                    paid = _paid,
-                    wrong = _wrong.Count,
-                }
-            )
+                kills,
+                asked = _asked,
+                paid = _paid,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _paid > 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, int life)
+    {
+        _device.Enter();
+        driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        AchievementManager achievements = driver.Find<AchievementManager>();
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        _device.Finish(purse.InitializeCurrency());
+        // Now and then all is calm, and then both must agree.
+        if (life % 5 == 0)
+            Compare(driver, achievements, purse);
+        _device.CutAt(_chance.Next(1, 200));
+        _device.Use(LongestLife, () =>
+        {
+            if (_chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
+            if (_chance.Next(10) == 0)
+                achievements.UpdateProgress(
+                    achievements.All[_chance.Next(achievements.All.Count)].counts,
+                    _chance.Next(1, 50)
+                );
+            if (_chance.Next(10) == 0)
+                Ask(achievements);
+        });
     }
 
     void Ask(AchievementManager achievements)

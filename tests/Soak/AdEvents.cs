@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Ads;
 
@@ -46,18 +45,16 @@ static class AdEvents
         int rewarded = wishes.Sum(static wish => wish.Rewards),
             failed = wishes.Sum(static wish => wish.Failures);
         driver.Log.Errors.Clear();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    events = told,
-                    wishes = wishes.Count,
-                    rewarded,
-                    failed,
-                    wrong,
-                    isQuiet,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                events = told,
+                wishes = wishes.Count,
+                rewarded,
+                failed,
+                wrong,
+                isQuiet,
+            }
         );
         return wrong == 0 && !isQuiet && rewarded > 0 ? 0 : 1;
 

@@ -14,6 +14,21 @@ static class BadLine
         line.Troubled = line.IsRefusing ? refused : null;
     }
 
+    /// <summary>For what is asked for again until it is answered: mostly it isn't.</summary>
+    public static void Lose(SteppedLine line, Random chance, params string[] troubled)
+    {
+        (line.Troubled, line.IsDouble, line.DelaySeconds) = (troubled, chance.Next(3) == 0, chance.Next(3) * 0.3);
+        (line.LostAnswers, line.LostRequests) = (chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
+    }
+
+    /// <summary>All that is sent arrives once and at once.</summary>
+    public static void Calm(SteppedLine line)
+    {
+        (line.IsCut, line.IsDouble, line.IsRefusing) = (false, false, false);
+        (line.LostAnswers, line.LostRequests, line.DelaySeconds) = (0, 0, 0);
+        line.Troubled = null;
+    }
+
     /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
     public static void Vary(SteppedLine line, Random chance)
     {

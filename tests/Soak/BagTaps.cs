@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -11,8 +10,18 @@ sealed class BagTaps(int taps)
 {
     const int Pieces = 60;
 
+    static readonly IReadOnlyList<StatType> _stats =
+    [
+        StatType.Hp,
+        StatType.Attack,
+        StatType.CriticalRate,
+        StatType.CriticalDamage,
+        StatType.DefenceRate,
+        StatType.AllDamage,
+    ];
+
     readonly Random _chance = new(taps);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     GameDriver _driver;
     Player _hero;
     EquipmentManager _equipment;
@@ -30,25 +39,9 @@ sealed class BagTaps(int taps)
     {
         var server = new OwnServer();
         using GameDriver driver = _driver = GameDriver.Start("ground", server: server);
-        _driver.SignIn();
-        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        _hero = _driver.Put<Player>("warrior", 4, 4);
-        _equipment = _driver.Find<EquipmentManager>();
-        _equipment.Initialize();
-        _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
-        _driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
-        EquipmentItem[] all =
-        [
-            .. _driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
-        ];
-        _driver.Ask(_ =>
-            _equipment.AddEquipmentBatchAsync(
-                Enumerable.Range(0, Pieces).Select(number => all[number * 7 % all.Length])
-            )
-        );
+        Provide(server);
         _screen = Popups.Get<EquipUI>();
-        int worn = 0;
-        int opened = 0;
+        (int worn, int opened) = (0, 0);
         _equipment.OnEquipmentChanged += () => worn++;
         for (int tap = 0; tap < taps && _wrong.Count == 0; tap++)
         {
@@ -67,32 +60,46 @@ sealed class BagTaps(int taps)
             Do(_chance.Next(100));
             Look($"tap {tap}");
         }
-        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (false, false, 0);
+        BadLine.Calm(_driver.Server);
         // Until the server has heard of everything.
         _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);
         Look("the end");
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps,
-                    opened,
-                    changes = worn,
-                    protectedPieces = _protectedPieces,
-                    pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
-                    errors = _driver.Log.Errors.Count,
-                    wrong = _wrong,
-                }
+        _wrong.TakeErrors(_driver, "the game");
+        int pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count;
+        _wrong.Expect(pieces == Pieces, $"{Pieces} pieces became {pieces}");
+        Trials.Tell(
+            new
+            {
+                taps,
+                opened,
+                changes = worn,
+                protectedPieces = _protectedPieces,
+                wrong = _wrong.Count,
+            }
+        );
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Gives him all kinds of equipment to wear.</summary>
+    void Provide(OwnServer server)
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+        _equipment = _driver.Find<EquipmentManager>();
+        _equipment.Initialize();
+        _driver.StepUntil(() => _equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 20);
+        _driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
+        EquipmentItem[] all =
+        [
+            .. _driver.Find<DataManager>().ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
+        ];
+        _driver.Ask(_ =>
+            _equipment.AddEquipmentBatchAsync(
+                Enumerable.Range(0, Pieces).Select(number => all[number * 7 % all.Length])
             )
         );
-        foreach (string error in _driver.Log.Errors.Take(3))
-            Console.WriteLine(error);
-        int errors = _driver.Log.Errors.Count;
-        _driver.Log.Errors.Clear();
-        return _wrong.Count == 0 && errors == 0 && _equipment.Inventory.Count + _equipment.EquippedItems.Count == Pieces
-            ? 0
-            : 1;
     }
 
     void Do(int what)
@@ -137,57 +144,55 @@ sealed class BagTaps(int taps)
     {
         if (_screen.IsActive)
         {
-            foreach (
-                (EquipmentType type, EquipmentSlotUI slot) in (ReadOnlySpan<(EquipmentType, EquipmentSlotUI)>)
-                    [
-                        (EquipmentType.Earring, _screen.earringSlot),
-                        (EquipmentType.Necklace, _screen.necklaceSlot),
-                        (EquipmentType.Ring, _screen.ringSlot),
-                        (EquipmentType.Bracelet, _screen.braceletSlot),
-                    ]
-            )
-                if (slot.Equipment != _equipment.EquippedItems.GetValueOrDefault(type))
-                    _wrong.Add($"{when}: {type} shows {slot.Equipment?.Data.Name}");
-            var cells = new List<EquipmentSlotUI>();
-            _screen.slotContainer.Object.GetAllInChildren(cells);
-            foreach (EquipmentSlotUI cell in cells)
-                if (
-                    cell.Equipment is { } piece
-                    && (
-                        !_equipment.Inventory.Contains(piece)
-                        || cell.iconImage.picture != piece.Data.itemIcon
-                        || cell.protectObject.IsOn != piece.IsProtected
-                        || cell.highlightObject.IsOn
-                            != (_screen.selectionPanel.IsActive && _screen.selectionPanel.chosen.Equipment == piece)
-                    )
-                )
-                    _wrong.Add(
-                        $"{when}: a cell shows {piece.Data.Name} {piece.InstanceID}, protected "
-                            + $"{cell.protectObject.IsOn}, chosen {cell.highlightObject.IsOn}"
-                    );
-            if (
-                cells
-                    .Select(static cell => cell.Equipment)
-                    .OfType<EquipmentInstance>()
-                    .GroupBy(static piece => piece.InstanceID)
-                    .Any(static alike => alike.Count() > 1)
-            )
-                _wrong.Add($"{when}: a piece is seen twice");
+            LookAtSlots(when);
+            LookAtCells(when);
         }
         // As a hero who has just put these on.
-        StatType[] stats =
-        [
-            StatType.Hp,
-            StatType.Attack,
-            StatType.CriticalRate,
-            StatType.CriticalDamage,
-            StatType.DefenceRate,
-            StatType.AllDamage,
-        ];
-        float[] has = [.. stats.Select(_hero.AttributeSystem.GetCalculateStat)];
+        string has = Stats();
         _equipment.ApplyPermanentUpgradesTo(_hero.AttributeSystem);
-        float[] should = [.. stats.Select(_hero.AttributeSystem.GetCalculateStat)];
-        if (!has.SequenceEqual(should))
-            _wrong.Add($"{when}: the hero has {string.Join(' ', has)} and should have {string.Join(' ', should)}");
+        _wrong.Expect(has == Stats(), $"{when}: the hero has {has} and should have {Stats()}");
     }
+
+    void LookAtSlots(string when)
+    {
+        foreach (
+            (EquipmentType type, EquipmentSlotUI slot) in (ReadOnlySpan<(EquipmentType, EquipmentSlotUI)>)
+                [
+                    (EquipmentType.Earring, _screen.earringSlot),
+                    (EquipmentType.Necklace, _screen.necklaceSlot),
+                    (EquipmentType.Ring, _screen.ringSlot),
+                    (EquipmentType.Bracelet, _screen.braceletSlot),
+                ]
+        )
+            _wrong.Expect(
+                slot.Equipment == _equipment.EquippedItems.GetValueOrDefault(type),
+                $"{when}: {type} shows {slot.Equipment?.Data.Name}"
+            );
+    }
+
+    void LookAtCells(string when)
+    {
+        var cells = new List<EquipmentSlotUI>();
+        _screen.slotContainer.Object.GetAllInChildren(cells);
+        cells.RemoveAll(static cell => cell.Equipment is null);
+        foreach (EquipmentSlotUI cell in cells)
+        {
+            EquipmentInstance piece = cell.Equipment;
+            bool isChosen = _screen.selectionPanel.IsActive && _screen.selectionPanel.chosen.Equipment == piece;
+            _wrong.Expect(
+                _equipment.Inventory.Contains(piece)
+                    && cell.iconImage.picture == piece.Data.itemIcon
+                    && cell.protectObject.IsOn == piece.IsProtected
+                    && cell.highlightObject.IsOn == isChosen,
+                $"{when}: a cell shows {piece.Data.Name} {piece.InstanceID}, protected {cell.protectObject.IsOn}, "
+                    + $"chosen {cell.highlightObject.IsOn}"
+            );
+        }
+        _wrong.Expect(
+            cells.DistinctBy(static cell => cell.Equipment.InstanceID).Count() == cells.Count,
+            $"{when}: a piece is seen twice"
+        );
+    }
+
+    string Stats() => string.Join(' ', _stats.Select(_hero.AttributeSystem.GetCalculateStat));
 }

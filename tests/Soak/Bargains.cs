@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text.Json.Serialization;
 
 /// <summary>
 /// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.
@@ -21,17 +21,15 @@ static class Bargains
             Play(taking, seed + run, takesCards: true);
             Play(skipping, seed + run, takesCards: false);
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    taking,
-                    skipping,
-                    floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                taking,
+                skipping,
+                floorsMore = Math.Round(taking.AverageFloors - skipping.AverageFloors, 2),
+            }
         );
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
@@ -52,19 +50,17 @@ static class Bargains
             more[name] = Math.Round(with.AverageFloors - without.AverageFloors, 1);
             errors += with.Errors;
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    floorsWithout = without.AverageFloors,
-                    least = more.MinBy(one => one.Value),
-                    most = more.MaxBy(one => one.Value),
-                    errors,
-                    more,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                floorsWithout = without.AverageFloors,
+                least = more.MinBy(one => one.Value),
+                most = more.MaxBy(one => one.Value),
+                errors,
+                more,
+            }
         );
         return errors == 0 ? 0 : 1;
 
@@ -114,10 +110,7 @@ static class Bargains
         }
         side.Floors.Add(isCleared ? 10 : driver.Find<SaveLoadDataManager>().CurrentFloorInStage);
         side.Choices.Add(driver.Find<KarmaManager>().Gauge.Level);
-        side.Errors += driver.Log.Errors.Count;
-        foreach (string error in driver.Log.Errors)
-            Console.Error.WriteLine($"seed {seed}: {error}");
-        driver.Log.Errors.Clear();
+        side.Wrong.TakeErrors(driver, $"seed {seed}");
     }
 
     sealed class Side
@@ -126,6 +119,9 @@ static class Bargains
         public List<int> Choices { get; } = [];
         public double AverageFloors => Math.Round(Floors.Average(), 2);
         public int Kills { get; set; }
-        public int Errors { get; set; }
+
+        [JsonIgnore]
+        public Findings Wrong { get; } = new();
+        public int Errors => Wrong.Count;
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -13,7 +12,7 @@ sealed class BlessedRooms(int rooms, int seed)
         LongestVisit = 15,
         SecondsToRest = 8;
 
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly List<double> _milliseconds = [];
     int _won,
         _lost,
@@ -37,28 +36,19 @@ sealed class BlessedRooms(int rooms, int seed)
             {
                 _wrong.Add($"room {room}: {problem}");
             }
-        foreach (string problem in _wrong.Take(50))
-            Console.Error.WriteLine(problem);
         _milliseconds.Sort();
-        var step = new
-        {
-            median = Sorted.At(_milliseconds, 0.5),
-            of99In100 = Sorted.At(_milliseconds, 0.99),
-            most = Sorted.At(_milliseconds, 1),
-        };
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    seed,
-                    won = _won,
-                    lost = _lost,
-                    counted = _counted,
-                    stepMilliseconds = step,
-                    wrong = _wrong.Count,
-                }
-            )
+        var step = Sorted.Summary(_milliseconds);
+        Trials.Tell(
+            new
+            {
+                rooms,
+                seed,
+                won = _won,
+                lost = _lost,
+                counted = _counted,
+                stepMilliseconds = step,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
@@ -66,66 +56,78 @@ sealed class BlessedRooms(int rooms, int seed)
     void Play(int room)
     {
         var files = new ForgetfulFiles();
-        var chance = new Random(room);
-        string[] saved;
-        using (GameDriver driver = GameDriver.Start(seed: room, files: files))
-        {
-            RoomFights.Enter(driver, room, isNew: true, []);
-            Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-            (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
-            List<PoolKeyHolder> worn = Worn(hero);
-            Fight(driver, hero, chance);
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            // The last boss fell, and the run with him.
-            if (!save.ActiveRun.runInProgress)
-                return;
-            save.SaveRuntimeCheckpointAtGateway(immediate: true);
-            if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings)))
-                _wrong.Add($"room {room}: not all was saved");
-            driver.FinishSaving();
-            // The fight went on until then.
-            saved = Describe(save.Player1.ownedBlessings);
+        if (PlayAndSave(room, files) is not { } saved)
+            return;
+        using GameDriver driver = GameDriver.Start(seed: room + 1, files: files);
+        string[] found = [];
+        // Some blessings strike as soon as the room begins.
+        driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
+        RoomFights.Enter(driver, room, isNew: false, []);
+        _counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
+        _wrong.Expect(
+            found.SequenceEqual(saved),
+            $"room {room}: of {saved.Length} blessings {found.Length} came back, "
+                + $"{string.Join(", ", saved.Except(found).Take(5))} as "
+                + $"{string.Join(", ", found.Except(saved).Take(5))}"
+        );
+    }
 
-            // What comes now is no part of the run.
-            save.SetAutoCommitSuppressed(true);
-            hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
-            GameManager.Instance.CurrentRoom?.KillAllEnemies();
-            driver.Run((float)SecondsToRest);
-            // The foes' poison, and time that a boss has slowed.
-            hero.ConditionHandler.ReleaseAllConditions();
-            var slow = new List<TimeSlowFieldZone>();
-            driver.Game.Tree.Root.GetAllInChildren(slow);
-            foreach (TimeSlowFieldZone field in slow)
-                Pool.Return(field.Object);
-            foreach (
-                ((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false))
-            )
-                if (MathF.Abs(value - now) > 0.001f)
-                    _wrong.Add($"room {room}: {name} was {value} and is {now}");
-            var items = new List<ItemEntity>();
-            driver.Game.Tree.Root.GetAllInChildren(items);
-            if (
-                items.Find(item => item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }) is
-                { } left
-            )
-                _wrong.Add($"room {room}: {left.thisItemData} still lies there");
-            if (Worn(hero).Except(worn).FirstOrDefault() is { } crown)
-                _wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
-        }
-        using (GameDriver driver = GameDriver.Start(seed: room + 1, files: files))
-        {
-            string[] found = [];
-            // Some blessings strike as soon as the room begins.
-            driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
-            RoomFights.Enter(driver, room, isNew: false, []);
-            _counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
-            if (!found.SequenceEqual(saved))
-                _wrong.Add(
-                    $"room {room}: of {saved.Length} blessings {found.Length} came back, "
-                        + $"{string.Join(", ", saved.Except(found).Take(5))} as "
-                        + $"{string.Join(", ", found.Except(saved).Take(5))}"
-                );
-        }
+    /// <returns>The blessings that are on the disk; null when the run has ended.</returns>
+    string[]? PlayAndSave(int room, ForgetfulFiles files)
+    {
+        using GameDriver driver = GameDriver.Start(seed: room, files: files);
+        RoomFights.Enter(driver, room, isNew: true, []);
+        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+        (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
+        List<PoolKeyHolder> worn = Worn(hero);
+        Fight(driver, hero, new Random(room));
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        // The last boss fell, and the run with him.
+        if (!save.ActiveRun.runInProgress)
+            return null;
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _wrong.Expect(
+            Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings)),
+            $"room {room}: not all was saved"
+        );
+        driver.FinishSaving();
+        // The fight went on until then.
+        string[] saved = Describe(save.Player1.ownedBlessings);
+        // What comes now is no part of the run.
+        save.SetAutoCommitSuppressed(true);
+        LookWhatIsLeft(driver, hero, room, before, worn);
+        return saved;
+    }
+
+    /// <summary>Without his blessings he is who he was before.</summary>
+    void LookWhatIsLeft(
+        GameDriver driver,
+        Player hero,
+        int room,
+        (string Name, float Value)[] before,
+        List<PoolKeyHolder> worn
+    )
+    {
+        hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+        GameManager.Instance.CurrentRoom?.KillAllEnemies();
+        driver.Run((float)SecondsToRest);
+        // The foes' poison, and time that a boss has slowed.
+        hero.ConditionHandler.ReleaseAllConditions();
+        var slow = new List<TimeSlowFieldZone>();
+        driver.Game.Tree.Root.GetAllInChildren(slow);
+        foreach (TimeSlowFieldZone field in slow)
+            Pool.Return(field.Object);
+        foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false)))
+            _wrong.Expect(MathF.Abs(value - now) <= 0.001f, $"room {room}: {name} was {value} and is {now}");
+        var items = new List<ItemEntity>();
+        driver.Game.Tree.Root.GetAllInChildren(items);
+        if (
+            items.Find(item => item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }) is
+            { } left
+        )
+            _wrong.Add($"room {room}: {left.thisItemData} still lies there");
+        if (Worn(hero).Except(worn).FirstOrDefault() is { } crown)
+            _wrong.Add($"room {room}: the hero still wears {crown.Object.Name}");
     }
 
     void Fight(GameDriver driver, Player hero, Random chance)

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -26,16 +25,14 @@ static class BoardKills
                 half++;
         }
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = times,
-                    finishedChanges = writes,
-                    half,
-                    older,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = times,
+                finishedChanges = writes,
+                half,
+                older,
+            }
         );
         return half + older;
     }
@@ -45,24 +42,15 @@ static class BoardKills
     {
         using GameDriver driver = GameDriver.Start("ground", files: new FolderFiles(folder));
         SaveLoadDataManager save = driver.Manager<SaveLoadDataManager>();
-        (BlessManager blessings, BingoManager board, EventManager events) = (
-            driver.Manager<BlessManager>(),
-            driver.Find<BingoManager>(),
-            driver.Manager<EventManager>()
-        );
+        BingoManager board = driver.Find<BingoManager>();
+        EventManager events = driver.Manager<EventManager>();
         save.InitializeFromLocal();
         (save.ActiveRun.runInProgress, save.Progress.currentStageData) = (true, new(1, [RoomType.CombatNoSecret], 5));
         Player hero = driver.Put<Player>("warrior", 4, 4);
         events.OnPlayerSpawned?.Invoke(hero);
-        Bless[] known = [.. driver.Content.All<Bless>()];
         var chance = new Random();
-        for (
-            int slot = board.GetCurrentBoardState().Cast<BlessInstance?>().Count(one => one is not null);
-            slot < Blessings;
-            slot++
-        )
-            Exchange(slot);
-
+        for (int slot = TakenSlots(board).Length; slot < Blessings; slot++)
+            Exchange(driver, hero, slot, chance);
         events.OnBoardUpdated += _ => Save();
         events.OnStatsRecalculated += Save;
         if (hero.currentPlayerBlesses is { } owned)
@@ -70,15 +58,10 @@ static class BoardKills
         while (true)
         {
             save.Server.starGem++;
-            int[] taken =
-            [
-                .. Enumerable
-                    .Range(0, board.TotalSlots)
-                    .Where(slot => board.GetCurrentBoardState().At(slot) is not null),
-            ];
+            int[] taken = TakenSlots(board);
             int from = taken[chance.Next(taken.Length)],
                 to = chance.Next(board.TotalSlots);
-            Exchange(from);
+            Exchange(driver, hero, from, chance);
             board.MoveBlessing(from % 3, from / 3, to % 3, to / 3);
             Save();
             Task<bool> written = save.SaveToDisk();
@@ -90,15 +73,19 @@ static class BoardKills
         }
 
         void Save() => save.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
 
-        void Exchange(int slot)
-        {
-            BlessInstance?[,] now = board.GetCurrentBoardState();
-            BlessInstance? before = now.At(slot);
-            var next = new BlessInstance(known[chance.Next(known.Length)], 1);
-            now.Put(slot, next);
-            blessings.ConfirmBlessingPlacement(hero, next, before, now);
-        }
+    static int[] TakenSlots(BingoManager board) =>
+        [.. Enumerable.Range(0, board.TotalSlots).Where(slot => board.GetCurrentBoardState().At(slot) is not null)];
+
+    static void Exchange(GameDriver driver, Player hero, int slot, Random chance)
+    {
+        Bless[] known = [.. driver.Content.All<Bless>()];
+        BlessInstance?[,] now = driver.Find<BingoManager>().GetCurrentBoardState();
+        BlessInstance? before = now.At(slot);
+        var next = new BlessInstance(known[chance.Next(known.Length)], 1);
+        now.Put(slot, next);
+        driver.Manager<BlessManager>().ConfirmBlessingPlacement(hero, next, before, now);
     }
 
     static bool IsWhole(SaveLoadDataManager.RunRuntime run) =>

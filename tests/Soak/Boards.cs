@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 
 /// <summary>
 /// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as
@@ -64,22 +63,15 @@ sealed class Boards : IDisposable
         }
         milliseconds.Sort();
         bytes.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    changes = 2 * changes,
-                    restarts,
-                    differences,
-                    fullBoardMilliseconds = new
-                    {
-                        median = Sorted.At(milliseconds, 0.5),
-                        of99In100 = Sorted.At(milliseconds, 0.99),
-                        most = Sorted.At(milliseconds, 1),
-                    },
-                    calmStepBytes = new { median = Sorted.At(bytes, 0.5), of99In100 = Sorted.At(bytes, 0.99) },
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                changes = 2 * changes,
+                restarts,
+                differences,
+                fullBoardMilliseconds = Sorted.Summary(milliseconds),
+                calmStepBytes = new { median = Sorted.At(bytes, 0.5), of99In100 = Sorted.At(bytes, 0.99) },
+            }
         );
         return differences;
     }

@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -26,12 +25,13 @@ sealed class BossBreaks
     readonly SeededChance _chance;
     readonly SortedDictionary<string, int> _moments = [];
     readonly Dictionary<string, int> _ends = [];
-    readonly List<string> _wrong = [],
-        _long = [];
+    readonly Findings _wrong = new();
+    readonly List<string> _long = [];
     readonly List<double> _steps = [];
     GameDriver _driver = null;
     Duelist _bot = null;
     WarningWatch _watch = null;
+    string _boss = "";
     float _usualSpeed;
     bool _isMeasured;
 
@@ -66,27 +66,16 @@ sealed class BossBreaks
 
     int Run(int times)
     {
-        string boss = "";
         for (int round = 0; round < times; )
         {
-            GameDriver driver = _driver = GameDriver.Start("bosses", _chance.Next(0, int.MaxValue));
+            using GameDriver driver = _driver = GameDriver.Start("bosses", _chance.Next(0, int.MaxValue));
             try
             {
-                driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
-                while (driver.Find<RoomGallery>().stage != _stage)
-                    driver.Press(Key.Right);
-                AttributeSystem stats = Hero.AttributeSystem;
-                stats.SetBaseStat(StatType.Hp, HeroHealth);
-                stats.SetBaseStat(StatType.Attack, 1);
-                stats.ForceRecalculate();
-                _usualSpeed = stats.GetCalculateStat(StatType.MoveSpeed);
-                _watch = new(driver, Hero);
+                Begin();
                 for (int end = Math.Min(times, round + RoundsPerGame); round < end; round++)
                 {
-                    boss = Round(round);
-                    foreach (string error in driver.Log.Errors)
-                        Complain(round, error);
-                    driver.Log.Errors.Clear();
+                    _boss = Round(round);
+                    _wrong.TakeErrors(driver, $"{_stage} {round}");
                 }
             }
             catch (Exception problem)
@@ -94,29 +83,40 @@ sealed class BossBreaks
                 Complain(round++, problem.ToString());
                 driver.Log.Errors.Clear();
             }
-            driver.Dispose();
         }
         _steps.Sort();
-        foreach (string problem in _wrong.Concat(_long).Take(60))
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stage = _stage.ToString(),
-                    boss,
-                    times,
-                    wrong = _wrong.Count,
-                    ends = _ends,
-                    during = _moments,
-                    stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
-                    of99In100 = Sorted.At(_steps, 0.99),
-                    most = Sorted.At(_steps, 1),
-                    longSteps = _long.Count,
-                }
-            )
+        foreach (string step in _long.Take(60))
+            Console.Error.WriteLine(step);
+        Trials.Tell(
+            new
+            {
+                stage = _stage.ToString(),
+                boss = _boss,
+                times,
+                wrong = _wrong.Count,
+                ends = _ends,
+                during = _moments,
+                stepMilliseconds = _steps.Count == 0 ? 0 : Math.Round(_steps.Average(), 3),
+                of99In100 = Sorted.At(_steps, 0.99),
+                most = Sorted.At(_steps, 1),
+                longSteps = _long.Count,
+            }
         );
         return _wrong.Count;
+    }
+
+    /// <summary>Before the boss of that stage, with a hero who lasts.</summary>
+    void Begin()
+    {
+        _driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
+        while (_driver.Find<RoomGallery>().stage != _stage)
+            _driver.Press(Key.Right);
+        AttributeSystem stats = Hero.AttributeSystem;
+        stats.SetBaseStat(StatType.Hp, HeroHealth);
+        stats.SetBaseStat(StatType.Attack, 1);
+        stats.ForceRecalculate();
+        _usualSpeed = stats.GetCalculateStat(StatType.MoveSpeed);
+        _watch = new(_driver, Hero);
     }
 
     string Round(int round)

@@ -75,13 +75,45 @@ static class BossFights
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
+        Trials.Tell(new { times, results });
         return 0;
     }
 
     static Fight Play(StageType stage, int seed, bool isCareful)
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
+        RoomController room = Enter(driver, stage, seed, out float power);
+        Player hero = Welcome(driver, room, power);
+        var watch = new WarningWatch(driver, hero);
+        var bot = new Duelist(driver, watch, isCareful);
+        var steps = new List<double>();
+        EnemyBoss fought = room.SpawnedEnemies.OfType<EnemyBoss>().First();
+        double start = driver.Game.Clock.RealTime;
+        while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
+        {
+            double began = WorkTime.Milliseconds;
+            driver.Step();
+            steps.Add(WorkTime.Milliseconds - began);
+            watch.Step();
+            bot.Step();
+        }
+        return new(
+            fought.enemyType.ToString(),
+            room.IsCleared && !hero.IsDie,
+            driver.Game.Clock.RealTime - start,
+            hero.CurrentHp / (double)hero.HealthSystem.MaxHp,
+            watch.Warned.Count == 0 ? 99 : watch.Warned.Min(),
+            watch.Worst,
+            steps,
+            watch.Hits,
+            fought.HealthSystem.HealthRatio
+        );
+    }
+
+    /// <summary>The room of the boss, in a run that has just come there.</summary>
+    /// <param name="power">So many times as strong as on the first stage a hero must be here.</param>
+    static RoomController Enter(GameDriver driver, StageType stage, int seed, out float power)
+    {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
@@ -101,51 +133,30 @@ static class BossFights
                 .Routes(campaign)
                 .FirstOrDefault(route => campaign.TryResolve(route, out _, out setting) && setting.stageType == stage)
             : null;
-        GameManager game = driver.Find<GameManager>();
-        game.SetState(GameManager.GameState.InRun);
-        stages.LayRun(save.Progress.currentStageData);
-        stages.SetCurrentFloor(Floor);
-        RoomController room = RoomController.Build(stages.GetRoom(Floor), entry);
-        CharacterSpawnData place = room.GetPlayerSpawnData(0);
-        Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         // The stages recommend a power that grows with the health of their foes.
-        float power = save.ActiveRun.campaignRoute is null
+        power = save.ActiveRun.campaignRoute is null
             ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison)
             : setting.enemyHpMultiplier;
-        AttributeSystem stats = hero.AttributeSystem;
-        HealthSystem health = hero.HealthSystem;
-        stats.SetBaseStat(StatType.Attack, HeroAttack * power);
-        stats.SetBaseStat(StatType.Hp, HeroHealth * power);
-        stats.ForceRecalculate();
-        health.RestoreFullHealth();
+        driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        stages.LayRun(save.Progress.currentStageData);
+        stages.SetCurrentFloor(Floor);
+        return RoomController.Build(stages.GetRoom(Floor), entry);
+    }
+
+    /// <summary>A hero who has nothing but his strength.</summary>
+    static Player Welcome(GameDriver driver, RoomController room, float power)
+    {
+        CharacterSpawnData place = room.GetPlayerSpawnData(0);
+        Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, HeroAttack * power);
+        hero.AttributeSystem.SetBaseStat(StatType.Hp, HeroHealth * power);
+        hero.AttributeSystem.ForceRecalculate();
+        hero.HealthSystem.RestoreFullHealth();
         hero.ResurrectionAvailable = false;
+        GameManager game = driver.Find<GameManager>();
         game.EnterRoom(room);
         game.BroadcastRoomStart(room.roomData);
-
-        var watch = new WarningWatch(driver, hero);
-        var bot = new Duelist(driver, watch, isCareful);
-        var steps = new List<double>();
-        EnemyBoss fought = room.SpawnedEnemies.OfType<EnemyBoss>().First();
-        double start = driver.Game.Clock.RealTime;
-        while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
-        {
-            double began = WorkTime.Milliseconds;
-            driver.Step();
-            steps.Add(WorkTime.Milliseconds - began);
-            watch.Step();
-            bot.Step();
-        }
-        return new(
-            fought.enemyType.ToString(),
-            room.IsCleared && !hero.IsDie,
-            driver.Game.Clock.RealTime - start,
-            health.CurrentHp / (double)health.MaxHp,
-            watch.Warned.Count == 0 ? 99 : watch.Warned.Min(),
-            watch.Worst,
-            steps,
-            watch.Hits,
-            fought.HealthSystem.HealthRatio
-        );
+        return hero;
     }
 
     /// <summary>What it takes to fell one of the foes that live there.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -18,7 +17,7 @@ static class BossWalks
     [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
     public static int Run(int walks = 3, int seed = 1)
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         var steps = new List<double>();
         GameDriver? driver = null;
         try
@@ -40,24 +39,20 @@ static class BossWalks
         {
             wrong.Add(problem.ToString());
         }
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
         steps.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                walks,
+                seed,
+                wrong = wrong.Count,
+                steps = new
                 {
-                    walks,
-                    seed,
-                    wrong = wrong.Count,
-                    steps = new
-                    {
-                        least = Sorted.At(steps, 0),
-                        median = Sorted.At(steps, 0.5),
-                        most = Sorted.At(steps, 1),
-                    },
-                }
-            )
+                    least = Sorted.At(steps, 0),
+                    median = Sorted.At(steps, 0.5),
+                    most = Sorted.At(steps, 1),
+                },
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -46,22 +45,20 @@ sealed class Breaker(int seed)
         }
         foreach (string mistake in _mistakes)
             Console.Error.WriteLine(mistake);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    minutes,
-                    seed,
-                    rounds,
-                    screens = screens.Length,
-                    playedSeconds = Math.Round(_played),
-                    damagedFiles = _damaged,
-                    powerCuts = _cuts,
-                    lostSaves = _lost,
-                    longSteps = _endless,
-                    mistakes = _mistakes.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                minutes,
+                seed,
+                rounds,
+                screens = screens.Length,
+                playedSeconds = Math.Round(_played),
+                damagedFiles = _damaged,
+                powerCuts = _cuts,
+                lostSaves = _lost,
+                longSteps = _endless,
+                mistakes = _mistakes.Count,
+            }
         );
         return _lost + _endless + _mistakes.Count == 0 ? 0 : 1;
     }
@@ -91,6 +88,7 @@ sealed class Breaker(int seed)
                 _chance.Next(2) == 0 ? Texts.Korean : Texts.English,
                 wallClock: _clock
             );
+            _clock.Follow(driver.Game);
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             save.InitializeFromLocal();
             if (save.Local.runCount < _finished - (isDamaged ? 1 : 0))
@@ -100,19 +98,7 @@ sealed class Breaker(int seed)
             }
             if (!IsScene(screen))
                 Open(driver, screen);
-            for (double end = _chance.NextDouble() * LongestRoundSeconds; driver.Game.Clock.RealTime < end; )
-            {
-                if (_chance.Next(4) == 0)
-                    Press(driver);
-                if (_chance.Next(400) == 0)
-                    Shake(driver);
-                TimeSpan start = Environment.CpuUsage.TotalTime;
-                driver.Step();
-                _clock.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-                // Not the time that others had the processor.
-                if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
-                    _endless++;
-            }
+            PressAnything(driver);
             // Twice, so that both copies are newer than what was damaged before.
             Save(driver, save);
             Save(driver, save);
@@ -121,8 +107,29 @@ sealed class Breaker(int seed)
         {
             _mistakes.Add($"{screen}: {problem}");
         }
-        if (driver is null)
-            return;
+        if (driver is not null)
+            End(driver, screen);
+    }
+
+    void PressAnything(GameDriver driver)
+    {
+        double end = _chance.NextDouble() * LongestRoundSeconds;
+        while (driver.Game.Clock.RealTime < end)
+        {
+            if (_chance.Next(4) == 0)
+                Press(driver);
+            if (_chance.Next(400) == 0)
+                Shake(driver);
+            TimeSpan start = Environment.CpuUsage.TotalTime;
+            driver.Step();
+            // Not the time that others had the processor.
+            if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
+                _endless++;
+        }
+    }
+
+    void End(GameDriver driver, string screen)
+    {
         _played += driver.Game.Clock.RealTime;
         if (_chance.Next(3) == 0)
         {
@@ -135,17 +142,16 @@ sealed class Breaker(int seed)
             Quit(driver);
         driver.Game.Dispose();
         foreach ((string error, string? place) in driver.Log.Errors.Zip(driver.Log.Places))
-            if (
-                !error.StartsWith("[save] ")
-                && !error.StartsWith("[storage] ")
-                && !error.EndsWith(ForgetfulFiles.NoPower)
-            )
+            if (!IsOfDisk(error))
                 _mistakes.Add($"{screen}: {error}\n{place}");
         driver.Log.Errors.Clear();
         driver.Dispose();
         if (_disk.CallsLeft != int.MaxValue)
             _disk.Restart(_chance);
     }
+
+    static bool IsOfDisk(string error) =>
+        error.StartsWith("[save] ") || error.StartsWith("[storage] ") || error.EndsWith(ForgetfulFiles.NoPower);
 
     static bool IsScene(string screen) => screen.StartsWith("scene-");
 

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// The power goes at random moments around a choice of karma cards. After each restart every level must be owed,
 /// offered or answered once, with the cards that it had before, and the hero must have each card that was taken once.
@@ -29,17 +27,15 @@ sealed class CardKills(int kills)
         _device = new Device(_chance, wall, server);
         for (int kill = 0; kill <= kills; kill++)
             _device.Live("ground", kill + 1, driver => Live(driver, kill));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cuts = _device.Cuts,
-                    runs = _runs,
-                    answers = _answers,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cuts = _device.Cuts,
+                runs = _runs,
+                answers = _answers,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -52,17 +51,15 @@ static class ClaimKills
                 .Range(0, Players)
                 .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
         );
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = books.Sum(one => one.Kills),
-                    changes = books.Sum(one => one.Changes),
-                    bites = books.Sum(one => one.Bites),
-                    lostSaves = books.Sum(one => one.LostSaves),
-                    wrong = books.Sum(one => one.Wrong.Count),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = books.Sum(one => one.Kills),
+                changes = books.Sum(one => one.Changes),
+                bites = books.Sum(one => one.Bites),
+                lostSaves = books.Sum(one => one.LostSaves),
+                wrong = books.Sum(one => one.Wrong.Count),
+            }
         );
         foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20))
             Console.Error.WriteLine(wrong);
@@ -71,6 +68,39 @@ static class ClaimKills
 
     /// <summary>The game's own, with far more to take.</summary>
     static Content ReadContent(string folder, int mails)
+    {
+        CopyContent(folder);
+        File.WriteAllText(
+            Path.Combine(folder, "mail", "soak.json"),
+            $$"""{ {{string.Join(",", Enumerable.Range(0, mails).Select(Letter))}} }"""
+        );
+        for (int season = 0; season < Seasons; season++)
+            File.WriteAllText(
+                Path.Combine(folder, "gifts", $"s{season}.json"),
+                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }"""
+            );
+        File.WriteAllText(
+            Path.Combine(folder, "exchange", "soak.json"),
+            $$"""
+            { "paidWith": "UniversalFragment", "offers": [
+              { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
+              { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
+            """
+        );
+        Content content = ServerContent.Read(folder);
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        economy.newAccount["StarGem"] = Gems;
+        economy.newAccount["universalFragment"] = Fragments;
+        economy.newAccount["chocolate"] = Chocolates;
+        // Nothing grows back by itself.
+        economy.stamina.secondsForOne = int.MaxValue;
+        // What was taken is counted in the end.
+        economy.lettersKept = int.MaxValue;
+        return content;
+    }
+
+    /// <summary>Without letters, daily gifts and exchanges: those are written anew.</summary>
+    static void CopyContent(string folder)
     {
         string own = ContentFolder.Find();
         foreach (string path in Directory.GetFiles(own, "*.json", SearchOption.AllDirectories))
@@ -82,50 +112,19 @@ static class ClaimKills
         foreach (string subject in (string[])["mail", "gifts", "exchange"])
         foreach (string path in Directory.GetFiles(Path.Combine(folder, subject)))
             File.Delete(path);
-        File.WriteAllText(
-            Path.Combine(folder, "mail", "soak.json"),
-            "{"
-                + string.Join(
-                    ",",
-                    Enumerable
-                        .Range(0, mails)
-                        .Select(mail =>
-                            $$"""
-                                "m{{mail}}": { "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{(
-                                    mail % MailsForChocolate == 0
-                                        ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
-                                        : ""
-                                )}}] }
-                                """
-                        )
-                )
-                + "}"
-        );
-        for (int season = 0; season < Seasons; season++)
-            File.WriteAllText(
-                Path.Combine(folder, "gifts", $"s{season}.json"),
-                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }"""
-            );
-        File.WriteAllText(
-            Path.Combine(folder, "exchange", "soak.json"),
-            $$"""
-            { "paidWith": "UniversalFragment", "offers": [
-                { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
-                { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
-            """
-        );
-        Content content = ServerContent.Read(folder);
-        Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["StarGem"], economy.newAccount["universalFragment"], economy.newAccount["chocolate"]) = (
-            Gems,
-            Fragments,
-            Chocolates
-        );
-        // Nothing grows back by itself.
-        economy.stamina.secondsForOne = int.MaxValue;
-        // What was taken is counted in the end.
-        economy.lettersKept = int.MaxValue;
-        return content;
+    }
+
+    static string Letter(int number)
+    {
+        string chocolate =
+            number % MailsForChocolate == 0
+                ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
+                : "";
+        return $$"""
+            "m{{number}}": {
+              "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{chocolate}}]
+            }
+            """;
     }
 
     static Books Play(Uri server, int player, int kills)

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Microsoft.AspNetCore.TestHost;
 using Microsoft.Extensions.Time.Testing;
 using Server;
@@ -18,7 +17,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
     static readonly IReadOnlyList<int> _daysOff = [0, 0, 0, 1, -1, 30, -30, 365, -365];
 
     readonly HttpClient _http = server.Host.GetTestClient();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     TimeSpan _played;
     int _jumps,
         _runs,
@@ -46,22 +45,18 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         var play = new ClockJumps(server, clock, rules, new Random(seed));
         while (play._played < TimeSpan.FromDays(days))
             await play.Go();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    days,
-                    seed,
-                    jumps = play._jumps,
-                    runs = play._runs,
-                    clears = play._clears,
-                    falls = play._falls,
-                    wrong = play._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                days,
+                seed,
+                jumps = play._jumps,
+                runs = play._runs,
+                clears = play._clears,
+                falls = play._falls,
+                wrong = play._wrong.Count,
+            }
         );
-        foreach (string wrong in play._wrong.Take(20))
-            Console.Error.WriteLine(wrong);
         return play._wrong.Count == 0 && play._clears > 0 ? 0 : 1;
     }
 
@@ -74,6 +69,16 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         }
         string run = $"run {++_runs}";
         int stage = Math.Min(_clears, LastStage);
+        await SetOut(run, stage);
+        await Wait(chance.Next(30, 600));
+        if (chance.Next(5) == 0)
+            await Fall(run);
+        else
+            await Clear(run, stage);
+    }
+
+    async Task SetOut(string run, int stage)
+    {
         WalletSatietyResponse paid = await Ask<WalletSatietyResponse>(
             "gameWalletSpendSatiety",
             new WalletSpendSatietyRequest
@@ -84,25 +89,28 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 idempotencyKey = run,
             }
         );
-        if (!paid.ok)
-            _wrong.Add($"{run} was refused: {paid.error}");
+        _wrong.Expect(paid.ok, $"{run} was refused: {paid.error}");
         _satiety = paid.satiety;
-        await Wait(chance.Next(30, 600));
-        if (chance.Next(5) == 0)
-        {
-            await Ask<RunRecordDeathV3Response>(
-                "gameRunRecordDeath",
-                new RunRecordDeathV3Request
-                {
-                    runId = run,
-                    idempotencyKey = run,
-                    claimReward = true,
-                    clearedFloors = 1,
-                }
-            );
-            _falls++;
-            return;
-        }
+    }
+
+    async Task Fall(string run)
+    {
+        await Ask<RunRecordDeathV3Response>(
+            "gameRunRecordDeath",
+            new RunRecordDeathV3Request
+            {
+                runId = run,
+                idempotencyKey = run,
+                claimReward = true,
+                clearedFloors = 1,
+            }
+        );
+        _falls++;
+    }
+
+    /// <summary>A game asks again until it is believed.</summary>
+    async Task Clear(string run, int stage)
+    {
         string error = "";
         for (int tries = 0; tries < Tries; tries++)
         {

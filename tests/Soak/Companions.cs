@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -192,17 +191,15 @@ sealed class Companions
     }
 
     public void Report() =>
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    blessings = Known,
-                    won = Won,
-                    lost = Lost,
-                    deaths = Deaths,
-                    disciplesSeen = Disciples,
-                    wrong = Wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                blessings = Known,
+                won = Won,
+                lost = Lost,
+                deaths = Deaths,
+                disciplesSeen = Disciples,
+                wrong = Wrong.Count,
+            }
         );
 }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -9,7 +8,7 @@ using OutGame.Auth;
 /// </summary>
 sealed class ContinueKills(int kills, int seed)
 {
-    const double LongestPlaySeconds = 40,
+    const float LongestPlaySeconds = 40,
         LongestWaitSeconds = 120;
 
     readonly Random _chance = new(seed);
@@ -60,88 +59,44 @@ sealed class ContinueKills(int kills, int seed)
                 _wrong.Add(problem.Message);
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    runs = _runs,
-                    practices = _practices,
-                    practiceEntryMilliseconds = _entrySteps.Most,
-                    asked = _asked,
-                    resumed = _resumed,
-                    givenUp = _givenUp,
-                    cutWhileResuming = _cutWhileResuming,
-                    rooms = _rooms.Count,
-                    exceptions = errors.Count,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                runs = _runs,
+                practices = _practices,
+                practiceEntryMilliseconds = _entrySteps.Most,
+                asked = _asked,
+                resumed = _resumed,
+                givenUp = _givenUp,
+                cutWhileResuming = _cutWhileResuming,
+                rooms = _rooms.Count,
+                exceptions = errors.Count,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }
 
     void Play(GameDriver driver, int kill, ActiveRunData onDisk)
     {
-        _driver = driver;
-        _kill = kill;
-        _game = _driver.Find<GameManager>();
-        _save = _driver.Find<SaveLoadDataManager>();
+        (_driver, _kill) = (driver, kill);
+        (_game, _save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
         GuestEntry.SignInAsync().Watch("signing in");
-        Until(() =>
-            !_game.onTransition
-            && _game.CurrentState == GameManager.GameState.Camp
-            && !_driver.Find<TransitionCanvasManager>().IsCovered
-        );
+        Until(static () => Whereabouts.IsHome);
         _driver.Run(0.5f);
         bool isAsked = Popups.Get<ContinuePopup>().IsOpen,
             mayGoOn =
                 onDisk is
                 { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
-        if (isAsked != mayGoOn)
-            _wrong.Add(
-                $"kill {_kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
-                    + $"{(isAsked ? "asks" : "doesn't ask")}"
-            );
+        _wrong.Expect(
+            isAsked == mayGoOn,
+            $"kill {_kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game "
+                + $"{(isAsked ? "asks" : "doesn't ask")}"
+        );
         if (isAsked)
-        {
-            _asked++;
-            if (_chance.Next(8) == 0)
-            {
-                _givenUp++;
-                _driver.GiveUpOldRun();
-                Until(() => !_game.InGamePlayPauseCheck());
-                if (_save.ActiveRun.runInProgress || !_save.CanSave)
-                    _wrong.Add($"kill {_kill}: the run was given up, and is still there");
-            }
-            else
-            {
-                // Some powers go while the run is put together.
-                if (_chance.Next(6) == 0)
-                    _device.CutAt(_chance.Next(1, 12));
-                _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
-                Until(() =>
-                    !_device.HasPower
-                    || _game.CurrentState == GameManager.GameState.InRun
-                        && !_game.onTransition
-                        && (
-                            _game.CurrentRoomPhase != GameManager.RoomPhase.None
-                            || PopupCanvasManager.Instance.IsRevivalOffered == true
-                        )
-                );
-                if (!_device.HasPower)
-                    _cutWhileResuming++;
-                else
-                {
-                    _resumed++;
-                    if (!_goneOn.Add(onDisk.runId))
-                        _wrong.Add($"kill {_kill}: {onDisk.runId} goes on for the second time");
-                    if (Difference(onDisk, _save, _game) is { } difference)
-                        _wrong.Add($"kill {_kill}: {difference}");
-                }
-            }
-        }
+            Answer(onDisk);
         if (_device.HasPower && _game.CurrentState == GameManager.GameState.Camp)
         {
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
@@ -152,14 +107,52 @@ sealed class ContinueKills(int kills, int seed)
                 return;
             }
             _game.OnStageClear();
-            Until(() =>
-                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
-            );
+            Until(static () => Whereabouts.IsInRun);
             _runs++;
         }
         if (_device.HasPower)
             Fight(_chance.NextDouble() * LongestPlaySeconds);
+    }
+
+    /// <summary>Most go on with their run.</summary>
+    void Answer(ActiveRunData onDisk)
+    {
+        _asked++;
+        if (_chance.Next(8) > 0)
+        {
+            Resume(onDisk);
+            return;
+        }
+        _givenUp++;
+        _driver.GiveUpOldRun();
+        Until(() => !_game.InGamePlayPauseCheck());
+        _wrong.Expect(
+            !_save.ActiveRun.runInProgress && _save.CanSave,
+            $"kill {_kill}: the run was given up, and is still there"
+        );
+    }
+
+    void Resume(ActiveRunData onDisk)
+    {
+        // Some powers go while the run is put together.
+        if (_chance.Next(6) == 0)
+            _device.CutAt(_chance.Next(1, 12));
+        _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
+        Until(() =>
+            !_device.HasPower
+            || Whereabouts.IsInRun
+            || _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
+                && PopupCanvasManager.Instance.IsRevivalOffered
+        );
+        if (!_device.HasPower)
+        {
+            _cutWhileResuming++;
+            return;
+        }
+        _resumed++;
+        _wrong.Expect(_goneOn.Add(onDisk.runId), $"kill {_kill}: {onDisk.runId} goes on for the second time");
+        if (Difference(onDisk) is { } difference)
+            _wrong.Add($"kill {_kill}: {difference}");
     }
 
     void Practise()
@@ -195,34 +188,16 @@ sealed class ContinueKills(int kills, int seed)
         var bot = new Bot(_driver, _chance);
         bool isStrong = _chance.Next(3) > 0;
         RoomController? known = null;
-        for (
-            double end = _driver.Game.Clock.RealTime + seconds;
-            _driver.Game.Clock.RealTime < end && _game.CurrentState == GameManager.GameState.InRun;
-
-        )
+        double end = _driver.Game.Clock.RealTime + seconds;
+        while (_driver.Game.Clock.RealTime < end && _game.CurrentState == GameManager.GameState.InRun)
         {
-            if (
-                !_game.IsCharacterPracticeActive
-                && _game.CurrentRoom is { } room
-                && room != known
-                && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None }
-            )
+            if (!_game.IsCharacterPracticeActive && Whereabouts.IsInRun && _game.CurrentRoom != known)
             {
-                known = room;
-                if (_chance.Next(2) == 0)
-                    WonBlessing.Lay(_driver, _chance);
-                string name = $"{_save.ActiveRun.runId} {room.roomData?.floor}",
-                    foes = Foes(room);
-                // Those of a cleared floor stay away.
-                if (!room.IsCleared && !_rooms.TryAdd(name, foes) && _rooms[name] != foes)
-                    _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
+                known = _game.CurrentRoom;
+                Look(known);
             }
-            if (isStrong && _game.ActivePlayer is { HealthSystem: var health, AttributeSystem: var stats })
-            {
-                health.SetCheatImmortal(true);
-                stats.RemoveAllModifiersFromSource(_driver);
-                stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run));
-            }
+            if (isStrong)
+                Strengthen();
             if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
                 popup.Close();
             if (bot.IsAsked || !_game.InGamePlayPauseCheck())
@@ -235,16 +210,31 @@ sealed class ContinueKills(int kills, int seed)
         }
     }
 
-    void Until(Func<bool> happened)
+    /// <summary>Whoever comes into a room again finds the same foes.</summary>
+    void Look(RoomController room)
     {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); _device.Step())
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"kill {_kill}: nothing more happens in {_game.CurrentState}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                        + $"transition={_game.onTransition}, stopped={_game.onGameStop}"
-                );
+        if (_chance.Next(2) == 0)
+            WonBlessing.Lay(_driver, _chance);
+        // Those of a cleared floor stay away.
+        if (room.IsCleared)
+            return;
+        string name = $"{_save.ActiveRun.runId} {room.roomData?.floor}",
+            foes = Foes(room);
+        if (!_rooms.TryAdd(name, foes) && _rooms[name] != foes)
+            _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
     }
+
+    void Strengthen()
+    {
+        if (_game.ActivePlayer is not { HealthSystem: var health, AttributeSystem: var stats })
+            return;
+        health.SetCheatImmortal(true);
+        stats.RemoveAllModifiersFromSource(_driver);
+        stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run));
+    }
+
+    void Until(Func<bool> happened) =>
+        _driver.StepUntil(happened, LongestWaitSeconds, () => _device.Step(), $"What comes after kill {_kill}");
 
     static ActiveRunData ReadRun(ForgetfulFiles files, out string text)
     {
@@ -269,85 +259,80 @@ sealed class ContinueKills(int kills, int seed)
         );
 
     /// <summary>Null when all is as the disk had it.</summary>
-    static string? Difference(ActiveRunData disk, SaveLoadDataManager save, GameManager game)
+    string? Difference(ActiveRunData disk)
     {
-        (PlayerSave was, SaveLoadDataManager.RunRuntime now) = (disk.player, save.Runtime);
-        (string, string)[] both =
+        (ActiveRunData run, SaveLoadDataManager.RunRuntime now) = (_save.ActiveRun, _save.Runtime);
+        PlayerSave was = disk.player;
+        (string Before, string After)[] all =
         [
-            (
-                $"{disk.runId} {disk.runSeed} floor {disk.progress.currentFloorInStage} secret "
-                    + $"{disk.progress.inSecretRoom}",
-                $"{save.ActiveRun.runId} {save.ActiveRun.runSeed} floor {save.CurrentFloorInStage} secret "
-                    + $"{save.Progress.inSecretRoom}"
-            ),
+            (Place(disk, disk.progress), Place(run, _save.Progress)),
+            // Beside it lies a secret room.
             (
                 $"{disk.progress.currentFloorInStage}",
-                disk.progress.inSecretRoom
-                    ? $"{disk.progress.currentFloorInStage}"
-                    : $"{game.CurrentRoom?.roomData?.floor}"
+                $"{(disk.progress.inSecretRoom ? disk.progress.currentFloorInStage : _game.CurrentRoom?.roomData?.floor)}"
             ),
-            ($"{was.playerType}", $"{game.ActivePlayer?.playerType}"),
+            ($"{was.playerType}", $"{_game.ActivePlayer?.playerType}"),
+            Wounds(was),
+            (Purse(disk.inventory), $"{now.inventory.gold} {now.inventory.keys} {now.inventory.pickaxes}"),
             (
-                was.isDefeated ? "dead"
-                : was.currentHp > 0 ? $"{was.currentHp} {was.currentShield}"
-                : "whole",
-                was.isDefeated
-                    ? game.ActivePlayer?.CurrentHp == 0
-                        ? "dead"
-                        : "alive"
-                    : was.currentHp > 0
-                        ? $"{game.ActivePlayer?.CurrentHp} {game.ActivePlayer?.CurrentShield}"
-                        : "whole"
+                Board(was.bingoBoard3x3, was.cursedSlots3x3, was.bingoBoard, was.cursedSlots),
+                Board(now.bingo3x3, now.cursedSlots3x3, now.bingo, now.cursedSlots)
             ),
-            (
-                $"{disk.inventory.gold + disk.inventory.karmaShopGrantGold} "
-                    + $"{disk.inventory.keys + disk.inventory.karmaShopGrantKeys} "
-                    + $"{disk.inventory.pickaxes + disk.inventory.karmaShopGrantPickaxes}",
-                $"{now.inventory.gold} {now.inventory.keys} {now.inventory.pickaxes}"
-            ),
-            (
-                Text(was.bingoBoard3x3, was.cursedSlots3x3, was.bingoBoard, was.cursedSlots),
-                Text(now.bingo3x3, now.cursedSlots3x3, now.bingo, now.cursedSlots)
-            ),
-            (
-                string.Join(" ", was.ownedBlessings.Select(one => one.itemId).Order()),
-                string.Join(" ", now.blessings.Select(one => one.itemId).Order())
-            ),
+            (Items(was.ownedBlessings), Items(now.blessings)),
             // The altar of a room that was only just entered has made its offer meanwhile.
-            (Offers(disk.progress, disk.progress), Offers(save.Progress, disk.progress)),
-            (
-                string.Join(" ", disk.karmaOfferSnapshots.Select(one => one.offerKey)),
-                string.Join(
-                    " ",
-                    save.ActiveRun.karmaOfferSnapshots.Take(disk.karmaOfferSnapshots.Count).Select(one => one.offerKey)
-                )
-            ),
+            (Offers(disk.progress, disk.progress), Offers(_save.Progress, disk.progress)),
+            (Cards(disk.karmaOfferSnapshots), Cards(run.karmaOfferSnapshots.Take(disk.karmaOfferSnapshots.Count))),
         ];
-        foreach ((string before, string after) in both)
+        foreach ((string before, string after) in all)
             if (before != after)
                 return $"the disk had\n{before}\nand there is\n{after}";
         return null;
-
-        static string Text(string?[] small, bool[] smallCurses, string?[] large, bool[] largeCurses) =>
-            $"{string.Join(",", small)} {string.Join(",", smallCurses)} {string.Join(",", large)} "
-            + $"{string.Join(",", largeCurses)}";
-        static string Offers(ProgressSave progress, ProgressSave known) =>
-            string.Join(
-                "\n",
-                progress
-                    .rooms.OrderBy(room => room.floorIndex)
-                    .Select(room =>
-                    {
-                        int count = known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count
-                            ?? 0;
-                        IEnumerable<string> offers = room
-                            .altarBlessOffers.Take(count)
-                            .Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}");
-                        return $"{room.floorIndex} {room.prefabName} {room.altarSpawned} "
-                            + $"{string.Join(",", room.consumedObjectKeys)} "
-                            + $"{string.Join(",", room.pendingRewardObjectKeys)} "
-                            + string.Join(",", offers);
-                    })
-            );
     }
+
+    static string Place(ActiveRunData run, ProgressSave progress) =>
+        $"{run.runId} {run.runSeed} floor {progress.currentFloorInStage} secret {progress.inSecretRoom}";
+
+    (string Before, string After) Wounds(PlayerSave was)
+    {
+        Player? hero = _game.ActivePlayer;
+        if (was.isDefeated)
+            return ("dead", hero?.CurrentHp == 0 ? "dead" : "alive");
+        // Whoever was never hurt has no number there.
+        return was.currentHp > 0
+            ? ($"{was.currentHp} {was.currentShield}", $"{hero?.CurrentHp} {hero?.CurrentShield}")
+            : ("whole", "whole");
+    }
+
+    static string Purse(RunInventory bag) =>
+        $"{bag.gold + bag.karmaShopGrantGold} {bag.keys + bag.karmaShopGrantKeys} "
+        + $"{bag.pickaxes + bag.karmaShopGrantPickaxes}";
+
+    static string Board(string?[] small, bool[] smallCurses, string?[] large, bool[] largeCurses) =>
+        $"{string.Join(",", small)} {string.Join(",", smallCurses)} {string.Join(",", large)} "
+        + $"{string.Join(",", largeCurses)}";
+
+    static string Items(IEnumerable<BlessSaveData> blessings) =>
+        string.Join(" ", blessings.Select(one => one.itemId).Order());
+
+    static string Cards(IEnumerable<KarmaOfferSnapshotData> offers) =>
+        string.Join(" ", offers.Select(one => one.offerKey));
+
+    /// <summary>Of each altar as many as were known.</summary>
+    static string Offers(ProgressSave progress, ProgressSave known) =>
+        string.Join(
+            "\n",
+            progress
+                .rooms.OrderBy(room => room.floorIndex)
+                .Select(room =>
+                {
+                    int count = known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count
+                        ?? 0;
+                    IEnumerable<string> offers = room
+                        .altarBlessOffers.Take(count)
+                        .Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}");
+                    return $"{room.floorIndex} {room.prefabName} {room.altarSpawned} "
+                        + $"{string.Join(",", room.consumedObjectKeys)} "
+                        + $"{string.Join(",", room.pendingRewardObjectKeys)} {string.Join(",", offers)}";
+                })
+        );
 }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -37,7 +36,7 @@ static class Counts
     )]
     public static int Run(int times = 3, int seed = 1)
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         int counted = 0,
             compared = 0;
         for (int time = seed; compared < times; time++)
@@ -70,18 +69,14 @@ static class Counts
                     wrong.Add($"{time}: it was {before}\n and is {now}");
             }
         }
-        foreach (string problem in wrong.Take(10))
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times,
-                    seed,
-                    counted,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                times,
+                seed,
+                counted,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

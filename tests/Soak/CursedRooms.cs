@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using System.Text.Json;
 
 /// <summary>
 /// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
@@ -23,7 +22,7 @@ sealed class CursedRooms(int rooms, int seed)
 
     int Try()
     {
-        var wrong = new List<string>();
+        var wrong = new Findings();
         // Whatever happens for the first time in a program takes its time for itself.
         for (int room = 0; room < RoomsToWarmUp; room++)
             Play(seed + room);
@@ -38,37 +37,25 @@ sealed class CursedRooms(int rooms, int seed)
             {
                 wrong.Add($"room {room}: {problem}");
             }
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
         _milliseconds.Sort();
         _calmBytes.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    seed,
-                    wrong = wrong.Count,
-                    steps = _milliseconds.Count,
-                    stepMilliseconds = new
-                    {
-                        median = Sorted.At(_milliseconds, 0.5),
-                        of99In100 = Sorted.At(_milliseconds, 0.99),
-                        most = Sorted.At(_milliseconds, 1),
-                    },
-                    longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
-                    deadlyHits = _saved,
-                    calmStepBytes = new
-                    {
-                        median = Sorted.At(_calmBytes, 0.5),
-                        of95In100 = Sorted.At(_calmBytes, 0.95),
-                    },
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rooms,
+                seed,
+                wrong = wrong.Count,
+                steps = _milliseconds.Count,
+                stepMilliseconds = Sorted.Summary(_milliseconds),
+                longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
+                deadlyHits = _saved,
+                calmStepBytes = new { median = Sorted.At(_calmBytes, 0.5), of95In100 = Sorted.At(_calmBytes, 0.95) },
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }
 
+    /// <returns>What is wrong, if anything is.</returns>
     string? Play(int number)
     {
         var chance = new Random(number);
@@ -76,28 +63,7 @@ sealed class CursedRooms(int rooms, int seed)
         KarmaNegativeEffect[] all = [.. driver.Content.All<KarmaNegativeEffect>()];
         chance.Shuffle(all);
         KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
-        // As a run that goes on with them: foes of the room are elites from the start.
-        RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
-            save.Runtime.acquiredKarmaCards = [
-                .. curses.Select(curse => new KarmaCardSaveData
-                {
-                    negativeId = curse.EffectId,
-                    grade = curse.Grade,
-                    negativeDurationFloors = 3,
-                }),
-            ]
-        );
-        Player hero = GameManager.Instance.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-        if (hero.HealthSystem is not { } health)
-            return "the hero has no health";
-        // He feels every hit, but none ends the room.
-        health.SetCheatImmortal(false);
-        health.OnFatalDamage += _ =>
-        {
-            health.SetCurrentHealth(health.MaxHp, 0);
-            _saved++;
-            return true;
-        };
+        RoomController room = Enter(driver, number, curses);
         var bot = new Bot(driver, chance) { TakesCards = false };
         if (KarmaManager.Instance.Cards.Curses.Count != curses.Length)
             return "not all curses struck";
@@ -123,6 +89,31 @@ sealed class CursedRooms(int rooms, int seed)
         string? error = driver.Log.Errors.FirstOrDefault();
         driver.Log.Errors.Clear();
         return error is null ? null : $"{error} under {named}";
+    }
+
+    /// <summary>As a run that goes on with them: foes of the room are elites from the start.</summary>
+    RoomController Enter(GameDriver driver, int number, KarmaNegativeEffect[] curses)
+    {
+        RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save =>
+            save.Runtime.acquiredKarmaCards = [
+                .. curses.Select(curse => new KarmaCardSaveData
+                {
+                    negativeId = curse.EffectId,
+                    grade = curse.Grade,
+                    negativeDurationFloors = 3,
+                }),
+            ]
+        );
+        // He feels every hit, but none ends the room.
+        HealthSystem health = GameManager.Instance.ActivePlayer.HealthSystem;
+        health.SetCheatImmortal(false);
+        health.OnFatalDamage += _ =>
+        {
+            health.SetCurrentHealth(health.MaxHp, 0);
+            _saved++;
+            return true;
+        };
+        return room;
     }
 
     /// <summary>Without the time in which others had the processor.</summary>

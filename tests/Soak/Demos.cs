@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using System.Text.RegularExpressions;
 using Server;
 
@@ -48,7 +47,7 @@ static partial class Demos
         );
         if (into is null)
             Directory.Delete(folder, recursive: true);
-        Console.WriteLine(JsonSerializer.Serialize(new { demos = wanted.Count, stopped }));
+        Trials.Tell(new { demos = wanted.Count, stopped });
         return stopped == 0 ? 0 : 1;
 
         // Those that go on where it ends find its saves there.

@@ -128,15 +128,8 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
-    public void Until(Func<bool> happened, int patienceSeconds = PatienceSeconds)
-    {
-        for (int steps = patienceSeconds * Clock.StepsPerSecond; !happened(); steps--)
-        {
-            if (steps == 0)
-                throw new TimeoutException($"life {_lives}: nothing more happens");
-            Step();
-        }
-    }
+    public void Until(Func<bool> happened, int patienceSeconds = PatienceSeconds) =>
+        Driver.StepUntil(happened, patienceSeconds, () => Step(), $"The end of life {_lives}");
 
     public void Finish(Task task) => Until(() => task.IsCompleted);
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -10,14 +9,16 @@ using OutGame.Backend;
 /// </summary>
 sealed class DeviceTurns(int rounds, int seed, bool copied)
 {
-    const double LongestSeconds = 200;
+    const float LongestSeconds = 200;
+    const int StepsBetweenPresses = 120,
+        LastFloor = 9;
 
     readonly List<RunEnding> _ended = [];
     readonly Random _chance = new(seed);
     readonly Left _left = new();
     readonly List<RunEnding> _ends = [];
-    readonly List<string> _wrong = [];
-    Device[] _devices;
+    readonly Findings _wrong = new();
+    Machine[] _devices;
     int _steps,
         _cuts,
         _offline,
@@ -47,72 +48,71 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _devices = [new(_machines.Add())];
         for (int round = 0; round < rounds; round++)
             PlayRound(round);
-        // Both tell what they still have to tell.
         _machines.Clock.Now += TimeSpan.FromHours(1);
         long owned = 0;
-        foreach (Device device in _devices)
-        {
-            GameDriver driver = _machines.Start(device.Disk, "dim");
-            try
-            {
-                Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
-                Until(driver, () =>
-                {
-                    // What the server refuses is tried for hours.
-                    _machines.Clock.Now += TimeSpan.FromSeconds(1);
-                    return DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
-                });
-                if (device != _devices[^1])
-                    continue;
-                owned = driver
-                    .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
-                    .entries.Single(static one => one.currency == "StarSeed")
-                    .amount;
-            }
-            catch (TimeoutException problem)
-            {
-                _wrong.Add(problem.Message);
-            }
-            finally
-            {
-                driver.Log.Errors.Clear();
-                _machines.Stop(driver);
-            }
-        }
+        foreach (Machine device in _devices)
+            owned = TellAll(device);
         ILookup<string, RunEnding> runs = _ends.ToLookup(static one => one.Run);
-        (int least, int most) = (
-            runs.Sum(static run =>
+        int least = runs.Sum(static run =>
                 run.Where(static one => one.IsKept).Select(static one => one.Reward).DefaultIfEmpty().Min()
             ),
-            runs.Sum(static run => run.Max(static one => one.Reward))
+            most = runs.Sum(static run => run.Max(static one => one.Reward));
+        _wrong.Expect(
+            owned >= least && owned <= most,
+            $"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}"
         );
-        if (owned < least || owned > most)
-            _wrong.Add($"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}");
-        foreach (string problem in _wrong.Take(40))
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rounds,
-                    seed,
-                    cuts = _cuts,
-                    offline = _offline,
-                    exchanged = _exchanged,
-                    begun = _begun,
-                    goneOn = _goneOn,
-                    elsewhere = _elsewhere,
-                    won = _won,
-                    fallen = _fallen,
-                    cleared = _opened + 1,
-                    starSeeds = owned,
-                    disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
-                    sure = most == least,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rounds,
+                seed,
+                cuts = _cuts,
+                offline = _offline,
+                exchanged = _exchanged,
+                begun = _begun,
+                goneOn = _goneOn,
+                elsewhere = _elsewhere,
+                won = _won,
+                fallen = _fallen,
+                cleared = _opened + 1,
+                starSeeds = owned,
+                disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
+                sure = most == least,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Until this machine has told all that it still had to tell.</summary>
+    /// <returns>The star seeds that the server counts then.</returns>
+    long TellAll(Machine device)
+    {
+        GameDriver driver = _machines.Start(device.Disk, "dim");
+        try
+        {
+            Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
+            Until(driver, () =>
+            {
+                // What the server refuses is tried for hours.
+                _machines.Clock.Now += TimeSpan.FromSeconds(1);
+                return Device.HasToldAll;
+            });
+            return driver
+                .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
+                .entries.Single(static one => one.currency == "StarSeed")
+                .amount;
+        }
+        catch (TimeoutException problem)
+        {
+            _wrong.Add(problem.Message);
+            return 0;
+        }
+        finally
+        {
+            driver.Log.Errors.Clear();
+            _machines.Stop(driver);
+        }
     }
 
     void PlayRound(int round)
@@ -125,7 +125,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                 _devices[0],
                 new(_machines.Add(copied ? _devices[0].Disk : null)) { Opened = copied ? _devices[0].Opened : -1 },
             ];
-        Device here = _devices[_round == 0 ? 0 : _chance.Next(2)];
+        Machine here = _devices[_round == 0 ? 0 : _chance.Next(2)];
         _isCut = _round > 1 && _chance.Next(4) == 0;
         _machines.Clock.Now += TimeSpan.FromHours(6);
         GameDriver driver = Begin(here, _isCut);
@@ -141,7 +141,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         End(driver, here);
     }
 
-    GameDriver Begin(Device device, bool isCut)
+    GameDriver Begin(Machine device, bool isCut)
     {
         for (int starts = 0; ; starts++)
         {
@@ -152,8 +152,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             GameManager game = driver.Find<GameManager>();
             Until(driver, () =>
                 driver.Game.Application.RestartScene is not null
-                || game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                    && (isCut || AuthManager.Instance.IsServerSessionReady)
+                || Whereabouts.IsInCamp && (isCut || AuthManager.Instance.IsServerSessionReady)
             );
             driver.Run(isCut ? 4 : 2);
             if (driver.Game.Application.RestartScene is null)
@@ -165,91 +164,103 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         }
     }
 
-    void Play(GameDriver driver, Device here, bool isCut)
+    void Play(GameDriver driver, Machine here, bool isCut)
     {
         (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
         int cleared = save.Server.highestNormalStageCleared;
-        if (cleared < (isCut ? here.Opened : Math.Max(here.Opened, _told)))
-            _wrong.Add(
-                $"round {_round}: {cleared} stages are cleared, and it were {here.Opened} here and {_told} "
-                    + $"on the server"
-            );
+        _wrong.Expect(
+            cleared >= (isCut ? here.Opened : Math.Max(here.Opened, _told)),
+            $"round {_round}: {cleared} stages are cleared, and it were {here.Opened} here and {_told} on the server"
+        );
         ContinuePopup question = Popups.Get<ContinuePopup>();
         Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
-        ActiveRunData? offered = question.IsOpen ? save.Continues.Waiting?.activeRun : null;
-        if (
-            _left.MustBeOffered(here, isCut) is { } expected
-            && (
-                !question.IsOpen
-                || save.Continues.Waiting?.activeRun is { } waits
-                    && waits.runId == expected.Run
-                    && waits.progress.currentFloorInStage < expected.Floor
-            )
-        )
-            _wrong.Add(
-                $"round {_round}: floor {expected.Floor} of {expected.Run} was left "
-                    + $"{(_left.At == here ? "here" : "elsewhere")}, and "
-                    + $"{(offered is null ? "nothing" : $"{offered.progress.currentFloorInStage} of {offered.runId}")}"
-                    + " is offered"
-            );
+        CheckOffer(question.IsOpen ? save.Continues.Waiting?.activeRun : null, here, isCut);
         bool mayBeKilled = _chance.Next(3) == 0;
         if (question.IsOpen)
-        {
-            bool isFromElsewhere = _left.At != here;
-            // It takes no press while it rises.
-            Until(driver, () =>
-            {
-                if (question.IsOpen && _steps % 120 == 0)
-                    driver.Click(question.confirmButton);
-                return !question.IsOpen && !game.InGamePlayPauseCheck();
-            });
-            if (game.CurrentState == GameManager.GameState.InRun)
-                (_goneOn, _elsewhere) = (_goneOn + 1, _elsewhere + (isFromElsewhere ? 1 : 0));
-        }
+            GoOn(driver, question, isFromElsewhere: _left.At != here);
         if (game.CurrentState == GameManager.GameState.Camp)
-        {
-            Until(driver, () => !game.InGamePlayPauseCheck());
-            Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-            Until(driver, () => fed.IsCompleted);
-            game.OnStageClear();
-            Until(driver, () => InRoom(game));
-            _begun++;
-        }
+            SetOut(driver, game);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
         if (mayBeKilled)
             here.Disk.CallsLeft = _chance.Next(1, 60);
-        for (int floors = _chance.Next(5); floors > 0 && save.CurrentFloorInStage < 8; floors--)
+        for (int floors = _chance.Next(5); floors > 0 && save.CurrentFloorInStage < LastFloor - 1; floors--)
         {
             driver.Run(_chance.Next(5, 40));
             game.MoveToNextFloor();
-            Until(driver, () => InRoom(game));
+            Until(driver, static () => Whereabouts.IsInRun);
         }
-        int end = _chance.Next(4);
-        if (end < 2)
-        {
-            // Floors take their time, or the server wouldn't believe in them.
-            _machines.Clock.Now += TimeSpan.FromMinutes(20);
-            game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
-            bool isVictory = end == 0;
-            if (isVictory)
-                save.Progress.currentFloorInStage = 9;
-            Note(isVictory);
-            if (isVictory)
-                game.OnStageClear();
-            else
-                game.GiveUpFromSettingsToKarmaShop();
-            Until(driver, () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });
-            if (isVictory)
-                _won++;
-            else
-                _fallen++;
-        }
+        // Others leave it as it is.
+        if (_chance.Next(2) == 0)
+            EndRun(driver, game, isVictory: _chance.Next(2) == 0);
         driver.Run(_chance.Next(8));
         if (here.Disk.CallsLeft > 0)
             here.Disk.CallsLeft = int.MaxValue;
     }
 
-    void End(GameDriver driver, Device here)
+    void CheckOffer(ActiveRunData? offered, Machine here, bool isCut)
+    {
+        if (_left.MustBeOffered(here, isCut) is not { } expected)
+            return;
+        _wrong.Expect(
+            offered is not null
+                && (offered.runId != expected.Run || offered.progress.currentFloorInStage >= expected.Floor),
+            $"round {_round}: floor {expected.Floor} of {expected.Run} was left "
+                + $"{(_left.At == here ? "here" : "elsewhere")}, and floor {offered?.progress.currentFloorInStage} of "
+                + $"\"{offered?.runId}\" is offered"
+        );
+    }
+
+    void GoOn(GameDriver driver, ContinuePopup question, bool isFromElsewhere)
+    {
+        GameManager game = driver.Find<GameManager>();
+        // It takes no press while it rises.
+        Until(driver, () =>
+        {
+            if (question.IsOpen && _steps % StepsBetweenPresses == 0)
+                driver.Click(question.confirmButton);
+            return !question.IsOpen && !game.InGamePlayPauseCheck();
+        });
+        if (game.CurrentState != GameManager.GameState.InRun)
+            return;
+        _goneOn++;
+        if (isFromElsewhere)
+            _elsewhere++;
+    }
+
+    void SetOut(GameDriver driver, GameManager game)
+    {
+        Until(driver, () => !game.InGamePlayPauseCheck());
+        Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+        Until(driver, () => fed.IsCompleted);
+        game.OnStageClear();
+        Until(driver, static () => Whereabouts.IsInRun);
+        _begun++;
+    }
+
+    void EndRun(GameDriver driver, GameManager game, bool isVictory)
+    {
+        // Floors take their time, or the server wouldn't believe in them.
+        _machines.Clock.Now += TimeSpan.FromMinutes(20);
+        game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
+        if (isVictory)
+        {
+            driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = LastFloor;
+            Note(isVictory);
+            game.OnStageClear();
+        }
+        else
+        {
+            Note(isVictory);
+            game.GiveUpFromSettingsToKarmaShop();
+        }
+        Until(driver, static () => Whereabouts.IsInCamp);
+        if (isVictory)
+            _won++;
+        else
+            _fallen++;
+    }
+
+    void End(GameDriver driver, Machine here)
     {
         bool isKilled = here.Disk.CallsLeft <= 0 || _chance.Next(5) == 0;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -259,7 +270,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, () => closed.IsCompleted);
             _left.Note(here, save, _isCut);
             here.Opened = save.Server.highestNormalStageCleared;
-            if (!_isCut && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0)
+            if (!_isCut && Device.HasToldAll)
                 _told = Math.Max(_told, here.Opened);
             _opened = Math.Max(_opened, here.Opened);
         }
@@ -299,56 +310,35 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         );
     }
 
-    void Until(GameDriver driver, Func<bool> happened)
+    void Until(GameDriver driver, Func<bool> happened) =>
+        driver.StepUntil(happened, LongestSeconds, () => Step(driver), $"What he waits for in round {_round}");
+
+    void Step(GameDriver driver)
     {
-        GameManager? game = GameManager.InstanceOrNone;
-        for (double latest = driver.Game.Clock.RealTime + LongestSeconds; !happened(); driver.Step())
-            if (_devices.Any(static device => device.Disk.CallsLeft <= 0))
-                throw new IOException(ForgetfulFiles.NoPower);
-            // Whatever is new in the camp is told, and he reads it.
-            else if (++_steps % 120 == 0)
-            {
-                PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
-                if (
-                    UIManager.InstanceOrNone?.CurrentOpenPopup is ResurrectPopupUI
-                    {
-                        GiveUpButton: { isPressable: true } no
-                    }
-                )
-                {
-                    Note(isVictory: false);
-                    driver.Click(no);
-                }
-                // Without a line nothing grows back, and after a few runs he eats at the gate.
-                if (
-                    UIManager.InstanceOrNone?.CurrentOpenPopup is SatietyChargePopupUI
-                    {
-                        AdFreeChargeButton: { isPressable: true } eat
-                    }
-                )
-                    driver.Click(eat);
-                ResultPanel results = driver.Find<TransitionCanvasManager>().resultPanel;
-                foreach (Button? goOn in (Button?[])[results.victoryConfirmButton, results.defeatConfirmButton])
-                    if (goOn is { Object.IsActive: true, isPressable: true })
-                        driver.Click(goOn);
-            }
-            else if (driver.Game.Clock.RealTime > latest)
-            {
-                IEnumerable<string> waiting = DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Uid)
-                    .Select(static item => $"{item.type}:{item.retryCount}:{item.lastError}");
-                throw new TimeoutException(
-                    $"nothing more happens in {game?.CurrentState}, "
-                        + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
-                        + $"transition={game?.onTransition}, stopped={game?.onGameStop}, "
-                        + $"waiting={string.Join(" ", waiting)}"
-                );
-            }
+        if (_devices.Any(static device => device.Disk.CallsLeft <= 0))
+            throw new IOException(ForgetfulFiles.NoPower);
+        if (++_steps % StepsBetweenPresses == 0)
+            Read(driver);
+        driver.Step();
     }
 
-    static bool InRoom(GameManager game) =>
-        game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-        && game.CurrentRoomPhase != GameManager.RoomPhase.None;
+    /// <summary>Whatever lies before him, he reads it and goes on.</summary>
+    void Read(GameDriver driver)
+    {
+        PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
+        switch (UIManager.InstanceOrNone?.CurrentOpenPopup)
+        {
+            case ResurrectPopupUI { GiveUpButton: { isPressable: true } no }:
+                Note(isVictory: false);
+                driver.Click(no);
+                break;
+            // Without a line nothing grows back, and after a few runs he eats at the gate.
+            case SatietyChargePopupUI { AdFreeChargeButton: { isPressable: true } eat }:
+                driver.Click(eat);
+                break;
+        }
+        Results.Read(driver);
+    }
 
     static bool IsInProgress(ForgetfulFiles disk, string run)
     {
@@ -361,7 +351,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     /// <param name="IsKept">It was on the disk before the power went.</param>
     sealed record RunEnding(string Run, int Stage, bool IsVictory, int Reward, bool IsKept);
 
-    sealed class Device(ForgetfulFiles disk)
+    sealed class Machine(ForgetfulFiles disk)
     {
         public ForgetfulFiles Disk => disk;
         public int Opened { get; set; } = -1;
@@ -373,9 +363,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         (string Run, int Floor)? _run;
         bool _isTold;
 
-        public Device? At { get; private set; }
+        public Machine? At { get; private set; }
 
-        public void Note(Device here, SaveLoadDataManager save, bool isCut) =>
+        public void Note(Machine here, SaveLoadDataManager save, bool isCut) =>
             (At, _isTold, _run) = (
                 here,
                 !isCut,
@@ -385,7 +375,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         public void Forget() => (At, _run) = (null, null);
 
         /// <summary>Null when nobody can know.</summary>
-        public (string Run, int Floor)? MustBeOffered(Device here, bool isCut) =>
+        public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut) =>
             here == At || _isTold && !isCut && At is not null ? _run : null;
     }
 }

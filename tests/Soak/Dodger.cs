@@ -10,7 +10,6 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     const double ReactionSeconds = 0.2,
         TapSeconds = 0.03;
     const float SeenCells = 3.5f;
-    static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
     readonly List<TrapLook> _looks = [];
     readonly List<TrapProjectile> _flying = [];
@@ -77,7 +76,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
                         arrows.detectionRange
                     );
                 if (look.Object.Get<TrapFireball>() is { ThisGrid: { } mouth })
-                    foreach ((_, int x, int y) in _ways)
+                    foreach ((_, int x, int y) in NearestWay.Ways)
                         AddLine(now, mouth, new(x, y, 0), 12);
             }
         foreach (TrapProjectile shot in _flying)
@@ -93,21 +92,21 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     static void AddLine(HashSet<Grid> into, Grid from, Vector3 way, int cells)
     {
         for (int i = 1; i <= cells; i++)
-            if (At(from, (int)way.X * i, (int)way.Y * i) is { } cell)
+            if (NearestWay.At(from, (int)way.X * i, (int)way.Y * i) is { } cell)
                 into.Add(cell);
     }
 
     /// <summary>Saws and shots go straight on, so only cells in their row and column count.</summary>
     static void AddNear(HashSet<Grid> into, Vector2 place, bool isRound)
     {
-        if (GridRepository.Instance.GetGridAt((int)MathF.Round(place.X), (int)MathF.Round(place.Y)) is not { } middle)
+        if (GridRepository.Instance.CellAt(place) is not { } middle)
             return;
         int reach = (int)SeenCells;
         for (int i = -reach; i <= reach; i++)
         {
-            if (At(middle, i, 0) is { } beside)
+            if (NearestWay.At(middle, i, 0) is { } beside)
                 into.Add(beside);
-            if (At(middle, 0, i) is { } above)
+            if (NearestWay.At(middle, 0, i) is { } above)
                 into.Add(above);
         }
         if (isRound)
@@ -144,14 +143,14 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         _next.Clear();
         _seen.Clear();
         _seen.Add(from);
-        foreach ((Key key, int x, int y) in _ways)
+        foreach ((Key key, int x, int y) in NearestWay.Ways)
             Look(from, x, y, key, 1);
         (Key? best, int steps, int room) = (null, int.MaxValue, -1);
         while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
             if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > room)
                 (best, steps, room) = (next.First, next.Steps, space);
-            foreach ((_, int x, int y) in _ways)
+            foreach ((_, int x, int y) in NearestWay.Ways)
                 Look(next.Cell, x, y, next.First, next.Steps + 1);
         }
         return best;
@@ -159,7 +158,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         void Look(Grid cell, int x, int y, Key first, int steps)
         {
             if (
-                At(cell, x, y) is { IsWalkable: true } next
+                NearestWay.At(cell, x, y) is { IsWalkable: true } next
                 && !next.HasMainObject()
                 && !IsTrap(next)
                 && (mayPassDanger || !IsDangerous(next))
@@ -175,10 +174,8 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         int free = 0;
         for (int x = -Reach; x <= Reach; x++)
         for (int y = -Reach; y <= Reach; y++)
-            if (At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && !IsTrap(near))
+            if (NearestWay.At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && !IsTrap(near))
                 free++;
         return free;
     }
-
-    static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);
 }

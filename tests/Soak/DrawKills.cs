@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -45,7 +44,7 @@ sealed class DrawKills(int kills, int seed)
                     Compare(driver);
                     return;
                 }
-                Trouble(driver.Server, chance);
+                BadLine.Lose(driver.Server, chance, "gachaRoll");
                 _device.CutAt(chance.Next(1, 30));
                 for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
                 {
@@ -60,18 +59,16 @@ sealed class DrawKills(int kills, int seed)
                         _device.Step();
                 }
             });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _device.Cuts,
-                    pressed,
-                    seen = _seen.Count,
-                    repeated = _repeated,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _device.Cuts,
+                pressed,
+                seen = _seen.Count,
+                repeated = _repeated,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
     }
@@ -107,14 +104,5 @@ sealed class DrawKills(int kills, int seed)
             driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
             "his purse shows something else"
         );
-    }
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        line.Troubled = ["gachaRoll"];
-        line.IsDouble = chance.Next(3) == 0;
-        line.DelaySeconds = chance.Next(3) * 0.3;
-        line.LostAnswers = chance.Next(2);
-        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
     }
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Net;
-using System.Text.Json;
 using System.Text.RegularExpressions;
 using Server;
 
@@ -105,21 +104,19 @@ sealed class DrawOdds(SummonOdds odds)
                 _slots.Keys.Max(slot => Math.Abs(Of100(_slots, slot) - 25)),
                 _heroes.Keys.Max(hero => Math.Abs(Of100(_heroes, hero) - 100.0 / _heroes.Count))
             );
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    drawn = _drawn,
-                    sure = _sure,
-                    longestWait = _longestWait,
-                    found = _columns.Zip(found, static (column, of100) => $"{column} {of100:0.00}"),
-                    offTable = Math.Round(offTable, 3),
-                    offPage = Math.Round(offPage, 3),
-                    offFragments = Math.Round(offFragments, 3),
-                    offEqual = Math.Round(offEqual, 3),
-                    heroes = _heroes.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                drawn = _drawn,
+                sure = _sure,
+                longestWait = _longestWait,
+                found = _columns.Zip(found, static (column, of100) => $"{column} {of100:0.00}"),
+                offTable = Math.Round(offTable, 3),
+                offPage = Math.Round(offPage, 3),
+                offFragments = Math.Round(offFragments, 3),
+                offEqual = Math.Round(offEqual, 3),
+                heroes = _heroes.Count,
+            }
         );
         return new[] { offTable, offPage, offFragments, offEqual }.Max() <= allowed
             && _longestWait <= odds.sureAfter

@@ -90,13 +90,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     {
         foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
             if (foe is EnemyElvenKnight { RequiredDirection: { } asked })
-                return asked switch
-                {
-                    Direction.Up => Key.W,
-                    Direction.Down => Key.S,
-                    Direction.Left => Key.A,
-                    _ => Key.D,
-                };
+                return Newcomer.KeyOf(asked);
         return null;
     }
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -12,7 +11,12 @@ sealed class EntryKills(int kills, int seed)
 
     static readonly IReadOnlyList<GameModeType> _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust];
 
+    readonly Random _chance = new(seed);
+    readonly WallClock _wall = new();
+    readonly Findings _wrong = new();
     OwnServer _server;
+    int _paid,
+        _inRun;
 
     [Trial(
         "--entry-kills",
@@ -22,69 +26,68 @@ sealed class EntryKills(int kills, int seed)
 
     int Try()
     {
-        var (chance, wall, wrong) = (new Random(seed), new WallClock(), new Findings());
         Content content = SteadyContent.Read();
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
-        using OwnServer server = _server = new(wall, content);
-        var device = new Device(chance, wall, _server);
-        (int paid, int inRun) = (0, 0);
-        for (int i = 0; i < kills; i++)
+        using OwnServer server = _server = new(_wall, content);
+        var device = new Device(_chance, _wall, _server);
+        for (int kill = 0; kill < kills; kill++)
         {
             // The next day has new keys.
-            wall.Now += wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime;
-            GameModeType mode = _modes[chance.Next(_modes.Count)];
+            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+            GameModeType mode = _modes[_chance.Next(_modes.Count)];
             string before = "";
-            device.Live("1.Game", chance.Next(), driver =>
+            device.Live("1.Game", _chance.Next(), driver =>
             {
                 ComeHome(driver);
                 before = Keys(driver);
-                DoubleEntryConfirmPopupUI way = Open(driver, mode, stake: chance.Next(3));
-                BadLine.Disturb(driver.Server, chance);
-                driver.Click(way.confirmButton);
-                bool closesMeanwhile = chance.Next(4) == 0;
-                for (
-                    double latest = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsToRoom;
-                    driver.Game.Clock.RealTime < latest;
-
-                )
-                {
-                    driver.Step();
-                    if (!closesMeanwhile || !way.IsOpen)
-                        continue;
-                    way.Close();
-                    closesMeanwhile = false;
-                }
-                if (EventAttemptPendingStore.Current is { serverCharged: true })
-                    paid++;
-                if (driver.Find<GameManager>().CurrentState == GameManager.GameState.InRun)
-                    inRun++;
+                Enter(driver, mode);
             });
-            device.Live("1.Game", chance.Next(), driver =>
+            device.Live("1.Game", _chance.Next(), driver =>
             {
                 ComeHome(driver);
                 string after = Keys(driver);
-                wrong.Expect(
+                _wrong.Expect(
                     after == before && EventAttemptPendingStore.Current is null,
-                    $"kill {i}, {mode}: {before} became {after}, open={EventAttemptPendingStore.Current?.attemptId}"
+                    $"kill {kill}, {mode}: {before} became {after}, "
+                        + $"open={EventAttemptPendingStore.Current?.attemptId}"
                 );
-                foreach (string error in driver.Log.Errors)
-                    wrong.Add($"kill {i}: {error}");
+                _wrong.TakeErrors(driver, $"kill {kill}");
             });
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    paid,
-                    inRun,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                paid = _paid,
+                inRun = _inRun,
+                wrong = _wrong.Count,
+            }
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Until the power goes. Some close the popup meanwhile.</summary>
+    void Enter(GameDriver driver, GameModeType mode)
+    {
+        DoubleEntryConfirmPopupUI way = Open(driver, mode, stake: _chance.Next(3));
+        BadLine.Disturb(driver.Server, _chance);
+        driver.Click(way.confirmButton);
+        bool closesMeanwhile = _chance.Next(4) == 0;
+        double latest = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
+        while (driver.Game.Clock.RealTime < latest)
+        {
+            driver.Step();
+            if (!closesMeanwhile || !way.IsOpen)
+                continue;
+            way.Close();
+            closesMeanwhile = false;
+        }
+        if (EventAttemptPendingStore.Current is { serverCharged: true })
+            _paid++;
+        if (driver.Find<GameManager>().CurrentState == GameManager.GameState.InRun)
+            _inRun++;
     }
 
     void ComeHome(GameDriver game)

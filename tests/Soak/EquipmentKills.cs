@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -33,13 +32,15 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
     OwnServer _server;
+    Device _device;
     int _merged,
         _raised,
         _wornChecked,
         _pieces,
         _stones,
         _grindstones,
-        _kill;
+        _kill,
+        _made;
     string _worn;
 
     [Trial(
@@ -54,88 +55,67 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     {
         var errors = new Findings();
         using OwnServer server = _server = new(_wall);
-        var device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
-        int made = 0;
+        _device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
             _wall.Now += TimeSpan.FromHours(5);
             string? left = null;
-            device.Live("ground", seed + kill, driver =>
-            {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                save.InitializeFromLocal();
-                driver.SignIn();
-                EquipmentManager equipment = driver.Find<EquipmentManager>();
-                Player hero = driver.Put<Player>("warrior", 4, 4);
-                equipment.Initialize();
-                driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 300);
-                Compare(kill, driver, equipment, hero);
-                if (kill == kills)
-                    return;
-                Provide(driver, equipment, kill);
-
-                // What is merged may have been worn. Whoever doesn't merge must find all as he left it.
-                bool merges = _chance.Next(3) > 0;
-                int cut = _chance.Next(changes);
-                bool isCutWithin = false;
-                for (int change = 0; change < changes; change++, made++)
-                {
-                    if (change == cut && _chance.Next(3) > 0)
-                        device.CutAt(_chance.Next(1, 40));
-                    BadLine.Vary(driver.Server, _chance);
-                    bool hasPower = device.HasPower;
-                    Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
-                    // Of what the disk was just writing nobody knows whether it is there.
-                    isCutWithin |= hasPower && !device.HasPower;
-                    for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
-                        driver.Step();
-                }
-                left = merges || isCutWithin ? null : Worn(equipment);
-            });
+            _device.Live("ground", seed + kill, driver => left = Live(driver, kill));
             _worn = left;
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    changes = made,
-                    merged = _merged,
-                    raised = _raised,
-                    wornChecked = _wornChecked,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                changes = _made,
+                merged = _merged,
+                raised = _raised,
+                wornChecked = _wornChecked,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
+    }
+
+    /// <returns>What he wears when the power goes; null when nobody can know.</returns>
+    string? Live(GameDriver driver, int kill)
+    {
+        _device.Enter();
+        EquipmentManager equipment = driver.Find<EquipmentManager>();
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        equipment.Initialize();
+        driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 300);
+        Compare(kill, driver, equipment, hero);
+        if (kill == kills)
+            return null;
+        Provide(driver, equipment, kill);
+
+        // What is merged may have been worn. Whoever doesn't merge must find all as he left it.
+        bool merges = _chance.Next(3) > 0;
+        int cut = _chance.Next(changes);
+        bool isCutWithin = false;
+        for (int change = 0; change < changes; change++, _made++)
+        {
+            if (change == cut && _chance.Next(3) > 0)
+                _device.CutAt(_chance.Next(1, 40));
+            BadLine.Vary(driver.Server, _chance);
+            bool hasPower = _device.HasPower;
+            Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
+            // Of what the disk was just writing nobody knows whether it is there.
+            isCutWithin |= hasPower && !_device.HasPower;
+            for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
+                driver.Step();
+        }
+        return merges || isCutWithin ? null : Worn(equipment);
     }
 
     void Compare(int kill, GameDriver driver, EquipmentManager equipment, Player hero)
     {
         _kill = kill;
         EquipmentStateResponse told = driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct));
-        List<EquipmentEntryFb> items = told.items;
-        string here = string.Join(
-            '\n',
-            equipment
-                .Inventory.Concat(equipment.EquippedItems.Values)
-                .Select(piece =>
-                    $"{piece.InstanceID} {piece.Data.itemID} {piece.IsProtected} "
-                    + $"{equipment.EquippedItems.Values.Contains(piece)}"
-                )
-                .Order(StringComparer.Ordinal)
-        );
-        string there = string.Join(
-            '\n',
-            items
-                .Select(static piece =>
-                    $"{piece.instanceId} {piece.itemId} {piece.isProtected} {piece.equippedSlot.Length > 0}"
-                )
-                .Order(StringComparer.Ordinal)
-        );
-        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
+        ComparePieces(equipment, told.items);
         int[] levels =
         [
             told.slotLevels.Earring,
@@ -148,46 +128,73 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             $"the slots are at {string.Join(" ", levels)}, and the device has others"
         );
         _raised = levels.Sum();
+        CompareCosts(driver, told.items, levels);
+        if (_worn is not null)
+        {
+            _wornChecked++;
+            Expect(_worn == Worn(equipment), $"he wore {_worn}, and now {Worn(equipment)}");
+        }
+        if (DiffersMadeAnew(driver, hero) is { } difference)
+            _wrong.Add($"kill {_kill}: {difference}");
+    }
 
+    void ComparePieces(EquipmentManager equipment, List<EquipmentEntryFb> told)
+    {
+        string here = string.Join(
+            '\n',
+            equipment
+                .Inventory.Concat(equipment.EquippedItems.Values)
+                .Select(piece =>
+                    $"{piece.InstanceID} {piece.Data.itemID} {piece.IsProtected} "
+                    + $"{equipment.EquippedItems.Values.Contains(piece)}"
+                )
+                .Order(StringComparer.Ordinal)
+        );
+        string there = string.Join(
+            '\n',
+            told.Select(static piece =>
+                    $"{piece.instanceId} {piece.itemId} {piece.isProtected} {piece.equippedSlot.Length > 0}"
+                )
+                .Order(StringComparer.Ordinal)
+        );
+        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
+    }
+
+    /// <summary>All that he was ever given is still there, or was of use.</summary>
+    void CompareCosts(GameDriver driver, List<EquipmentEntryFb> told, int[] levels)
+    {
         EquipmentGrowth growth = driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         EquipmentSlotUpgradeCostConfig costs = driver.Content.Get<EquipmentSlotUpgradeCostConfig>(
             EquipmentSlotUpgradeCostConfig.ResourceName
         );
         (int Pieces, int Stones)[] worth =
         [
-            .. items
-                .Select(piece => EquipmentKind.Of(piece.itemId))
+            .. told.Select(piece => EquipmentKind.Of(piece.itemId))
                 .Select(kind => _worth[growth.IndexOf(kind.Rarity, kind.Tier)]),
         ];
-        Dictionary<string, long> purse = driver
-            .Ask(ct => BackendClients.Wallet.GetBalancesAsync(ct))
-            .entries.ToDictionary(static entry => entry.currency, static entry => entry.amount);
+        (int pieces, int stones) = (worth.Sum(static one => one.Pieces), worth.Sum(static one => one.Stones));
+        (int stonesLeft, int grindstonesLeft) = (_device.Balance("PhantasmStone"), _device.Balance("Grindstone"));
+        Expect(pieces == _pieces, $"{_pieces} plain pieces went in, and {pieces} are there");
         Expect(
-            worth.Sum(static one => one.Pieces) == _pieces,
-            $"{_pieces} plain pieces went in, and {worth.Sum(static one => one.Pieces)} are there"
+            stones + stonesLeft == _stones,
+            $"{_stones} phantasm stones were found, {stonesLeft} are left, and {stones} were of use"
         );
         Expect(
-            worth.Sum(static one => one.Stones) + purse["PhantasmStone"] == _stones,
-            $"{_stones} phantasm stones were found, {purse["PhantasmStone"]} are left, and "
-                + $"{worth.Sum(static one => one.Stones)} were of use"
-        );
-        Expect(
-            levels.Sum(level => costs.GetTotalCostForSteps(0, level)) + purse["Grindstone"] == _grindstones,
-            $"{_grindstones} grindstones were found, {purse["Grindstone"]} are left, and the slots are at "
+            levels.Sum(level => costs.GetTotalCostForSteps(0, level)) + grindstonesLeft == _grindstones,
+            $"{_grindstones} grindstones were found, {grindstonesLeft} are left, and the slots are at "
                 + $"{string.Join(" ", levels)}"
         );
-        if (_worn is not null)
-        {
-            _wornChecked++;
-            Expect(_worn == Worn(equipment), $"he wore {_worn}, and now {Worn(equipment)}");
-        }
+    }
 
+    /// <summary>Null when the hero is as strong as one who begins now with the same things.</summary>
+    internal static string? DiffersMadeAnew(GameDriver driver, Player hero)
+    {
         string before = Stats(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
-        equipment.RefreshActivePlayerEquipmentEffects();
+        driver.Find<EquipmentManager>().RefreshActivePlayerEquipmentEffects();
         hero.HealthSystem.RestoreFullHealth();
-        Expect(before == Stats(hero), $"the hero had {before}, and made anew he has {Stats(hero)}");
+        return before == Stats(hero) ? null : $"the hero had {before}, and made anew he has {Stats(hero)}";
     }
 
     void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
@@ -298,7 +305,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
                 .IndexOf(piece.Data.baseRarity, piece.Data.tier)
         ];
 
-    internal static string Stats(Player hero) =>
+    static string Stats(Player hero) =>
         string.Join(
             ' ',
             Enum.GetValues<StatType>()

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -46,17 +45,15 @@ sealed class EventKills(int kills, int runs, int seed)
             // Whoever never gets his answer closes the game, too.
             catch (TimeoutException) { }
         int expected = _runs * InARun;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    lives = _lives,
-                    runs = _runs,
-                    expected,
-                    lanterns = _lanterns,
-                    shells = _shells,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                lives = _lives,
+                runs = _runs,
+                expected,
+                lanterns = _lanterns,
+                shells = _shells,
+            }
         );
         return _lanterns == expected && _shells == expected ? 0 : 1;
     }

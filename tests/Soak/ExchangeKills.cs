@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -42,16 +41,14 @@ sealed class ExchangeKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    pressed = _pressed,
-                    told = _told,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                pressed = _pressed,
+                told = _told,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _pressed >= 2 * kills ? 0 : 1;
     }

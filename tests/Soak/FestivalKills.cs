@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -40,17 +39,15 @@ sealed class FestivalKills(int kills, int seed)
                 wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
         if (notary.Paid != notary.Balance)
             wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    songs = notary.Begun.Count,
-                    results = _results,
-                    notary.Paid,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                songs = notary.Begun.Count,
+                results = _results,
+                notary.Paid,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 && notary.Begun.Count >= kills / 2 ? 0 : 1;
     }

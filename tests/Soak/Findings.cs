@@ -14,6 +14,15 @@ sealed class Findings
     /// <summary>A game that has power logs no error.</summary>
     public void Hear(string error, bool hasPower) => Expect(!hasPower, error);
 
+    /// <summary>What went wrong inside that game until now.</summary>
+    public void TakeErrors(GameDriver driver, string where)
+    {
+        foreach (string error in driver.Log.Errors)
+            Add($"{where}: {error}");
+        driver.Log.Errors.Clear();
+        driver.Log.Warnings.Clear();
+    }
+
     public void Expect(bool isRight, string problem)
     {
         if (!isRight)

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -8,28 +7,30 @@ using Engine;
 /// </summary>
 sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool day)
 {
-    const double LongestRoomSeconds = 240,
-        LongestWaitSeconds = 120,
-        CampSeconds = 20;
+    const float LongestRoomSeconds = 240,
+        LongestWaitSeconds = 120;
 
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
+
+    /// <summary>Reached by whoever has felled the boss of the tenth.</summary>
+    const int AfterLastFloor = 11;
 
     readonly bool _isCareful = !careless;
     readonly SortedDictionary<int, Figures> _floors = [];
     readonly List<Row> _rows = [];
     readonly SortedDictionary<string, int> _fellers = new(StringComparer.Ordinal);
     readonly List<Chests> _chests = [];
-    int _wrong,
-        _number;
+    readonly Findings _wrong = new();
+    int _number;
     Random _chance;
     WallClock _wall;
     GameDriver _driver;
     GameManager _game;
     SaveLoadDataManager _save;
     Shopper _shopper;
+    CampWalk _walk;
     bool _isCleared;
-    Duelist _walk;
 
     /// <summary>Who struck him last.</summary>
     string _feller;
@@ -60,30 +61,25 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
             }
             catch (Exception problem)
             {
-                _wrong++;
-                Console.Error.WriteLine(
-                    $"account {seed + account}: {(problem is TimeoutException ? problem.Message : problem)}"
-                );
+                _wrong.Add($"account {seed + account}: {(problem is TimeoutException ? problem.Message : problem)}");
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    accounts,
-                    runs,
-                    seed,
-                    isCareful = _isCareful,
-                    wrong = _wrong,
-                    reached,
-                    fellers = _fellers,
-                    chests = _chests,
-                    floors = _floors,
-                    rows = _rows,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                accounts,
+                runs,
+                seed,
+                isCareful = _isCareful,
+                wrong = _wrong.Count,
+                reached,
+                fellers = _fellers,
+                chests = _chests,
+                floors = _floors,
+                rows = _rows,
+            }
         );
-        return _wrong == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void PlayAccount(int number, List<int> best)
@@ -92,68 +88,57 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
         _chance = new Random(_number);
         _wall = new WallClock();
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: _number, wallClock: _wall);
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _shopper = new Shopper(_driver, _chance) { IsSensible = true };
+        _walk = new CampWalk(_driver, _chance);
         _driver.SignIn();
-        Until(() => _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        Until(static () => Whereabouts.IsInCamp, "the start");
         _isCleared = false;
-        _walk = null;
         for (int run = 0; run < runs && !_isCleared; run++)
         {
             if (!day)
-            {
-                _wall.Now += TimeSpan.FromHours(5);
-                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted, "the meal");
-            }
-            Until(EnterCamp, "the way into the camp");
+                Eat();
+            Until(() => _shopper.Step() && _walk.GoToLobby(), "the way into the camp");
             if (day && TakeQuests())
                 return;
-            VisitCamp();
-            Until(WalkToGate, "the way to the gate");
-            _walk?.LetGo();
-            _driver.Run(0.5f);
-            double setOut = _driver.Game.Clock.RealTime;
-            _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
-            Until(
-                () =>
-                    _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                    && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
-                "the way into the run"
-            );
-            Until(() => !_game.InGamePlayPauseCheck(), "the first key that counts");
-            var row = new Row
-            {
-                Account = _number,
-                Run = run + 1,
-                DarkSeconds = Math.Round(_driver.Game.Clock.RealTime - setOut, 2),
-            };
+            var row = new Row { Account = _number, Run = run + 1 };
             _rows.Add(row);
+            SetOut(row);
             Fight(row);
-            best.Add(_isCleared ? 11 : row.Floor);
+            best.Add(_isCleared ? AfterLastFloor : row.Floor);
             Until(GoHome, "the way home");
-            foreach (string error in _driver.Log.Errors)
-                Console.Error.WriteLine($"account {_number}, run {run + 1}: {error}");
-            _wrong += _driver.Log.Errors.Count;
-            _driver.Log.Errors.Clear();
-            _driver.Log.Warnings.Clear();
+            _wrong.TakeErrors(_driver, $"account {_number}, run {run + 1}");
             // A day goes on after a victory.
             if (day)
                 _isCleared = false;
         }
     }
 
-    // True once the chest is open.
+    void Eat()
+    {
+        _wall.Now += TimeSpan.FromHours(5);
+        Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+        Until(() => fed.IsCompleted, "the meal");
+    }
+
+    void SetOut(Row row)
+    {
+        _walk.VisitAltars();
+        Until(() => _shopper.Step() && _walk.GoToGate(), "the way to the gate");
+        _driver.Run(0.5f);
+        double start = _driver.Game.Clock.RealTime;
+        _walk.SetOut();
+        Until(static () => Whereabouts.IsInRun, "the way into the run");
+        Until(() => !_game.InGamePlayPauseCheck(), "the first key that counts");
+        row.DarkSeconds = Math.Round(_driver.Game.Clock.RealTime - start, 2);
+    }
+
+    /// <returns>Whether the chest is open.</returns>
     bool TakeQuests()
     {
-        _driver.Find<PopupCanvasManager>().OpenQuestPopup();
-        _driver.Run(2);
-        if (_driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
-            _driver.Click(all);
-        _driver.Run(2);
-        UIManager.Instance.ForceCloseAll();
-        _driver.Run(1);
+        _walk.TakeQuests();
         DailyQuestManager quests = _driver.Find<DailyQuestManager>();
         _chests.Add(
             new(
@@ -172,31 +157,6 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
             )
         );
         return quests.MilestoneClaimed;
-    }
-
-    void VisitCamp()
-    {
-        var visitor = new Visitor(_driver, _chance) { IsSensible = true };
-        double latest = _driver.Game.Clock.RealTime + CampSeconds;
-        var walker = new Duelist(_driver, new WarningWatch(_driver, _game.ActivePlayer), isCareful: false);
-        for (int step = 0; _driver.Game.Clock.RealTime < latest && _game.CurrentRoom is { } room; step++, Step())
-        {
-            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
-                UIManager.Instance.CurrentOpenPopup.Close();
-            if (UIManager.Instance.CurrentOpenPopup is not null)
-            {
-                walker.LetGo();
-                visitor.Answer();
-                continue;
-            }
-            if (_game.InGamePlayPauseCheck())
-                continue;
-            if (step % 30 == 0 && (walker.Goal = visitor.Goal(room, onlyAltars: true)) is null)
-                break;
-            walker.Step();
-        }
-        walker.LetGo();
-        _driver.Run(0.5f);
     }
 
     void Fight(Row row)
@@ -280,39 +240,26 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
             _isCareful && _chance.Next(100) < Looking
         );
         double start = _driver.Game.Clock.RealTime;
-        (int health, int purse, int cards) = (
-            hero.CurrentHp,
-            _driver.Find<ItemManager>().Gold,
-            _save.ActiveRun.karmaOfferSnapshots.Count
-        );
+        (int health, int purse, int cards) = (hero.CurrentHp, Gold, CardsOffered);
         (int earned, int spent, int offered, bool isHelped) = (0, 0, cards, false);
-        for (
-            int step = 0;
-            !_isCleared
-                && !IsResultOpen
-                && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
-            step++
-        )
+        for (int step = 0; IsIn(room); step++)
         {
-            double now = _driver.Game.Clock.RealTime;
-            Step();
-            int held = _driver.Find<ItemManager>().Gold;
-            (earned, spent, purse) = (earned + Math.Max(0, held - purse), spent + Math.Max(0, purse - held), held);
+            double seconds = _driver.Game.Clock.RealTime - start;
+            _driver.Step();
+            (earned, spent, purse) = (earned + Math.Max(0, Gold - purse), spent + Math.Max(0, purse - Gold), Gold);
             // The result forgets them.
-            offered = Math.Max(offered, _save.ActiveRun.karmaOfferSnapshots.Count);
+            offered = Math.Max(offered, CardsOffered);
             figures.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
             health = hero.CurrentHp;
-            if (now > start + LongestRoomSeconds && !isHelped)
+            if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
                 figures.Stuck++;
                 room.KillAllEnemies();
             }
-            if (now > start + LongestRoomSeconds * 1.5)
+            if (seconds > LongestRoomSeconds * 1.5)
                 throw new TimeoutException(
-                    $"{room.roomData.PrefabName} on floor {_save.CurrentFloorInStage + 1}: no way out, hero on "
-                        + $"{hero.ThisGrid}, cleared={room.IsCleared}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                    $"no way out of floor {_save.CurrentFloorInStage + 1}: {Whereabouts.Describe()}"
                 );
             if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             {
@@ -327,80 +274,22 @@ sealed class FirstHours(int accounts, int runs, int seed, bool careless, bool da
         return (earned, spent);
     }
 
-    void WalkUp()
-    {
-        if (_game.InGamePlayPauseCheck())
-            return;
-        _driver.KeyDown(Key.W);
-        Step();
-        _driver.KeyUp(Key.W);
-    }
+    int Gold => _driver.Find<ItemManager>().Gold;
+    int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
 
-    bool EnterCamp()
-    {
-        if (!_shopper.Step())
-            return false;
-        if (_game.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
-            return !_game.InGamePlayPauseCheck();
-        WalkUp();
-        return false;
-    }
-
-    bool WalkToGate()
-    {
-        if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
-            return true;
-        if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
-            popup.Close();
-        if (!_shopper.Step() || _game.InGamePlayPauseCheck())
-            return false;
-        if (
-            _game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
-            && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
-            && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
-            && hero.ThisGrid != before
-        )
-        {
-            _walk ??= new(_driver, new WarningWatch(_driver, hero), isCareful: false);
-            _walk.Goal = before;
-            _walk.Step();
-        }
-        else
-        {
-            _walk?.LetGo();
-            WalkUp();
-        }
-        return false;
-    }
+    /// <summary>Or on the way out of it.</summary>
+    bool IsIn(RoomController room) =>
+        !_isCleared
+        && !IsResultOpen
+        && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
 
     bool GoHome()
     {
-        _walk = null;
-        ResultPanel? result = _driver.Find<TransitionCanvasManager>().resultPanel;
-        foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
-            if (confirm is { Object.IsActive: true, isPressable: true })
-                _driver.Click(confirm);
-        return _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && !_driver.Find<TransitionCanvasManager>().IsCovered;
+        Results.Read(_driver);
+        return Whereabouts.IsHome;
     }
 
-    void Until(Func<bool> happened, string where)
-    {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, hero on {_game.ActivePlayer?.ThisGrid} in "
-                        + $"{_game.CurrentRoom?.roomData?.PrefabName}, {_game.CurrentState}, "
-                        + $"transition={_game.onTransition}, popup="
-                        + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-    }
-
-    void Step()
-    {
-        _driver.Step();
-        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-    }
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestWaitSeconds, what: what);
 
     static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -48,20 +47,18 @@ sealed class FlightCuts : IDisposable
         using var cuts = new FlightCuts(seed);
         while (cuts._thrown < flights)
             cuts.Round();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    flights = cuts._thrown,
-                    hits = cuts._hitCount,
-                    cutTargets = cuts._cutTargets,
-                    cutCasters = cuts._cutCasters,
-                    cutRooms = cuts._cutRooms,
-                    leftBehind = cuts._left,
-                    bonusesLeft = cuts._bonuses,
-                    hitTwice = cuts._doubled,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                flights = cuts._thrown,
+                hits = cuts._hitCount,
+                cutTargets = cuts._cutTargets,
+                cutCasters = cuts._cutCasters,
+                cutRooms = cuts._cutRooms,
+                leftBehind = cuts._left,
+                bonusesLeft = cuts._bonuses,
+                hitTwice = cuts._doubled,
+            }
         );
         return cuts._left + cuts._doubled + cuts._bonuses == 0 ? 0 : 1;
     }
@@ -80,6 +77,33 @@ sealed class FlightCuts : IDisposable
         for (int i = 0; i < AtOnce; i++)
             Throw(foes);
         Run(_chance.Between(0, 1.5f));
+        Cut(foes);
+        Run(_chance.Between(0, 2));
+        // What has no end of its own ends by the hand of whoever made it.
+        foreach (Ref<ModuleExecutor> one in _flying)
+            if (one.Now is { IsActive: true, duration: > 100 } lasting)
+                lasting.DespawnWithoutEndEffects();
+        foreach (Enemy foe in foes)
+            PutAway(foe);
+        double end = _driver.Game.Clock.Time + MostSecondsToEnd;
+        while (_driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end)
+            Run(0.05f);
+        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
+            return;
+        if (_left++ == 0)
+            Console.Error.WriteLine(
+                string.Join(
+                    ", ",
+                    _driver
+                        .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
+                        .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
+                )
+            );
+    }
+
+    /// <summary>Takes away some foes, the caster or the room, or nothing.</summary>
+    void Cut(List<Enemy> foes)
+    {
         switch (_chance.Next(0, 4))
         {
             case 0 when foes.Count > 0:
@@ -100,30 +124,6 @@ sealed class FlightCuts : IDisposable
                         Pool.Return(flying.Object);
                 break;
         }
-        Run(_chance.Between(0, 2));
-        // What has no end of its own ends by the hand of whoever made it.
-        foreach (Ref<ModuleExecutor> one in _flying)
-            if (one.Now is { IsActive: true, duration: > 100 } lasting)
-                lasting.DespawnWithoutEndEffects();
-        foreach (Enemy foe in foes)
-            PutAway(foe);
-        for (
-            double end = _driver.Game.Clock.Time + MostSecondsToEnd;
-            _driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end;
-
-        )
-            Run(0.05f);
-        if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
-            return;
-        if (_left++ == 0)
-            Console.Error.WriteLine(
-                string.Join(
-                    ", ",
-                    _driver
-                        .Game.Pool.Templates.Where(kind => kind.Outstanding > 0)
-                        .Select(kind => $"{kind.Template.Name} {kind.Outstanding}")
-                )
-            );
     }
 
     void Throw(List<Enemy> foes)

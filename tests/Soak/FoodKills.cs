@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -52,16 +51,14 @@ sealed class FoodKills(int kills, int seed)
         _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    pressed = _pressed,
-                    told = _told,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                pressed = _pressed,
+                told = _told,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
@@ -73,15 +70,7 @@ sealed class FoodKills(int kills, int seed)
         _device.Finish(purse.InitializeCurrency());
         if (life == kills)
         {
-            // A payment is waited for that long.
-            for (int minutes = 0; minutes < 12; minutes++)
-            {
-                driver.FinishSaving();
-                driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-                _wall.Now += TimeSpan.FromMinutes(1);
-                driver.Run(1);
-            }
-            _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
+            Settle(driver, purse);
             Compare(driver, purse);
             return;
         }
@@ -90,29 +79,14 @@ sealed class FoodKills(int kills, int seed)
         int kind = 0;
         _device.Use(LongestLife, () =>
         {
-            if (press is null or { IsCompleted: true })
-            {
-                if (press is { IsCompletedSuccessfully: true, Result: true })
-                    _told[kind]++;
-                kind = _chance.Next(Kinds);
-                _pressed[kind]++;
-                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
-                press = kind switch
-                {
-                    0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
-                    1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
-                    2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
-                    3 => TimedChocolateService.UseAsync(1, null, discard: false),
-                    _ => Task.FromResult(
-                        ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
-                            "preservedFood",
-                            -1,
-                            "satiety_charge_popup_use",
-                            null
-                        ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
-                    ),
-                };
-            }
+            if (press is { IsCompleted: false })
+                return;
+            if (press is { IsCompletedSuccessfully: true, Result: true })
+                _told[kind]++;
+            kind = _chance.Next(Kinds);
+            _pressed[kind]++;
+            BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
+            press = Press(purse, kind);
         });
         // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
@@ -120,6 +94,37 @@ sealed class FoodKills(int kills, int seed)
         // What he has bought is counted before he is told.
         else if (kind == 2 && press is { IsCompleted: false })
             _unsure[kind]++;
+    }
+
+    static Task<bool> Press(UserCurrencyManager purse, int kind) =>
+        kind switch
+        {
+            0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
+            1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
+            2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
+            3 => TimedChocolateService.UseAsync(1, null, discard: false),
+            _ => Task.FromResult(
+                ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
+                    "preservedFood",
+                    -1,
+                    "satiety_charge_popup_use",
+                    null
+                ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
+            ),
+        };
+
+    /// <summary>A payment is waited for that long.</summary>
+    void Settle(GameDriver driver, UserCurrencyManager purse)
+    {
+        const int Minutes = 12;
+        for (int minute = 0; minute < Minutes; minute++)
+        {
+            driver.FinishSaving();
+            driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+            _wall.Now += TimeSpan.FromMinutes(1);
+            driver.Run(1);
+        }
+        _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
     }
 
     void Compare(GameDriver driver, UserCurrencyManager purse)

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Net;
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
@@ -9,10 +8,14 @@ using Server;
 /// Somebody plays on while the disk of his server is full. Nothing may be decided meanwhile, and afterwards the server
 /// must learn of all that he has done, each once.
 /// </summary>
-static class FullDisk
+sealed class FullDisk(int minutes)
 {
     const int Gems = 100_000,
-        SecondsBetween = 2;
+        SecondsBetween = 2,
+        LongestSecondsToLearn = 600;
+
+    GameDriver _driver;
+    int _changes;
 
     [Trial(
         "--full-disk",
@@ -28,7 +31,7 @@ static class FullDisk
         try
         {
             using OwnPostgres? database = postgres ? new(folder) : null;
-            return Play(folder, database, minutes);
+            return new FullDisk(minutes).Play(folder, database);
         }
         finally
         {
@@ -37,7 +40,7 @@ static class FullDisk
         }
     }
 
-    static int Play(string folder, OwnPostgres? database, int minutes)
+    int Play(string folder, OwnPostgres? database)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
@@ -49,26 +52,20 @@ static class FullDisk
                 database: database?.Connection
             )
         );
-        using GameDriver driver = GameDriver.Start("ground", server: line);
+        using GameDriver driver = _driver = GameDriver.Start("ground", server: line);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        string uid = AuthRuntimeContext.Uid;
-        int changes = 0;
-        Spend(30);
+        Spend(seconds: 30);
         string filler = Path.Combine(folder, "filler");
         Fill(filler);
         line.Answers.Clear();
         Spend(minutes * 60);
         HttpStatusCode[] meanwhile = [.. line.Answers.Distinct()];
-        int left = DurableOutboundQueue.SnapshotForUid(uid).Count,
-            waiting = left;
+        int waiting = Waiting;
         File.Delete(filler);
-        double seconds = 0;
-        for (; left > 0 && seconds < 600; seconds++)
-        {
+        int seconds = 0;
+        for (; Waiting > 0 && seconds < LongestSecondsToLearn; seconds++)
             driver.Run(1);
-            left = DurableOutboundQueue.SnapshotForUid(uid).Count;
-        }
         int learned =
             Gems
             - (int)
@@ -77,41 +74,39 @@ static class FullDisk
                     .entries.Single(static entry => entry.currency == "StarGem")
                     .amount;
         driver.Log.Errors.Clear();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    minutes,
-                    changes,
-                    answersMeanwhile = meanwhile.Select(static answer => (int)answer),
-                    waiting,
-                    secondsAfterwards = seconds,
-                    learned,
-                }
-            )
-        );
-        return
-            learned == changes
-            && waiting > 0
-            && meanwhile.All(static answer => answer is HttpStatusCode.ServiceUnavailable or HttpStatusCode.OK)
-            ? 0
-            : 1;
-
-        void Spend(int forSeconds)
-        {
-            for (int second = 0; second < forSeconds; second += SecondsBetween)
+        Trials.Tell(
+            new
             {
-                DurableOutboundQueue.Enqueue(
-                    new()
-                    {
-                        uid = uid,
-                        type = QueueItemType.WalletMutateCurrency,
-                        idempotencyKey = $"{++changes}",
-                        payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""",
-                    }
-                );
-                driver.Run(SecondsBetween);
+                minutes,
+                changes = _changes,
+                answersMeanwhile = meanwhile.Select(static answer => (int)answer),
+                waiting,
+                secondsAfterwards = seconds,
+                learned,
             }
+        );
+        bool isRefused = meanwhile.All(static answer =>
+            answer is HttpStatusCode.ServiceUnavailable or HttpStatusCode.OK
+        );
+        return learned == _changes && waiting > 0 && isRefused ? 0 : 1;
+    }
+
+    static int Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count;
+
+    void Spend(int seconds)
+    {
+        for (int second = 0; second < seconds; second += SecondsBetween)
+        {
+            DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = AuthRuntimeContext.Uid,
+                    type = QueueItemType.WalletMutateCurrency,
+                    idempotencyKey = $"{++_changes}",
+                    payloadJson = """{"currency":"StarGem","delta":-1,"reason":"soak"}""",
+                }
+            );
+            _driver.Run(SecondsBetween);
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -10,7 +9,8 @@ using OutGame.Backend;
 sealed class GateKills(int kills, int seed)
 {
     const int Floors = 3;
-    const double LongestWaitSeconds = 240;
+    const float LongestWaitSeconds = 240;
+    const double LongestSecondsToRoom = 7;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -32,23 +32,21 @@ sealed class GateKills(int kills, int seed)
     {
         using OwnServer server = _server = new(_wall);
         _device = new Device(_chance, _wall, _server);
-        _driver = Start();
+        Start();
         Open();
         for (int kill = 0; kill < kills; kill++)
             TryOne(kill);
         _device.End();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    wrong = _wrong.Count,
-                    wentOn = _wentOn,
-                    cameBack = _cameBack,
-                    playedWithoutKill = _played,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                wrong = _wrong.Count,
+                wentOn = _wentOn,
+                cameBack = _cameBack,
+                playedWithoutKill = _played,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
@@ -68,35 +66,14 @@ sealed class GateKills(int kills, int seed)
                 Disturb();
             float scale = DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage);
             Enter(stage, stake, isOnRoute);
-            double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * 7;
             what += $", {Line()}";
-            GameManager game = _driver.Find<GameManager>();
-            Until(() => _driver.Game.Clock.RealTime > end || IsPlayed(game));
-            bool isKilled = !IsPlayed(game);
-            if (isKilled)
+            what += $", killed={IsKilledOnTheWay()}";
+            BadLine.Calm(_driver.Server);
+            (int cost, int pay) = (0, 0);
+            if (Whereabouts.IsInRun)
             {
-                _driver = Restart();
-                game = _driver.Find<GameManager>();
-                if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
-                {
-                    _driver.Click(question.confirmButton);
-                    Until(() => IsPlayed(game));
-                    _wentOn++;
-                }
-            }
-            else
-                _played++;
-            _driver.Server.LostAnswers = _driver.Server.LostRequests = 0;
-            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (false, false, 0);
-            int cost = 0,
-                pay = 0;
-            if (IsPlayed(game))
-            {
-                SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
                 (cost, pay) = (RunEntry.Price * stake, StarSeedReward.Amount(stage + 1, Floors, stake, scale));
-                save.Progress.currentFloorInStage = Floors;
-                game.ActivePlayer?.ForceKill();
-                Until(() => IsHome(game));
+                Fall();
             }
             else
                 _cameBack++;
@@ -104,42 +81,58 @@ sealed class GateKills(int kills, int seed)
             (int satiety, int seeds) after = Own();
             _wrong.Expect(
                 after == (before.satiety - cost, before.seeds + pay),
-                $"{what}, killed={isKilled}: {before} became {after}, and should have lost {cost} and won {pay}"
+                $"{what}: {before} became {after}, and should have lost {cost} and won {pay}"
             );
         }
         catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
         {
             _wrong.Add($"{what}: {problem.Message}");
-            _driver = Restart();
+            Restart();
         }
-        foreach (string error in _driver.Log.Errors)
-            _wrong.Add($"{what}: {error}");
-        _driver.Log.Errors.Clear();
-        _driver.Log.Warnings.Clear();
+        _wrong.TakeErrors(_driver, what);
     }
 
-    GameDriver Start()
+    /// <summary>The power goes after a while, unless he has reached the first room by then.</summary>
+    bool IsKilledOnTheWay()
     {
-        GameDriver game = _device.Begin("1.Game", _chance.Next());
-        _driver = game;
-        GameManager camp = game.Find<GameManager>();
-        GuestEntry.SignInAsync().Watch("signing in");
-        Until(() =>
-            AuthRuntimeContext.Uid is { Length: > 0 }
-            && !camp.onTransition
-            && camp.CurrentState == GameManager.GameState.Camp
-            && !game.Find<TransitionCanvasManager>().IsCovered
-        );
-        game.Run(0.5f);
-        return game;
+        double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
+        Until(() => _driver.Game.Clock.RealTime > end || Whereabouts.IsInRun);
+        if (Whereabouts.IsInRun)
+        {
+            _played++;
+            return false;
+        }
+        Restart();
+        if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
+        {
+            _driver.Click(question.confirmButton);
+            Until(static () => Whereabouts.IsInRun);
+            _wentOn++;
+        }
+        return true;
     }
 
-    GameDriver Restart()
+    void Fall()
+    {
+        _driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = Floors;
+        _driver.Find<GameManager>().ActivePlayer?.ForceKill();
+        Until(static () => Whereabouts.IsHome);
+    }
+
+    void Start()
+    {
+        _driver = _device.Begin("1.Game", _chance.Next());
+        GuestEntry.SignInAsync().Watch("signing in");
+        Until(static () => AuthRuntimeContext.Uid.Length > 0 && Whereabouts.IsHome);
+        _driver.Run(0.5f);
+    }
+
+    void Restart()
     {
         // What a closing game would still write is lost.
         _device.CutAt(1);
         _device.BreakOff();
-        return Start();
+        Start();
     }
 
     // Ten stages and more are behind him.
@@ -187,37 +180,49 @@ sealed class GateKills(int kills, int seed)
             game.ProceedCampToLobby();
         Until(() => game.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
         StairGate gate = game.CurrentRoom.Object.GetInChildren<StairGate>();
-        if (isOnRoute)
+        if (isOnRoute && OpenMap(gate, game.ActivePlayer) is { } map)
+            EnterFromMap(map, stage, stake);
+        else
+            EnterFromGate(gate, stage, stake);
+    }
+
+    /// <summary>
+    /// Null when the gate offers the next stage alone, as it does without a line and before the server has told of the
+    /// campaign.
+    /// </summary>
+    CampaignStageSelectionPopupUI? OpenMap(StairGate gate, Player hero)
+    {
+        CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
+        Until(() =>
         {
-            CampaignStageSelectionPopupUI map = Popups.Get<CampaignStageSelectionPopupUI>();
-            // Without a line, and before the server has told of the campaign, the gate offers the next stage alone.
-            Until(() =>
-            {
-                isOnRoute = UIManager.Instance.CurrentOpenPopup is not DungeonEnterPopupUI;
-                if (!isOnRoute)
-                    return true;
-                // News of the camp may have come first.
-                if (UIManager.Instance.CurrentOpenPopup is { } other && other != map)
-                    other.Close();
-                else if (!map.IsOpen)
-                    gate.Interact(game.ActivePlayer);
-                return map.IsOpen;
-            });
-            if (isOnRoute)
-            {
-                _driver.Run(0.5f);
-                while (map.Choice.Stage > stage)
-                {
-                    _driver.Click(map.stageLeftButton);
-                    _driver.Run(0.1f);
-                }
-                if (stake == 2)
-                    _driver.Click(map.stake.more);
-                _driver.Click(map.enterButton);
-                return;
-            }
+            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
+                return true;
+            // News of the camp may have come first.
+            if (UIManager.Instance.CurrentOpenPopup is { } other && other != map)
+                other.Close();
+            else if (!map.IsOpen)
+                gate.Interact(hero);
+            return map.IsOpen;
+        });
+        return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI ? null : map;
+    }
+
+    void EnterFromMap(CampaignStageSelectionPopupUI map, int stage, int stake)
+    {
+        _driver.Run(0.5f);
+        while (map.Choice.Stage > stage)
+        {
+            _driver.Click(map.stageLeftButton);
+            _driver.Run(0.1f);
         }
-        gate.OpenEntry(_driver.Find<PopupCanvasManager>(), game.ActivePlayer);
+        if (stake == 2)
+            _driver.Click(map.stake.more);
+        _driver.Click(map.enterButton);
+    }
+
+    void EnterFromGate(StairGate gate, int stage, int stake)
+    {
+        gate.OpenEntry(_driver.Find<PopupCanvasManager>(), _driver.Find<GameManager>().ActivePlayer);
         DungeonEnterPopupUI entry = Popups.Get<DungeonEnterPopupUI>();
         Until(() => entry.IsOpen);
         _driver.Run(0.5f);
@@ -247,32 +252,17 @@ sealed class GateKills(int kills, int seed)
         }
     }
 
-    void Until(Func<bool> happened)
+    void Until(Func<bool> happened) => _driver.StepUntil(happened, LongestWaitSeconds, GoOn);
+
+    /// <summary>One step of somebody who reads whatever lies before him, and goes on.</summary>
+    void GoOn()
     {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); )
-        {
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {_driver.Find<GameManager>().CurrentState}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-            TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
-            if (covers.resultPanel?.defeatConfirmButton is { Object.IsActive: true, isPressable: true } confirm)
-                confirm.Press();
-            if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
-                question.GiveUpButton.Press();
-            // What is new in the camp holds him until he has read it.
-            if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub)
-                hub.CloseTutorialContentsOpenPopup();
-            _device.Step();
-        }
+        Results.WayOn(_driver)?.Press();
+        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+            question.GiveUpButton.Press();
+        // What is new in the camp holds him until he has read it.
+        if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub)
+            hub.CloseTutorialContentsOpenPopup();
+        _device.Step();
     }
-
-    static bool IsPlayed(GameManager game) =>
-        game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-        && game.CurrentRoomPhase != GameManager.RoomPhase.None;
-
-    bool IsHome(GameManager game) =>
-        game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-        && !_driver.Find<TransitionCanvasManager>().IsCovered;
 }

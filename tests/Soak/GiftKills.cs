@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -39,18 +38,16 @@ sealed class GiftKills(int kills, int claims, int seed)
         _killEach = (double)kills / Math.Max(1, claims) * 1.2;
         while (_killed < kills || _pressed < claims)
             TryOne();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    killed = _killed,
-                    pressed = _pressed,
-                    players = _players,
-                    paid = _paid,
-                    paidTwice = _paidTwice,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                killed = _killed,
+                pressed = _pressed,
+                players = _players,
+                paid = _paid,
+                paidTwice = _paidTwice,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + _paidTwice == 0 ? 0 : 1;
     }
@@ -165,12 +162,7 @@ sealed class GiftKills(int kills, int claims, int seed)
 
     static void Trouble(SteppedLine line, Random chance, bool isCalm)
     {
-        line.IsDouble = false;
-        line.DelaySeconds = 0;
-        line.LostAnswers = 0;
-        line.LostRequests = 0;
-        line.IsCut = false;
-        line.IsRefusing = false;
+        BadLine.Calm(line);
         if (isCalm)
             return;
         line.Troubled = [Claim];

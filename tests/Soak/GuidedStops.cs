@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -26,7 +25,7 @@ static class GuidedStops
         var wall = new WallClock();
         using var server = new OwnServer(wall);
         var kinds = new Dictionary<string, int>();
-        var wrong = new List<string>();
+        var wrong = new Findings();
         int done = 0,
             players = 0;
         for (; done < stops; players++)
@@ -40,23 +39,19 @@ static class GuidedStops
             {
                 wrong.Add($"player {players}: {problem.Message} After {life.Last}.");
             }
-            wrong.AddRange(life.End().Select(error => $"player {players}: {error}"));
+            life.End(wrong, $"player {players}");
             if (wrong.Count > 20)
                 break;
         }
-        foreach (string problem in wrong)
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stops = done,
-                    seed,
-                    players,
-                    kinds,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                stops = done,
+                seed,
+                players,
+                kinds,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }
@@ -110,7 +105,7 @@ static class GuidedStops
                 if (done >= stops)
                 {
                     // Without a line for good he would starve.
-                    Calm(driver);
+                    BadLine.Calm(driver.Server);
                     continue;
                 }
                 done++;
@@ -123,15 +118,13 @@ static class GuidedStops
             Check(driver);
         }
 
-        public IEnumerable<string> End()
+        public void End(Findings wrong, string who)
         {
             if (_driver is not { } driver)
-                return [];
-            string[] errors = [.. driver.Log.Errors];
-            driver.Log.Errors.Clear();
+                return;
+            wrong.TakeErrors(driver, who);
             driver.Dispose();
             _driver = null;
-            return errors;
         }
 
         double Pause() => 0.2 + dice.NextDouble() * LongestPause;
@@ -222,17 +215,9 @@ static class GuidedStops
             return false;
         }
 
-        static void Calm(GameDriver driver) =>
-            (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.LostRequests, driver.Server.DelaySeconds) = (
-                false,
-                0,
-                0,
-                0
-            );
-
         void Check(GameDriver driver)
         {
-            Calm(driver);
+            BadLine.Calm(driver.Server);
             var newcomer = new Newcomer(driver, dice);
             GameManager game = driver.Find<GameManager>();
             newcomer.Until(

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -24,6 +23,10 @@ sealed class HeroKills(int kills, int purchases, int seed)
 
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
+    Device _device;
+    int _bought,
+        _ofThis,
+        _accounts = 1;
 
     [Trial(
         "--hero-kills",
@@ -46,53 +49,45 @@ sealed class HeroKills(int kills, int purchases, int seed)
         ];
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        var device = new Device(_chance, wall, server);
-        int bought = 0,
-            ofThis = 0,
-            accounts = 1;
-        while (device.Cuts < kills || bought + ofThis < purchases)
-        {
-            device.Live("ground", device.Cuts + 1, driver =>
+        _device = new Device(_chance, wall, server);
+        while (_device.Cuts < kills || _bought + _ofThis < purchases)
+            _device.Live("ground", _device.Cuts + 1, driver => Live(driver, content));
+        Trials.Tell(
+            new
             {
-                device.Enter();
-                if (ofThis == 0)
-                    WelcomeGifts.Take(driver);
-                ofThis = Compare(driver, content);
-                if (ofThis == MostOf(content))
-                {
-                    (bought, ofThis, accounts, device.Files) = (bought + ofThis, 0, accounts + 1, new ForgetfulFiles());
-                    return;
-                }
-                driver.Find<PopupCanvasManager>().OpenCharacterSelectPopup();
-                device.Step(60);
-                CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
-                device.Files.CallsLeft = device.Cuts < kills ? _chance.Next(1, 120) : int.MaxValue;
-                for (
-                    int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond);
-                    steps > 0 && device.HasPower;
-                    steps--
-                )
-                {
-                    if (steps % 30 == 0)
-                        BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-                    if (_chance.Next(6) == 0)
-                        Press(screen);
-                    device.Step();
-                }
-            });
-        }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    cuts = device.Cuts,
-                    accounts,
-                    purchases = bought + ofThis,
-                    wrong = _wrong.Count,
-                }
-            )
+                cuts = _device.Cuts,
+                accounts = _accounts,
+                purchases = _bought + _ofThis,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, Content content)
+    {
+        _device.Enter();
+        if (_ofThis == 0)
+            WelcomeGifts.Take(driver);
+        _ofThis = Compare(driver, content);
+        // Whoever has bought all there is begins anew.
+        if (_ofThis == MostOf(content))
+        {
+            (_bought, _ofThis, _device.Files) = (_bought + _ofThis, 0, new ForgetfulFiles());
+            _accounts++;
+            return;
+        }
+        driver.Find<PopupCanvasManager>().OpenCharacterSelectPopup();
+        _device.Step(60);
+        CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
+        _device.CutAt(_device.Cuts < kills ? _chance.Next(1, 120) : int.MaxValue);
+        _device.Use(LongestLife, () =>
+        {
+            if (_chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
+            if (_chance.Next(6) == 0)
+                Press(screen);
+        });
     }
 
     void Press(CharacterSelectUIController screen)

@@ -19,56 +19,51 @@ static class HeroRooms
     )]
     public static int Run(int rooms = 1, int from = 0, string[]? only = null)
     {
-        string[] heroes =
+        only ??=
         [
-            "warrior",
-            .. (
-                only
-                ??
-                [
-                    .. Enum.GetValues<PlayerType>()
-                        .Where(HeroRecords.IsHero)
-                        .Select(type => type.ToString().ToLowerInvariant()),
-                ]
-            ).Where(name => name != "warrior"),
+            .. Enum.GetValues<PlayerType>()
+                .Where(HeroRecords.IsHero)
+                .Select(type => type.ToString().ToLowerInvariant()),
         ];
         var results = new List<Result>();
-        foreach (string hero in heroes)
+        foreach (string hero in only.Where(name => name != "warrior").Prepend("warrior"))
         {
-            var result = new Result(hero) { RestingMicroseconds = MeasureRest(hero) };
-            for (int room = from; room < from + rooms; room++)
-                try
-                {
-                    Fight(result, room);
-                }
-                catch (Exception problem)
-                {
-                    result.Wrong.Add($"room {room}: {problem.Message}");
-                }
-            (result.TimesAsLong, result.TimesTheDeaths) =
-                results.Count == 0
-                    ? (1, 1)
-                    : (
-                        Math.Round(result.Seconds / results[0].Seconds, 2),
-                        Math.Round(result.Deaths / (double)Math.Max(1, results[0].Deaths), 2)
-                    );
+            Result result = Fight(hero, from, rooms);
+            if (results is [var warrior, ..])
+            {
+                result.TimesAsLong = Math.Round(result.Seconds / warrior.Seconds, 2);
+                result.TimesTheDeaths = Math.Round(result.Deaths / (double)Math.Max(1, warrior.Deaths), 2);
+            }
             results.Add(result);
             Console.Error.WriteLine(JsonSerializer.Serialize(result));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    slow = Names(result => result.TimesAsLong > 1.5),
-                    weak = Names(result => result.TimesTheDeaths > 2),
-                    wrong = results.Sum(result => result.Wrong.Count),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rooms,
+                slow = Names(result => result.TimesAsLong > 1.5),
+                weak = Names(result => result.TimesTheDeaths > 2),
+                wrong = results.Sum(result => result.Wrong.Count),
+            }
         );
         return results.Exists(result => result.Wrong.Count > 0) ? 1 : 0;
 
         string[] Names(Func<Result, bool> chosen) => [.. results.Where(chosen).Select(result => result.Hero)];
+    }
+
+    static Result Fight(string hero, int from, int rooms)
+    {
+        var result = new Result(hero) { RestingMicroseconds = MeasureRest(hero) };
+        for (int room = from; room < from + rooms; room++)
+            try
+            {
+                Fight(result, room);
+            }
+            catch (Exception problem)
+            {
+                result.Wrong.Add($"room {room}: {problem.Message}");
+            }
+        return result;
     }
 
     /// <summary>
@@ -150,8 +145,8 @@ static class HeroRooms
         public double RestingMicroseconds { get; init; }
         public double Seconds { get; set; }
         public int Deaths { get; set; }
-        public double TimesAsLong { get; set; }
-        public double TimesTheDeaths { get; set; }
+        public double TimesAsLong { get; set; } = 1;
+        public double TimesTheDeaths { get; set; } = 1;
         public List<string> Wrong { get; } = [];
     }
 }

@@ -1,10 +1,14 @@
-using System.Text.Json;
 using OutGame.Boot;
 
 /// <summary>How long somebody new who falls in each of his first runs is kept from the next one.</summary>
 sealed class Homecomings(int players, int falls, float reading, int seed)
 {
-    int _stuck;
+    readonly Findings _stuck = new();
+
+    /// <summary>With the second of the way home at which it came.</summary>
+    readonly List<string> _shown = [];
+    GameDriver _driver;
+    double _left;
 
     [Trial(
         "--homecomings",
@@ -18,82 +22,74 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
     {
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        return _stuck == 0 ? 0 : 1;
+        return _stuck.Count == 0 ? 0 : 1;
     }
 
     void PlayOne(int player)
     {
-        using GameDriver driver = Newcomer.Wake(seed + player, tellsNews: true);
-        GameManager game = driver.Find<GameManager>();
+        using GameDriver driver = _driver = Newcomer.Wake(seed + player, tellsNews: true);
         // As the title does it.
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
-        game.SkipTutorialAndStartPrison();
+        driver.Find<GameManager>().SkipTutorialAndStartPrison();
         var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = reading };
-        double left = 0;
-        var shown = new List<string>();
         try
         {
             for (int fall = 1; fall <= falls; fall++)
-            {
-                newcomer.Until(
-                    () =>
-                        Look()
-                        && game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-                        && !game.InGamePlayPauseCheck(),
-                    240
-                );
-                Grid? start = game.ActivePlayer?.ThisGrid;
-                newcomer.Until(() => game.ActivePlayer?.ThisGrid != start, 60);
-                if (fall > 1)
-                    Console.WriteLine(
-                        JsonSerializer.Serialize(
-                            new
-                            {
-                                player,
-                                homecoming = fall - 1,
-                                seconds = Math.Round(driver.Game.Clock.RealTime - left, 1),
-                                shown,
-                            }
-                        )
-                    );
-                game.ActivePlayer.ForceKill();
-            }
+                ComeBackAndFall(newcomer, player, fall);
         }
         catch (TimeoutException problem)
         {
-            _stuck++;
-            Console.Error.WriteLine($"player {player}: {problem.Message}");
+            _stuck.Add($"player {player}: {problem.Message}");
         }
-        _stuck += driver.Log.Errors.Count;
-        foreach (string error in driver.Log.Errors)
-            Console.Error.WriteLine($"player {player}: {error}");
-        driver.Log.Errors.Clear();
+        _stuck.TakeErrors(driver, $"player {player}");
+    }
 
-        // False as long as the defeat waits for its button.
-        bool Look()
-        {
-            if (
-                driver.Find<TransitionCanvasManager>().resultPanel is
-                { defeatConfirmButton: { IsActive: true, isPressable: true } }
-            )
+    void ComeBackAndFall(Newcomer newcomer, int player, int fall)
+    {
+        GameManager game = _driver.Find<GameManager>();
+        newcomer.Until(
+            () =>
             {
-                left = driver.Game.Clock.RealTime;
-                shown.Clear();
-                return false;
-            }
-            foreach (
-                string? now in (string?[])
-                    [
-                        UIManager.Instance.CurrentOpenPopup?.GetType().Name,
-                        driver.Find<TutorialManager>().CurrentStep is not TutorialStepType.None and var step
-                            ? step.ToString()
-                            : null,
-                        driver.Find<PopupCanvasManager>().IsTutorialContentsOpenPopupOpen ? "news" : null,
-                    ]
-            )
-                if (now is not null && !shown.Exists(before => before.StartsWith(now + " ", StringComparison.Ordinal)))
-                    shown.Add($"{now} {driver.Game.Clock.RealTime - left:0.0}");
-            return true;
-        }
+                // The way home begins when his defeat has its button.
+                if (Results.WayOn(_driver) is not null)
+                {
+                    _left = _driver.Game.Clock.RealTime;
+                    _shown.Clear();
+                    return false;
+                }
+                Note();
+                return Whereabouts.IsInRun && !game.InGamePlayPauseCheck();
+            },
+            240
+        );
+        Grid? start = game.ActivePlayer?.ThisGrid;
+        newcomer.Until(() => game.ActivePlayer?.ThisGrid != start, 60);
+        if (fall > 1)
+            Trials.Tell(
+                new
+                {
+                    player,
+                    homecoming = fall - 1,
+                    seconds = Math.Round(_driver.Game.Clock.RealTime - _left, 1),
+                    shown = _shown,
+                }
+            );
+        game.ActivePlayer.ForceKill();
+    }
+
+    /// <summary>Whatever he sees for the first time on this way.</summary>
+    void Note()
+    {
+        TutorialStepType lesson = _driver.Find<TutorialManager>().CurrentStep;
+        foreach (
+            string? now in (string?[])
+                [
+                    UIManager.Instance.CurrentOpenPopup?.GetType().Name,
+                    lesson == TutorialStepType.None ? null : $"{lesson}",
+                    _driver.Find<PopupCanvasManager>().IsTutorialContentsOpenPopupOpen ? "news" : null,
+                ]
+        )
+            if (now is not null && !_shown.Exists(before => before.StartsWith(now + " ", StringComparison.Ordinal)))
+                _shown.Add($"{now} {_driver.Game.Clock.RealTime - _left:0.0}");
     }
 }

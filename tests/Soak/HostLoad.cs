@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text;
-using System.Text.Json;
 
 /// <summary>
 /// Players who change their accounts without pause on hosts that have one core of this machine each, as if they were
@@ -51,20 +50,18 @@ sealed class HostLoad(int hosts, bool hostile)
         }
         Directory.Delete(folder, recursive: true);
         List<double> all = [.. _waits.Order()];
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                hosts,
+                changesASecond = all.Count / Seconds,
+                milliseconds = new
                 {
-                    hosts,
-                    changesASecond = all.Count / Seconds,
-                    milliseconds = new
-                    {
-                        median = Sorted.At(all, 0.5),
-                        of99In100 = Sorted.At(all, 0.99),
-                        longest = Sorted.At(all, 1),
-                    },
-                }
-            )
+                    median = Sorted.At(all, 0.5),
+                    of99In100 = Sorted.At(all, 0.99),
+                    longest = Sorted.At(all, 1),
+                },
+            }
         );
         return 0;
     }

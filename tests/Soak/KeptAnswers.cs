@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Microsoft.Data.Sqlite;
 using Server;
 
@@ -48,16 +47,14 @@ static class KeptAnswers
         double megabytes = Math.Round(new FileInfo(file).Length / 1e6, 1);
         long start = Stopwatch.GetTimestamp();
         await using (GameServer again = await GameServer.Start(settings)) { }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    wishes,
-                    megabytes,
-                    startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds),
-                    bytes,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                wishes,
+                megabytes,
+                startMilliseconds = Math.Round(Stopwatch.GetElapsedTime(start).TotalMilliseconds),
+                bytes,
+            }
         );
         Directory.Delete(folder, recursive: true);
         return bytes.Values.Max() <= MostBytes ? 0 : 1;
@@ -88,58 +85,63 @@ static class KeptAnswers
                     idempotencyKey = key,
                 }
             );
-            if (wish % 10 > 0)
-                continue;
-            await player.Ask<CampaignStartRunResponse>(
-                "gameCampaignStartRun",
-                new CampaignStartRunRequest
-                {
-                    amount = 10,
-                    route = new() { chapterId = "main_001" },
-                    clientRunId = key,
-                    clientRunSeed = 7,
-                    clientKarmaRngSeed = 8,
-                    idempotencyKey = key,
-                }
-            );
-            await player.Ask<WalletMutateCurrencyResponse>(
-                "gameWalletMutateCurrency",
-                new WalletMutateCurrencyRequest
-                {
-                    currency = "StarGem",
-                    delta = 1,
-                    reason = "found",
-                    idempotencyKey = key,
-                }
-            );
-            await player.Ask<WalletPersistentStateResponse>(
-                "gameWalletMutatePersistentCurrency",
-                new WalletMutatePersistentCurrencyRequest
-                {
-                    field = "eventCoin",
-                    delta = 1,
-                    reason = "found",
-                    idempotencyKey = key,
-                }
-            );
-            await player.Ask<InventoryResponse>(
-                "gameInventoryGrantItems",
-                new InventoryGrantRequest
-                {
-                    grants = [new() { itemId = "stone_shard", count = 1 }],
-                    reason = "found",
-                    idempotencyKey = key,
-                }
-            );
-            await player.Ask<RunConfirmClearResponse>(
-                "gameRunConfirmClear",
-                new RunConfirmClearRequest
-                {
-                    runId = key,
-                    clearedStageIndex = 0,
-                    claimReward = true,
-                }
-            );
+            if (wish % 10 == 0)
+                await PlayRun(player, key);
         }
+    }
+
+    /// <summary>With one thing of each kind found on the way.</summary>
+    static async Task PlayRun(TestPlayer player, string key)
+    {
+        await player.Ask<CampaignStartRunResponse>(
+            "gameCampaignStartRun",
+            new CampaignStartRunRequest
+            {
+                amount = 10,
+                route = new() { chapterId = "main_001" },
+                clientRunId = key,
+                clientRunSeed = 7,
+                clientKarmaRngSeed = 8,
+                idempotencyKey = key,
+            }
+        );
+        await player.Ask<WalletMutateCurrencyResponse>(
+            "gameWalletMutateCurrency",
+            new WalletMutateCurrencyRequest
+            {
+                currency = "StarGem",
+                delta = 1,
+                reason = "found",
+                idempotencyKey = key,
+            }
+        );
+        await player.Ask<WalletPersistentStateResponse>(
+            "gameWalletMutatePersistentCurrency",
+            new WalletMutatePersistentCurrencyRequest
+            {
+                field = "eventCoin",
+                delta = 1,
+                reason = "found",
+                idempotencyKey = key,
+            }
+        );
+        await player.Ask<InventoryResponse>(
+            "gameInventoryGrantItems",
+            new InventoryGrantRequest
+            {
+                grants = [new() { itemId = "stone_shard", count = 1 }],
+                reason = "found",
+                idempotencyKey = key,
+            }
+        );
+        await player.Ask<RunConfirmClearResponse>(
+            "gameRunConfirmClear",
+            new RunConfirmClearRequest
+            {
+                runId = key,
+                clearedStageIndex = 0,
+                claimReward = true,
+            }
+        );
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -34,23 +33,21 @@ static class Kills
         long bytes = new FileInfo(Path.Combine(folder, "gameSave.json")).Length;
         Directory.Delete(folder, recursive: true);
         saveMilliseconds.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                kills = times,
+                finishedSaves = writes,
+                lost,
+                older,
+                setAside,
+                fileBytes = bytes,
+                saveMilliseconds = new
                 {
-                    kills = times,
-                    finishedSaves = writes,
-                    lost,
-                    older,
-                    setAside,
-                    fileBytes = bytes,
-                    saveMilliseconds = new
-                    {
-                        median = Sorted.At(saveMilliseconds, 0.5),
-                        of99In100 = Sorted.At(saveMilliseconds, 0.99),
-                    },
-                }
-            )
+                    median = Sorted.At(saveMilliseconds, 0.5),
+                    of99In100 = Sorted.At(saveMilliseconds, 0.99),
+                },
+            }
         );
         return lost + older + setAside == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -34,33 +33,49 @@ sealed class LoopKills(int kills)
             _wall.Now += TimeSpan.FromHours(5);
             _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    runs = _runs,
-                    rewards = _rewards,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                runs = _runs,
+                rewards = _rewards,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int kill)
     {
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         GameManager game = driver.Find<GameManager>();
         GuestEntry.SignInAsync().Watch("signing in");
-        Until(() =>
-            game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && AuthRuntimeContext.Uid is { Length: > 0 }
-        );
+        Until(driver, static () => Whereabouts.IsInCamp && AuthRuntimeContext.Uid.Length > 0);
+        LookAtAccount(driver, kill);
+        if (kill == kills)
+            return;
+        game.TryChangePlayer(HeroOf(kill + 1), -1);
+        driver.FinishSaving();
+        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
+        _device.CutAt(_chance.Next(1, 200));
+        game.OnStageClear();
+        Until(driver, () => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
+        _runs++;
+        _wall.Now += TimeSpan.FromMinutes(2);
+        driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = 9;
+        game.OnStageClear();
+        // Some are killed while they read their result.
+        driver.Run(_chance.Next(1, 10));
+    }
+
+    /// <summary>It holds what it held before the power went, or that and one reward.</summary>
+    void LookAtAccount(GameDriver driver, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         // A run that was cut off is asked about first. Until then the disk keeps its hero.
-        Until(() => save.Continues.InFile is null);
+        Until(driver, () => save.Continues.InFile is null);
         int kept = save.Server.starSeed;
-        Until(() =>
+        Until(driver, () =>
         {
             _wall.Now += TimeSpan.FromSeconds(5);
             return Device.HasToldAll;
@@ -83,34 +98,18 @@ sealed class LoopKills(int kills)
         if (told > _known)
             _rewards++;
         _known = told;
-        if (kill == kills)
-            return;
-
-        game.TryChangePlayer(HeroOf(kill + 1), -1);
-        driver.FinishSaving();
-        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
-        _device.CutAt(_chance.Next(1, 200));
-        game.OnStageClear();
-        Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
-        _runs++;
-        _wall.Now += TimeSpan.FromMinutes(2);
-        save.Progress.currentFloorInStage = 9;
-        game.OnStageClear();
-        // Some are killed while they read their result.
-        driver.Run(_chance.Next(1, 10));
-
-        // A run that was torn away he gives up.
-        void Until(Func<bool> happened) =>
-            _device.Until(() =>
-            {
-                if (happened())
-                    return true;
-                if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false })
-                    driver.GiveUpOldRun();
-                return false;
-            });
     }
+
+    /// <summary>A run that was torn away he gives up.</summary>
+    void Until(GameDriver driver, Func<bool> happened) =>
+        _device.Until(() =>
+        {
+            if (happened())
+                return true;
+            if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false })
+                driver.GiveUpOldRun();
+            return false;
+        });
 
     /// <summary>Who plays after so many kills.</summary>
     static PlayerType HeroOf(int kills) => kills % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;

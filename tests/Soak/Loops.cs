@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -9,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 sealed class Loops(int runs, int seed)
 {
-    const double LongestRoomSeconds = 300;
+    const float LongestRoomSeconds = 300;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -18,11 +17,11 @@ sealed class Loops(int runs, int seed)
         _gateSeconds = new(),
         _campSteps = new(),
         _calmBytes = new();
+    readonly Findings _stuck = new(),
+        _exceptions = new();
     int _floors,
         _clears,
-        _deaths,
-        _stuck,
-        _exceptions;
+        _deaths;
     long _bytes,
         _steps;
     bool _hasWon;
@@ -36,10 +35,11 @@ sealed class Loops(int runs, int seed)
     int Try()
     {
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _shopper = new Shopper(_driver, _chance);
         _driver.SignIn();
-        Until(() => _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        Until(static () => Whereabouts.IsInCamp, "the start");
         for (int run = 0; run < runs; run++)
             try
             {
@@ -47,23 +47,19 @@ sealed class Loops(int runs, int seed)
             }
             catch (TimeoutException problem)
             {
-                _stuck++;
-                Console.Error.WriteLine($"run {run}: {problem.Message}");
+                _stuck.Add($"run {run}: {problem.Message}");
                 _game.onTransition = _game.onGameStop = false;
                 _game.RestartRun(CampHub.Lobby);
             }
             finally
             {
-                _exceptions += _driver.Log.Errors.Count;
-                foreach (string error in _driver.Log.Errors)
-                    Console.Error.WriteLine($"run {run}: {error}");
-                _driver.Log.Errors.Clear();
-                _driver.Log.Warnings.Clear();
+                _exceptions.TakeErrors(_driver, $"run {run}");
             }
         int earned = _driver.Find<SaveLoadDataManager>().Server.starSeed;
         TellServer();
         Print(earned);
-        return _stuck + _exceptions == 0 && _driver.Find<SaveLoadDataManager>().Server.starSeed == earned ? 0 : 1;
+        bool isAllCounted = _driver.Find<SaveLoadDataManager>().Server.starSeed == earned;
+        return _stuck.Count + _exceptions.Count == 0 && isAllCounted ? 0 : 1;
     }
 
     void PlayRun(bool isStrong)
@@ -72,12 +68,7 @@ sealed class Loops(int runs, int seed)
         _wall.Now += TimeSpan.FromHours(5);
         StepUntilDone(_driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false));
         GoOut();
-        Until(
-            () =>
-                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            "the way into the run"
-        );
+        Until(static () => Whereabouts.IsInRun, "the way into the run");
         Fight(isStrong);
         double over = _driver.Game.Clock.RealTime;
         Until(GoHome, "the way home");
@@ -109,33 +100,26 @@ sealed class Loops(int runs, int seed)
     void Print(int earned)
     {
         ServerAuthorityData account = _driver.Find<SaveLoadDataManager>().Server;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    floors = _floors,
-                    clears = _clears,
-                    deaths = _deaths,
-                    stuck = _stuck,
-                    exceptions = _exceptions,
-                    earned,
-                    onServer = account.starSeed,
-                    nextStage = account.highestNormalStageCleared + 2,
-                    secondsFromResultToCamp = _homeSeconds.Most,
-                    secondsFromWakingToGate = _gateSeconds.Most,
-                    campMilliseconds = _campSteps.Most,
-                    calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
-                    stepMilliseconds = new
-                    {
-                        median = _times.At(0.5),
-                        of99In100 = _times.At(0.99),
-                        most = _times.Most,
-                    },
-                    stepBytes = _steps == 0 ? 0 : _bytes / _steps,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                floors = _floors,
+                clears = _clears,
+                deaths = _deaths,
+                stuck = _stuck.Count,
+                exceptions = _exceptions.Count,
+                earned,
+                onServer = account.starSeed,
+                nextStage = account.highestNormalStageCleared + 2,
+                secondsFromResultToCamp = _homeSeconds.Most,
+                secondsFromWakingToGate = _gateSeconds.Most,
+                campMilliseconds = _campSteps.Most,
+                calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
+                stepMilliseconds = _times.Summary,
+                stepBytes = _steps == 0 ? 0 : _bytes / _steps,
+            }
         );
     }
 
@@ -215,30 +199,15 @@ sealed class Loops(int runs, int seed)
 
     bool GoHome()
     {
-        ResultPanel? result = _driver.Find<TransitionCanvasManager>().resultPanel;
-        foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
-            if (confirm is { Object.IsActive: true, isPressable: true })
-            {
-                _hasWon = confirm == result?.victoryConfirmButton;
-                _driver.Click(confirm);
-            }
-        return _game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && !_driver.Find<TransitionCanvasManager>().IsCovered;
+        if (Results.WayOn(_driver) is { } goOn)
+        {
+            _hasWon = goOn == _driver.Find<TransitionCanvasManager>().resultPanel.victoryConfirmButton;
+            _driver.Click(goOn);
+        }
+        return Whereabouts.IsHome;
     }
 
-    void Until(Func<bool> happened, string where)
-    {
-        for (double latest = _driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); Step())
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, hero on {_game.ActivePlayer?.ThisGrid}, "
-                        + (
-                            _game.CurrentRoom is { } room
-                                ? $"cleared={room.IsCleared}, {RoomFights.FoesLeft(room)}"
-                                : "in no room"
-                        )
-                );
-    }
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestRoomSeconds, Step, what);
 
     void StepUntilDone(Task task)
     {
@@ -258,7 +227,6 @@ sealed class Loops(int runs, int seed)
             _campSteps.Add(taken);
         _bytes += GC.GetAllocatedBytesForCurrentThread() - before;
         _steps++;
-        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
     }
 
     static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -41,18 +40,16 @@ static class LootKills
                 .Range(0, Players)
                 .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
         );
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = books.Sum(one => one.Kills),
-                    changes = books.Sum(one => one.Changes),
-                    lostSaves = books.Sum(one => one.LostSaves),
-                    setAside = books.Sum(one => one.SetAside),
-                    things = _things.Select(thing => $"{thing}"),
-                    books,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = books.Sum(one => one.Kills),
+                changes = books.Sum(one => one.Changes),
+                lostSaves = books.Sum(one => one.LostSaves),
+                setAside = books.Sum(one => one.SetAside),
+                things = _things.Select(thing => $"{thing}"),
+                books,
+            }
         );
         return books.All(one =>
             one.Found.SequenceEqual(one.OnDevice)

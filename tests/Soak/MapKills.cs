@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -49,19 +48,17 @@ sealed class MapKills(int kills, int seed)
         _device = new Device(_chance, wall, new Powered(_server, files)) { Files = files };
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    sweeps = _sweeps,
-                    paid = _paid,
-                    repeated = _repeated,
-                    cutOff = _cutOff,
-                    claims = _claims,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                sweeps = _sweeps,
+                paid = _paid,
+                repeated = _repeated,
+                cutOff = _cutOff,
+                claims = _claims,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _paid >= kills ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -10,15 +9,16 @@ sealed class MineDigs(int floors, int seed)
 {
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    readonly ForgetfulFiles _files = new();
-    OwnServer _server;
+    Device _device;
     GameDriver _driver;
     MineDigger _digger;
+    readonly Findings _wrong = new();
     int _done,
-        _wrong,
         _left,
         _killed,
-        _cut;
+        _cut,
+        _blows;
+    double _slowest;
 
     [Trial(
         "--mine-floors",
@@ -28,57 +28,57 @@ sealed class MineDigs(int floors, int seed)
 
     int Try()
     {
-        using OwnServer server = _server = new(_wall);
-        _driver = Start();
-        _digger = new MineDigger(_driver, _chance);
-        int blows = 0;
-        double slowest = 0;
-        _digger.Enter();
+        using var server = new OwnServer(_wall);
+        _device = new Device(_chance, _wall, server);
+        Start();
         while (_done < floors)
         {
             try
             {
-                if (HiddenMineLocalState.StoneObtainedThisFloor)
-                {
-                    _digger.GoDown();
-                    _done++;
-                }
-                else if (HiddenMineLocalState.GoldenPickaxe < 1)
-                    Sleep();
-                else
-                {
-                    slowest = Math.Max(slowest, _digger.Dig());
-                    blows++;
-                }
+                GoOn();
                 Disturb();
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
-                Wrong(problem.Message);
+                _wrong.Add($"floor {_done}: {problem.Message}");
                 Restart();
             }
-            CountErrors();
-            _driver.Log.Warnings.Clear();
+            _wrong.TakeErrors(_driver, $"floor {_done}");
         }
         string owned = Settle();
-        _driver.Dispose();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    floors = _done,
-                    seed,
-                    wrong = _wrong,
-                    blows,
-                    left = _left,
-                    killed = _killed,
-                    cut = _cut,
-                    slowestBlowMs = Math.Round(slowest, 2),
-                    owned,
-                }
-            )
+        _device.End();
+        Trials.Tell(
+            new
+            {
+                floors = _done,
+                seed,
+                wrong = _wrong.Count,
+                blows = _blows,
+                left = _left,
+                killed = _killed,
+                cut = _cut,
+                slowestBlowMs = Math.Round(_slowest, 2),
+                owned,
+            }
         );
-        return _wrong == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Down once the stone is found; another blow, if he has a pickaxe for it.</summary>
+    void GoOn()
+    {
+        if (HiddenMineLocalState.StoneObtainedThisFloor)
+        {
+            _digger.GoDown();
+            _done++;
+        }
+        else if (HiddenMineLocalState.GoldenPickaxe < 1)
+            Sleep();
+        else
+        {
+            _slowest = Math.Max(_slowest, _digger.Dig());
+            _blows++;
+        }
     }
 
     void Disturb()
@@ -114,14 +114,8 @@ sealed class MineDigs(int floors, int seed)
             (here, there) = (Owned(), OnServer());
         }
         if (here != there)
-            Wrong($"here {here}, on the server {there}");
+            _wrong.Add($"here {here}, on the server {there}");
         return here;
-    }
-
-    void Wrong(string what)
-    {
-        _wrong++;
-        Console.Error.WriteLine($"floor {_done}: {what}");
     }
 
     void Sleep()
@@ -162,49 +156,32 @@ sealed class MineDigs(int floors, int seed)
         {
             _left++;
             GameManager.Instance.RequestExitSpecialModeToCampImmediate();
-            _driver.StepUntil(IsHome, 60);
+            _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
             _digger.Enter();
         }
         if (Layout() != before)
-            Wrong($"{(isKilled ? "killed" : "left")}: {before} became {Layout()}");
-    }
-
-    void CountErrors()
-    {
-        foreach (string error in _driver.Log.Errors)
-            Wrong(error);
-        _driver.Log.Errors.Clear();
+            _wrong.Add($"floor {_done}, {(isKilled ? "killed" : "left")}: {before} became {Layout()}");
     }
 
     void Restart()
     {
-        CountErrors();
-        _driver.Dispose();
-        _files.Restart(_chance);
-        _driver = Start();
-        _digger = new(_driver, _chance);
-        _digger.Enter();
+        _wrong.TakeErrors(_driver, $"floor {_done}");
+        _device.BreakOff();
+        Start();
     }
 
-    GameDriver Start()
+    void Start()
     {
-        GameDriver game = GameDriver.Start(
-            "1.Game",
-            seed: _chance.Next(),
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
-        );
-        game.SignIn();
+        _driver = _device.Begin("1.Game", _chance.Next());
+        _driver.SignIn();
         // Whoever has never done that, and never played a run, is forgotten after a month.
-        game.Ask(static ct =>
+        _driver.Ask(static ct =>
             BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
         );
-        game.StepUntil(IsHome, 60);
-        return game;
+        _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
+        _digger = new MineDigger(_driver, _chance);
+        _digger.Enter();
     }
-
-    static bool IsHome() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false };
 
     static string Layout()
     {

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -10,7 +9,7 @@ using OutGame.Backend;
 /// </summary>
 sealed class ModeEntries(int entries, int seed)
 {
-    const double LongestSeconds = 240;
+    const float LongestSeconds = 240;
 
     static readonly IReadOnlyList<string> _ends =
     [
@@ -26,12 +25,12 @@ sealed class ModeEntries(int entries, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    readonly ForgetfulFiles _files = new();
     readonly SortedDictionary<string, int> _ended = new(StringComparer.Ordinal);
+    readonly Findings _wrong = new();
     OwnServer _server;
+    Device _device;
     GameDriver _driver;
-    int _wrong,
-        _lost,
+    int _lost,
         _paid,
         _rewarded,
         _refunded;
@@ -48,185 +47,170 @@ sealed class ModeEntries(int entries, int seed)
         // He has all keys from his first day on.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
-        _driver = Start();
+        _device = new Device(_chance, _wall, _server);
+        Start();
         for (int i = 0; i < entries; i++)
             TryOne(i);
-        _driver.Dispose();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    entries,
-                    seed,
-                    wrong = _wrong,
-                    campsLost = _lost,
-                    paid = _paid,
-                    rewarded = _rewarded,
-                    refunded = _refunded,
-                    ends = _ended,
-                }
-            )
+        _device.End();
+        Trials.Tell(
+            new
+            {
+                entries,
+                seed,
+                wrong = _wrong.Count,
+                campsLost = _lost,
+                paid = _paid,
+                rewarded = _rewarded,
+                refunded = _refunded,
+                ends = _ended,
+            }
         );
-        return _wrong + _lost == 0 ? 0 : 1;
+        return _wrong.Count + _lost == 0 ? 0 : 1;
     }
 
-    void TryOne(int i)
+    void TryOne(int number)
     {
-        string what = "";
+        // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
+        _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        Entry entry = Choose();
+        string what = $"entry {number}, {entry}";
+        _ended[entry.End] = _ended.GetValueOrDefault(entry.End) + 1;
         try
         {
-            // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
-            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
             if (_chance.Next(3) == 0)
                 WonBlessing.Lay(_driver, _chance);
-            GameModeType[] modes = [.. ModeTrial.Modes];
-            GameModeType mode =
-                _chance.Next(2) == 0
-                    ? (GameModeType)_chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0]
-                    : modes[_chance.Next(modes.Length)];
-            int stake = _chance.Next(1, 5),
-                price = ModeTrial.PriceOf(mode, stake),
-                level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
-            DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
-            int boost = _driver
-                .Content.All<ModeBoost>()
-                .Where(one => one.mode == mode && one.days.Contains(today))
-                .Select(one => one.rewardMultiplier)
-                .DefaultIfEmpty(1)
-                .Max();
-            (Dictionary<string, int> before, string camp) = (Own(_driver), Camp(_driver));
-            string end = _ends[_chance.Next(_ends.Count)];
-            what = $"{mode} level {level} ×{stake}, {end}";
-            _ended[end] = _ended.GetValueOrDefault(end) + 1;
-            if (Enter(_driver, mode, level, stake) && price > 0)
+            (Dictionary<string, int> before, string camp) = (Own(), Camp());
+            Enter(entry);
+            if (entry.Price > 0)
                 _paid++;
-            Disturb(_driver);
+            Disturb();
             _wall.Now += TimeSpan.FromMinutes(5);
-            bool wasKilled = Leave(ref _driver, end);
-            _driver.Server.LostAnswers = _driver.Server.LostRequests = 0;
-            _driver.Server.IsCut = _driver.Server.IsDouble = false;
+            bool wasKilled = Leave(entry.End);
+            BadLine.Calm(_driver.Server);
             // Another start of the game settles all that the line has lost.
-            if (!wasKilled && Camp(_driver) != camp)
+            if (!wasKilled && Camp() != camp)
             {
                 _lost++;
-                Console.Error.WriteLine($"entry {i}, {what}: {camp} became {Camp(_driver)}");
+                Console.Error.WriteLine($"{what}: {camp} became {Camp()}");
             }
             if (IsOpen || wasKilled)
-                _driver = Restart(_driver);
-            Dictionary<string, int> after = Own(_driver);
-            string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-            int reward =
-                price == 0
-                    ? 0
-                    : StageManager.Instance.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount)
-                        * stake
-                        * boost;
-            string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
-            if (price > 0)
-            {
-                bool isRefunded = after[key] == before[key] && after[thing] == before[thing],
-                    isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
-                if (isRefunded)
-                    _refunded++;
-                if (isRewarded)
-                    _rewarded++;
-                if (isRefunded == isRewarded || IsOpen)
-                {
-                    _wrong++;
-                    Console.Error.WriteLine(
-                        $"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, "
-                            + $"{before[thing]} {thing} became {after[thing]}, open={IsOpen}"
-                    );
-                }
-            }
+                Restart();
+            Judge(entry, what, before, Own());
         }
         catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
         {
-            _wrong++;
-            Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
-            _driver = Restart(_driver);
+            _wrong.Add($"{what}: {problem.Message}");
+            Restart();
         }
-        CountErrors(_driver, $"entry {i}, {what}");
-        _driver.Log.Warnings.Clear();
+        _wrong.TakeErrors(_driver, what);
     }
 
-    void CountErrors(GameDriver game, string where)
+    /// <summary>Any mode, but mostly one that can be won, at the highest level that is open.</summary>
+    Entry Choose()
     {
-        foreach (string error in game.Log.Errors)
-            Console.Error.WriteLine($"{where}: {error}");
-        _wrong += game.Log.Errors.Count;
-        game.Log.Errors.Clear();
+        GameModeType[] modes =
+            _chance.Next(2) == 0 ? [GameModeType.GoldenGhoul, GameModeType.Stardust] : [.. ModeTrial.Modes];
+        GameModeType mode = modes[_chance.Next(modes.Length)];
+        int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode)),
+            stake = _chance.Next(1, 5);
+        return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), _ends[_chance.Next(_ends.Count)]);
     }
 
-    GameDriver Start()
+    /// <summary>Each paid entry was rewarded or given back, and not both.</summary>
+    void Judge(Entry entry, string what, Dictionary<string, int> before, Dictionary<string, int> after)
     {
-        GameDriver game = GameDriver.Start(
-            "1.Game",
-            seed: _chance.Next(),
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
+        if (entry.Price == 0)
+            return;
+        string key = EventModeData.GetFirebaseKeyTypeForMode(entry.Mode),
+            thing = entry.Mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
+        (int keys, int things) = (before[key] - after[key], after[thing] - before[thing]);
+        bool isRefunded = (keys, things) == (0, 0),
+            isRewarded = (keys, things) == (entry.Price, RewardOf(entry));
+        if (isRefunded)
+            _refunded++;
+        if (isRewarded)
+            _rewarded++;
+        _wrong.Expect(
+            isRefunded != isRewarded && !IsOpen,
+            $"{what}: {keys} of {entry.Price} keys are gone for {things} {thing}, open={IsOpen}"
         );
-        game.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
-        Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-        Until(game, () => settled.IsCompleted && IsHome(game), "the start");
-        return game;
     }
 
-    GameDriver Restart(GameDriver old)
+    int RewardOf(Entry entry)
     {
-        CountErrors(old, "before a new start");
-        old.Dispose();
-        _files.Restart(_chance);
-        return Start();
+        DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
+        int boost = _driver
+            .Content.All<ModeBoost>()
+            .Where(one => one.mode == entry.Mode && one.days.Contains(today))
+            .Select(one => one.rewardMultiplier)
+            .DefaultIfEmpty(1)
+            .Max();
+        return StageManager.Instance.GetEventModeClearRewards(entry.Mode, entry.Level).Sum(one => one.amount)
+            * entry.Stake
+            * boost;
     }
 
-    void Disturb(GameDriver game)
+    void Start()
+    {
+        _driver = _device.Begin("1.Game", _chance.Next());
+        _driver.SignIn();
+        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
+        Until(() => opened.IsCompletedSuccessfully, "opening all modes");
+        Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        Until(() => settled.IsCompleted && IsHome(), "the start");
+    }
+
+    void Restart()
+    {
+        _wrong.TakeErrors(_driver, "before a new start");
+        _device.BreakOff();
+        Start();
+    }
+
+    void Disturb()
     {
         switch (_chance.Next(8))
         {
             case 0:
-                game.Server.LostAnswers = _chance.Next(1, 3);
+                _driver.Server.LostAnswers = _chance.Next(1, 3);
                 break;
             case 1:
-                game.Server.LostRequests = _chance.Next(1, 3);
+                _driver.Server.LostRequests = _chance.Next(1, 3);
                 break;
             case 2:
-                game.Server.IsDouble = true;
+                _driver.Server.IsDouble = true;
                 break;
             case 3:
-                game.Server.IsCut = true;
+                _driver.Server.IsCut = true;
                 break;
         }
     }
 
-    bool Enter(GameDriver game, GameModeType mode, int level, int stake)
+    void Enter(Entry entry)
     {
         if (_chance.Next(6) == 0)
-            game.Server.LostAnswers = 1;
+            _driver.Server.LostAnswers = 1;
         // Who gets no answer tries it again.
-        for (int tries = 0; ; tries++)
-        {
-            Task<bool> entered = ModeTrial.Enter(mode, level, stake);
-            Until(game, () => entered.IsCompleted, "paying");
-            if (entered is { IsCompletedSuccessfully: true, Result: true })
-                break;
+        for (int tries = 0; !TryEnter(entry); tries++)
             if (tries == 3)
                 throw new InvalidOperationException("it can't be entered");
-        }
-        Until(game, () => ModeIsPlayed(game), "the way in");
-        return true;
+        Until(static () => Whereabouts.IsInRun, "the way in");
     }
 
-    // True when the game was closed.
-    bool Leave(ref GameDriver game, string end)
+    bool TryEnter(Entry entry)
     {
-        GameManager run = game.Find<GameManager>();
-        game.Run(_chance.Next(1, 4));
+        Task<bool> entered = ModeTrial.Enter(entry.Mode, entry.Level, entry.Stake);
+        Until(() => entered.IsCompleted, "paying");
+        return entered is { IsCompletedSuccessfully: true, Result: true };
+    }
+
+    /// <returns>Whether the game was closed.</returns>
+    bool Leave(string end)
+    {
+        GameManager run = _driver.Find<GameManager>();
+        _driver.Run(_chance.Next(1, 4));
         bool canWin =
-            game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+            _driver.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
         switch (end)
         {
             case "won" when canWin:
@@ -240,116 +224,103 @@ sealed class ModeEntries(int entries, int seed)
                 break;
             case "too slow after the victory" when canWin:
                 run.GameClear();
-                game.Run((float)(_chance.NextDouble() * 3));
+                _driver.Run(_chance.NextSingle() * 3);
                 run.HandleGoldenGhoulTimeoutFailure();
                 break;
-            case "killed" or "killed at the result":
-                if (end != "killed")
-                {
-                    if (canWin && _chance.Next(2) == 0)
-                        run.GameClear();
-                    else
-                        run.GiveUpFromSettingsToKarmaShop();
-                    game.Run((float)(_chance.NextDouble() * 12));
-                }
-                game = Restart(game);
+            case "killed":
+                Restart();
+                return true;
+            case "killed at the result":
+                if (canWin && _chance.Next(2) == 0)
+                    run.GameClear();
+                else
+                    run.GiveUpFromSettingsToKarmaShop();
+                _driver.Run(_chance.NextSingle() * 12);
+                Restart();
                 return true;
             case "another account":
-                string uid = AuthRuntimeContext.Uid;
                 AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
                 run.GiveUpFromSettingsToKarmaShop();
-                game.SignIn("somebody else");
-                game.Run(2);
+                _driver.SignIn("somebody else");
+                _driver.Run(2);
                 AuthRuntimeContext.Instance.SetSession(own);
-                game = Restart(game);
+                Restart();
                 return true;
         }
-        if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition)
+        GoHome(run);
+        return false;
+    }
+
+    void GoHome(GameManager run)
+    {
+        if (run is { CurrentState: GameManager.GameState.InRun, onTransition: false })
             run.ActivePlayer?.ForceKill();
-        GameDriver played = game;
         Until(
-            game,
             () =>
             {
                 // In a raid the others fall as well.
                 if (BorderBlockadePartyRuntime.IsActive && !BorderBlockadePartyRuntime.IsSwitching && !run.onTransition)
                     run.ActivePlayer?.ForceKill();
-                return IsHome(played);
+                return IsHome();
             },
             "the way home"
         );
-        return false;
     }
 
-    bool ModeIsPlayed(GameDriver game) =>
-        game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run
-        && run.CurrentRoomPhase != GameManager.RoomPhase.None;
+    static bool IsHome() =>
+        Whereabouts.IsHome
+        && GameManager.Instance
+            is { CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer.ThisGrid: not null } camp
+        && !camp.InGamePlayPauseCheck();
 
-    bool IsHome(GameDriver game) =>
-        game.Find<GameManager>()
-            is {
-                CurrentState: GameManager.GameState.Camp,
-                CurrentRoom.roomData.roomType: RoomType.Lobby,
-                ActivePlayer.ThisGrid: not null
-            } run
-        && !run.InGamePlayPauseCheck()
-        && !game.Find<TransitionCanvasManager>().IsCovered;
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestSeconds, Step, what);
 
-    void Until(GameDriver game, Func<bool> happened, string where)
+    /// <summary>Whatever lies before him, he reads it and goes on.</summary>
+    void Step()
     {
-        TransitionCanvasManager covers = game.Find<TransitionCanvasManager>();
-        for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened(); )
-        {
-            if (game.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-            foreach (
-                Button? confirm in new[]
-                {
-                    covers.resultPanel?.victoryConfirmButton,
-                    covers.resultPanel?.defeatConfirmButton,
-                    covers.resultPanel?.borderBlockadeConfirmButton,
-                }
-            )
-                if (confirm is { Object.IsActive: true, isPressable: true })
-                    confirm.Press();
-            if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again)
-                again.Press();
-            if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
-                popup.Close();
-            // Nobody is without a line for ever.
-            if (game.Server.IsCut && _chance.Next(2000) == 0)
-                game.Server.IsCut = false;
-            game.Step();
-            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-        }
+        Results.WayOn(_driver)?.Press();
+        if (
+            _driver.Find<TransitionCanvasManager>().Prompts.networkReconnectRetryButton is
+            { Object.IsActive: true, isPressable: true } again
+        )
+            again.Press();
+        if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
+            popup.Close();
+        // Nobody is without a line for ever.
+        if (_driver.Server.IsCut && _chance.Next(2000) == 0)
+            _driver.Server.IsCut = false;
+        _device.Step();
     }
 
     /// <summary>Something is still to be paid or given back.</summary>
     static bool IsOpen => EventAttemptPendingStore.Current is { useServerEntryRefundV2: true } or { IsOwed: true };
 
     /// <summary>As the server counts it.</summary>
-    static Dictionary<string, int> Own(GameDriver driver)
+    Dictionary<string, int> Own()
     {
-        WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
-        var own = driver
+        WalletKeyResponse keys = _driver.Ask(BackendClients.Wallet.GetKeysAsync);
+        var own = _driver
             .Ask(BackendClients.Wallet.GetBalancesAsync)
             .entries.ToDictionary(entry => entry.currency, entry => (int)entry.amount);
         (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
         return own;
     }
 
-    static string Camp(GameDriver driver) =>
-        string.Join(
-            ' ',
-            driver
-                .Find<BingoManager>()
-                .GetCurrentBoardState()
-                .Cast<BlessInstance?>()
-                .Select(one => one?.BaseData.itemID ?? 0)
-        )
-        + " "
-        + string.Concat(driver.Find<BingoManager>().GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
+    /// <summary>The board that he has prepared there.</summary>
+    string Camp()
+    {
+        BingoManager board = _driver.Find<BingoManager>();
+        return string.Join(
+                ' ',
+                board.GetCurrentBoardState().Cast<BlessInstance?>().Select(one => one?.BaseData.itemID ?? 0)
+            )
+            + " "
+            + string.Concat(board.GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
+    }
+
+    /// <param name="Price">In keys, before he went: some are cheaper once a day.</param>
+    sealed record Entry(GameModeType Mode, int Level, int Stake, int Price, string End)
+    {
+        public override string ToString() => $"{Mode} level {Level} ×{Stake}, {End}";
+    }
 }

@@ -7,7 +7,6 @@ using Engine;
 /// </summary>
 sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, string hero)
 {
-    const double CampSeconds = 15;
     const int LastNormalStage = 50,
         MineAfterStage = 5;
 
@@ -32,7 +31,6 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     readonly Random _chance = new(seed);
     Regular _player;
     RegularSpending _spending;
-    Duelist _walk;
     int _failed,
         _lost;
 
@@ -77,7 +75,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
                     for (int key = 0; key < KeysADay && Level(mode) > 0; key++)
                         Try(() => told.Add(Visit(mode, ref hasLost)));
                 }
-                Try(OpenChest);
+                Try(new CampWalk(_player.Driver, _chance).TakeQuests);
             }
             _player.Tell(day, told);
         }
@@ -174,34 +172,22 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     string Run()
     {
+        SaveLoadDataManager save = _player.Save;
         var shopper = new Shopper(_player.Driver, _chance) { IsSensible = true };
-        _player.Until(
-            () =>
-                IsAtHome()
-                && shopper.Step()
-                && (
-                    _player.Game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
-                        ? !_player.Game.InGamePlayPauseCheck()
-                        : WalkUp()
-                ),
-            "the way into the camp"
-        );
-        VisitAltars();
-        _player.Until(() => IsAtHome() && shopper.Step() && WalkToGate(), "the way to the gate");
-        _walk?.LetGo();
+        var walk = new CampWalk(_player.Driver, _chance);
+        _player.Until(() => IsAtHome() && shopper.Step() && walk.GoToLobby(), "the way into the camp");
+        walk.VisitAltars();
+        _player.Until(() => IsAtHome() && shopper.Step() && walk.GoToGate(), "the way to the gate");
         _player.Wait(1.5);
-        bool isAgain = false;
-        if (UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map)
-        {
-            isAgain = _lost >= MostLost && ChooseForStars(map);
-            _player.Driver.Click(map.enterButton);
-        }
-        else
-            _player.Driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
+        bool isAgain =
+            UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map
+            && _lost >= MostLost
+            && ChooseForStars(map);
+        walk.SetOut();
         _player.Until(() => _player.Game.CurrentState == GameManager.GameState.InRun, "the way into a run");
-        int stage = _player.Save.ActiveRun.campaignRoute is { IsValid: true } route
+        int stage = save.ActiveRun.campaignRoute is { IsValid: true } route
             ? route.stageIndex + 1
-            : _player.Save.ActiveRun.normalStageIndex + 1;
+            : save.ActiveRun.normalStageIndex + 1;
         string end = Fight();
         if (!isAgain && end != "won")
             _lost++;
@@ -244,88 +230,13 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         return venture.ToString();
     }
 
-    void VisitAltars()
-    {
-        var visitor = new Visitor(_player.Driver, _chance) { IsSensible = true };
-        var walker = new Duelist(
-            _player.Driver,
-            new WarningWatch(_player.Driver, _player.Game.ActivePlayer),
-            isCareful: false
-        );
-        double latest = _player.Driver.Game.Clock.RealTime + CampSeconds;
-        for (
-            int step = 0;
-            _player.Driver.Game.Clock.RealTime < latest && _player.Game.CurrentRoom is { } room;
-            step++, _player.Driver.Step()
-        )
-        {
-            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI or CampaignStageSelectionPopupUI)
-                UIManager.Instance.CurrentOpenPopup.Close();
-            if (UIManager.Instance.CurrentOpenPopup is not null)
-            {
-                walker.LetGo();
-                visitor.Answer();
-                continue;
-            }
-            if (_player.Game.InGamePlayPauseCheck())
-                continue;
-            if (step % 30 == 0 && (walker.Goal = visitor.Goal(room, onlyAltars: true)) is null)
-                break;
-            walker.Step();
-        }
-        walker.LetGo();
-        _player.Wait(0.5);
-    }
-
-    bool WalkToGate()
-    {
-        if (
-            UIManager.Instance.CurrentOpenPopup
-            is DungeonEnterPopupUI { IsOpen: true }
-                or CampaignStageSelectionPopupUI { IsOpen: true }
-        )
-            return true;
-        if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaShopPopup)
-            popup.Close();
-        if (_player.Game.InGamePlayPauseCheck())
-            return false;
-        if (
-            _player.Game is { ActivePlayer: { } who, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
-            && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
-            && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
-            && who.ThisGrid != before
-        )
-        {
-            _walk ??= new(_player.Driver, new WarningWatch(_player.Driver, who), isCareful: false);
-            _walk.Goal = before;
-            _walk.Step();
-            return false;
-        }
-        _walk?.LetGo();
-        _walk = null;
-        return WalkUp();
-    }
-
-    bool WalkUp()
-    {
-        if (_player.Game.InGamePlayPauseCheck())
-            return false;
-        _player.Driver.KeyDown(Key.W);
-        _player.Driver.Step();
-        _player.Driver.KeyUp(Key.W);
-        return false;
-    }
-
     bool GoHome()
     {
         if (UIManager.Instance.CurrentOpenPopup is ContinuePopup { canvasGroup.isLocked: false })
             _player.Driver.GiveUpOldRun();
         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             _player.Driver.Click(question.GiveUpButton);
-        ResultPanel? result = _player.Driver.Find<TransitionCanvasManager>().resultPanel;
-        foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
-            if (confirm is { Object.IsActive: true, isPressable: true })
-                _player.Driver.Click(confirm);
+        Results.Read(_player.Driver);
         return IsAtHome();
     }
 
@@ -342,18 +253,6 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             && _chance.Next(60) == 0
         )
             news.CloseTutorialContentsOpenPopup();
-        return _player.Game is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-            && !_player.Driver.Find<TransitionCanvasManager>().IsCovered;
-    }
-
-    void OpenChest()
-    {
-        _player.Driver.Find<PopupCanvasManager>().OpenQuestPopup();
-        _player.Wait(2);
-        if (_player.Driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
-            _player.Driver.Click(all);
-        _player.Wait(2);
-        UIManager.Instance.ForceCloseAll();
-        _player.Wait(1);
+        return Whereabouts.IsHome;
     }
 }

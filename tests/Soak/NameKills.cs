@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using Server;
 
@@ -17,7 +16,8 @@ sealed class NameKills(int kills, int seed)
     Device _device;
     int _wishes,
         _confirmed,
-        _cut;
+        _cut,
+        _stepsLeft;
 
     [Trial(
         "--name-kills",
@@ -34,75 +34,71 @@ sealed class NameKills(int kills, int seed)
         using var server = new OwnServer(wall, content);
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            TryOne(life);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _cut,
-                    wishes = _wishes,
-                    confirmed = _confirmed,
-                    wrong = _wrong.Count,
-                }
-            )
+            _device.Live("ground", life + 1, driver => Live(driver, life));
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _cut,
+                wishes = _wishes,
+                confirmed = _confirmed,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _cut >= kills / 2 ? 0 : 1;
     }
 
-    void TryOne(int life)
+    void Live(GameDriver driver, int life)
     {
-        _device.Live("ground", life + 1, driver =>
+        _device.Enter();
+        driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        if (life == kills)
         {
-            _device.Enter();
-            driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-            if (life == kills)
-            {
-                Compare(driver);
-                return;
-            }
-            Trouble(driver.Server, _chance);
-            int left = _chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
-            while (left > 0)
-            {
-                // He tries the same name until it is his.
-                string name = $"name_{++_wishes}";
-                do Ask(name, ref left);
-                while (left > 0 && UserProfileService.Instance.Current?.displayName != name);
-            }
-            _cut++;
-            _device.Cut();
-        });
-
-        void Ask(string name, ref int left)
-        {
-            NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
-            // One that still closes can't be opened again.
-            Wait(() => popup is { IsOpen: false, IsActive: true }, ref left);
-            popup.Open();
-            Wait(() => popup.canvasGroup.isLocked, ref left);
-            popup.nicknameInput.Written = name;
-            if (left > 0)
-                popup.confirmButton.Press();
-            Wait(() => popup is { IsOpen: true, confirmButton.isPressable: false }, ref left);
-            NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
-            if (question.IsOpen && left > 0)
-            {
-                _confirmed++;
-                question.confirmButton.Press().Watch("paying for a name");
-                Wait(() => question.IsOpen, ref left);
-            }
-            // Some go on at once, some look at it first.
-            for (int rest = _chance.Next(60); rest > 0 && left > 0; rest--, left--)
-                _device.Step();
+            Compare(driver);
+            return;
         }
-
-        void Wait(Func<bool> lasts, ref int left)
+        BadLine.Lose(driver.Server, _chance, "profileUpdateDisplayName", "profileGetMine");
+        _stepsLeft = _chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
+        while (_stepsLeft > 0)
         {
+            // He tries the same name until it is his.
+            string name = $"name_{++_wishes}";
+            do Ask(name);
+            while (_stepsLeft > 0 && UserProfileService.Instance.Current?.displayName != name);
+        }
+        _cut++;
+        _device.Cut();
+    }
+
+    void Ask(string name)
+    {
+        NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
+        // One that still closes can't be opened again.
+        WaitWhile(() => popup is { IsOpen: false, IsActive: true });
+        popup.Open();
+        WaitWhile(() => popup.canvasGroup.isLocked);
+        popup.nicknameInput.Written = name;
+        if (_stepsLeft > 0)
+            popup.confirmButton.Press();
+        WaitWhile(() => popup is { IsOpen: true, confirmButton.isPressable: false });
+        NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
+        if (question.IsOpen && _stepsLeft > 0)
+        {
+            _confirmed++;
+            question.confirmButton.Press().Watch("paying for a name");
+            WaitWhile(() => question.IsOpen);
+        }
+        // Some go on at once, some look at it first.
+        for (int rest = _chance.Next(60); rest > 0 && _stepsLeft > 0; rest--, _stepsLeft--)
             _device.Step();
-            while (lasts() && --left > 0)
-                _device.Step();
-        }
+    }
+
+    /// <summary>As long as it lasts, or he has power.</summary>
+    void WaitWhile(Func<bool> lasts)
+    {
+        _device.Step();
+        while (lasts() && --_stepsLeft > 0)
+            _device.Step();
     }
 
     void Compare(GameDriver driver)
@@ -119,14 +115,5 @@ sealed class NameKills(int kills, int seed)
         );
         _wrong.Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
         _wrong.Expect(driver.Find<UserCurrencyManager>().StarGem == Gems - paid, "his purse shows something else");
-    }
-
-    static void Trouble(SteppedLine line, Random chance)
-    {
-        line.Troubled = ["profileUpdateDisplayName", "profileGetMine"];
-        line.IsDouble = chance.Next(3) == 0;
-        line.DelaySeconds = chance.Next(3) * 0.3;
-        line.LostAnswers = chance.Next(3);
-        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
     }
 }

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first
 /// run.
@@ -13,7 +11,7 @@ static class Newcomers
     public static int Play(int players = 1, int seed = 1)
     {
         var marks = new Dictionary<string, List<double>>();
-        int stuck = 0;
+        var stuck = new Findings();
         for (int player = 0; player < players; player++)
         {
             using GameDriver driver = Newcomer.Wake(seed + player);
@@ -30,13 +28,9 @@ static class Newcomers
             }
             catch (TimeoutException problem)
             {
-                stuck++;
-                Console.Error.WriteLine($"player {player}: {problem.Message}");
+                stuck.Add($"player {player}: {problem.Message}");
             }
-            stuck += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors)
-                Console.Error.WriteLine($"player {player}: {error}");
-            driver.Log.Errors.Clear();
+            stuck.TakeErrors(driver, $"player {player}");
 
             void Mark(string what, Func<bool> happened)
             {
@@ -46,20 +40,18 @@ static class Newcomers
                 times.Add(Math.Round(driver.Game.Clock.RealTime - began));
             }
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    players,
-                    seed,
-                    stuck,
-                    seconds = marks.ToDictionary(
-                        mark => mark.Key,
-                        mark => new { least = mark.Value.Min(), most = mark.Value.Max() }
-                    ),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                players,
+                seed,
+                stuck = stuck.Count,
+                seconds = marks.ToDictionary(
+                    mark => mark.Key,
+                    mark => new { least = mark.Value.Min(), most = mark.Value.Max() }
+                ),
+            }
         );
-        return stuck == 0 ? 0 : 1;
+        return stuck.Count == 0 ? 0 : 1;
     }
 }

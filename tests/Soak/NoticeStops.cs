@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -41,16 +40,14 @@ static class NoticeStops
             }
             save.Progress.currentStage = StageType.Camp;
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times,
-                    seenBefore = seen,
-                    seenInAFight = left,
-                    errors = driver.Log.Errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                times,
+                seenBefore = seen,
+                seenInAFight = left,
+                errors = driver.Log.Errors.Count,
+            }
         );
         return left + driver.Log.Errors.Count;
     }

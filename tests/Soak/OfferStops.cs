@@ -1,5 +1,4 @@
 using System.Reflection;
-using System.Text.Json;
 using OutGame.IAP;
 
 /// <summary>
@@ -29,18 +28,16 @@ sealed class OfferStops(int times, int seed)
         _before = Listeners();
         for (int i = 0; i < times; i++)
             TryOne(i);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times,
-                    seed,
-                    seen = _seen,
-                    held = _held,
-                    listenersLeft = _left,
-                    listeners = (_before, Listeners()).ToString(),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                times,
+                seed,
+                seen = _seen,
+                held = _held,
+                listenersLeft = _left,
+                listeners = (_before, Listeners()).ToString(),
+            }
         );
         return _held + _left == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Engine;
 using OutGame.IAP;
 using Server;
@@ -60,21 +59,19 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
                 )
                 .Distinct(),
         ];
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    returns = Returns,
-                    seed,
-                    closed,
-                    opened = week._opened,
-                    twoInOne = week._tooMany,
-                    unwanted = week._unwanted,
-                    mostDoors = week._doors,
-                    longestHoldSeconds = Math.Round(week._longestHold, 2),
-                    warnings,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                returns = Returns,
+                seed,
+                closed,
+                opened = week._opened,
+                twoInOne = week._tooMany,
+                unwanted = week._unwanted,
+                mostDoors = week._doors,
+                longestHoldSeconds = Math.Round(week._longestHold, 2),
+                warnings,
+            }
         );
         bool isFine =
             week._tooMany + week._unwanted == 0

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -140,25 +139,23 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
     {
         foreach (List<double> times in (List<double>[])[_enqueues, _messages, _saves, _steps, _busy])
             times.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                changes = Changes,
+                learned,
+                isInOrder = _isInOrder,
+                seconds = Seconds,
+                stepMilliseconds = new
                 {
-                    changes = Changes,
-                    learned,
-                    isInOrder = _isInOrder,
-                    seconds = Seconds,
-                    stepMilliseconds = new
-                    {
-                        calm = Times(_steps),
-                        whileTelling = Times(_busy),
-                        withSave = Times(_saves),
-                        withSaveAndMessage = Times(_messages),
-                    },
-                    enqueueMilliseconds = Times(_enqueues),
-                    garbageMilliseconds = Math.Round(_garbage, 1),
-                }
-            )
+                    calm = Times(_steps),
+                    whileTelling = Times(_busy),
+                    withSave = Times(_saves),
+                    withSaveAndMessage = Times(_messages),
+                },
+                enqueueMilliseconds = Times(_enqueues),
+                garbageMilliseconds = Math.Round(_garbage, 1),
+            }
         );
         return learned == Changes
             && _isInOrder

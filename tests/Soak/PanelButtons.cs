@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -59,19 +58,17 @@ static class PanelButtons
         );
         foreach (string problem in errors.Concat(different).Concat(otherErrors).Concat(given))
             Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    pressed,
-                    pressedByOther,
-                    changed = before.Zip(there).Count(static pair => pair.First != pair.Second),
-                    of = before.Length,
-                    different = different.Length,
-                    givenToOther = given.Length,
-                    exceptions = errors.Count + otherErrors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                pressed,
+                pressedByOther,
+                changed = before.Zip(there).Count(static pair => pair.First != pair.Second),
+                of = before.Length,
+                different = different.Length,
+                givenToOther = given.Length,
+                exceptions = errors.Count + otherErrors.Count,
+            }
         );
         return different.Length + given.Length + errors.Count + otherErrors.Count == 0 ? 0 : 1;
     }

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>Nothing on the page of no return may ever happen by a single press.</summary>
 static class PanelDangers
 {
@@ -20,16 +18,14 @@ static class PanelDangers
             wrong = danger.Next();
         if (wrong is not null)
             Console.Error.WriteLine($"{done}: {wrong}");
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times = done,
-                    seed,
-                    confirmed = danger.Confirmed,
-                    wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                times = done,
+                seed,
+                confirmed = danger.Confirmed,
+                wrong,
+            }
         );
         return wrong is null ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -25,7 +24,7 @@ sealed class PanelStops : IDisposable
     readonly Bot _bot;
     readonly Spread _openings = new(),
         _steps = new();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Dictionary<string, int> _moments = new()
     {
         ["fight"] = 0,
@@ -56,28 +55,18 @@ sealed class PanelStops : IDisposable
         using var stops = new PanelStops(seed);
         stops.Try(times);
         int exceptions = stops._driver.Log.Errors.Count;
-        stops._wrong.AddRange(stops._driver.Log.Errors);
-        stops._driver.Log.Errors.Clear();
-        foreach (string problem in stops._wrong)
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    times,
-                    seed,
-                    moments = stops._moments,
-                    wrong = stops._wrong.Count,
-                    exceptions,
-                    openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
-                    stepMilliseconds = new
-                    {
-                        median = stops._steps.At(0.5),
-                        of99In100 = stops._steps.At(0.99),
-                        most = stops._steps.Most,
-                    },
-                }
-            )
+        stops._wrong.TakeErrors(stops._driver, "in the end");
+        Trials.Tell(
+            new
+            {
+                times,
+                seed,
+                moments = stops._moments,
+                wrong = stops._wrong.Count,
+                exceptions,
+                openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
+                stepMilliseconds = stops._steps.Summary,
+            }
         );
         return stops._wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -18,6 +17,8 @@ sealed class PassKills(int kills, int presses, int seed)
     const string Stages = "stage_clear_main_001",
         Claim = "gamePassClaimAll",
         Purchase = "passAddExp";
+
+    static readonly string[] _refused = [Claim, Purchase, "gamePassGetDetail", "gamePassGetList"];
 
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
@@ -49,19 +50,17 @@ sealed class PassKills(int kills, int presses, int seed)
             _isLast = _device.Cuts >= kills && _pressed >= presses;
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    cuts = _device.Cuts,
-                    pressed = _pressed,
-                    passes = _books.Passes,
-                    levelsPaid = _books.Paid,
-                    purchases = _books.Purchases,
-                    paidTwice = _books.PaidTwice,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                cuts = _device.Cuts,
+                pressed = _pressed,
+                passes = _books.Passes,
+                levelsPaid = _books.Paid,
+                purchases = _books.Purchases,
+                paidTwice = _books.PaidTwice,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
     }
@@ -96,25 +95,15 @@ sealed class PassKills(int kills, int presses, int seed)
         _device.Step(60);
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
         _device.CutAt(_chance.Next(1, 300));
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
-            if (steps % 30 == 0)
-                BadLine.Trouble(
-                    driver.Server,
-                    _chance,
-                    lost: 6,
-                    cut: 8,
-                    Claim,
-                    Purchase,
-                    "gamePassGetDetail",
-                    "gamePassGetList"
-                );
+            if (_chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
             if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
                 gifts.Close();
             if (_chance.Next(10) == 0)
                 Press(pass);
-            _device.Step();
-        }
+        });
         if (_chance.Next(3) == 0)
             _wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
@@ -36,18 +35,16 @@ sealed class PrizeKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cut = _device.Cuts,
-                    pressed = _pressed,
-                    seen = _seen.Count,
-                    repeated = _repeated,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cut = _device.Cuts,
+                pressed = _pressed,
+                seen = _seen.Count,
+                repeated = _repeated,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
     }
@@ -65,11 +62,7 @@ sealed class PrizeKills(int kills, int seed)
             Compare(driver, shop, board);
             return;
         }
-        driver.Server.Troubled = ["gameGachaDrawDimensionSummon"];
-        driver.Server.IsDouble = _chance.Next(3) == 0;
-        driver.Server.DelaySeconds = _chance.Next(3) * 0.3;
-        driver.Server.LostAnswers = _chance.Next(2);
-        driver.Server.LostRequests = _chance.Next(6) == 0 ? 1 : 0;
+        BadLine.Lose(driver.Server, _chance, "gameGachaDrawDimensionSummon");
         _device.CutAt(_chance.Next(1, 30));
         for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
         {

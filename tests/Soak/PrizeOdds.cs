@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Server;
 
 /// <summary>What a board of prizes costs until its hero is drawn.</summary>
@@ -43,16 +42,14 @@ static class PrizeOdds
             dearest = Math.Max(dearest, before - left);
         }
         double average = ((double)MostStones * boards - left) / boards;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    boards,
-                    draws,
-                    averageStones = Math.Round(average, 2),
-                    dearest,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                boards,
+                draws,
+                averageStones = Math.Round(average, 2),
+                dearest,
+            }
         );
         return Math.Abs(average - Promised) <= Allowed && dearest <= MostStones ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 
@@ -29,50 +28,55 @@ static class PurchaseKills
                 driver.SignIn("soak");
                 // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the
                 // karma that he had left.
-                int left = (int)(
-                    LocalSaveWriter
-                        .Instance.Read(static json => new SaveText().Read(json))
-                        ?.activeRun.runtimeKarmaPoints
-                    ?? 0
-                );
+                int left = KarmaOnDisk();
                 save.InitializeFromLocal();
-                int worth = left + Worth(save, karma),
-                    told = Told(karma),
-                    account = OfAccount(save, karma);
+                (int account, int told) = (OfAccount(save, karma), Told(karma));
                 wrong.Expect(
-                    kill == 0 || worth == Karma && told == account && left >= 0,
-                    $"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and "
-                        + $"the server will hear of {told}"
+                    kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
+                    $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, {account} of it for the "
+                        + $"account, and the server will hear of {told}"
                 );
                 if (kill == kills)
                     return;
                 Begin(save, karma);
                 driver.FinishSaving();
-                var counter = new KarmaCounter(karma);
                 device.CutAt(chance.Next(1, 16));
-                while (device.HasPower && save.Runtime.karmaLevelPoints > 0)
-                {
-                    counter.Lay(places: 5);
-                    if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])))
-                        bought++;
-                    if (chance.Next(4) == 0)
-                        counter.Reroll(places: 5);
-                    for (int steps = chance.Next(4); steps > 0; steps--)
-                        driver.Step();
-                }
+                bought += Buy(driver, device, chance);
             });
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    cuts = device.Cuts,
-                    bought,
-                    wrong = wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                cuts = device.Cuts,
+                bought,
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
+    }
+
+    static int KarmaOnDisk() =>
+        (int)(
+            LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints ?? 0
+        );
+
+    /// <summary>Whatever lies there, until his karma or the power is gone.</summary>
+    /// <returns>How often.</returns>
+    static int Buy(GameDriver driver, Device device, Random chance)
+    {
+        var counter = new KarmaCounter(driver.Find<KarmaManager>());
+        int bought = 0;
+        while (device.HasPower && driver.Find<SaveLoadDataManager>().Runtime.karmaLevelPoints > 0)
+        {
+            counter.Lay(places: 5);
+            if (driver.Ask(_ => counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])))
+                bought++;
+            if (chance.Next(4) == 0)
+                counter.Reroll(places: 5);
+            for (int steps = chance.Next(4); steps > 0; steps--)
+                driver.Step();
+        }
+        return bought;
     }
 
     static void Begin(SaveLoadDataManager save, KarmaManager karma)

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -7,7 +6,7 @@ using Engine;
 /// </summary>
 sealed class Purchases(int runs, int seed)
 {
-    const double LongestSeconds = 60;
+    const float LongestSeconds = 60;
     const int Most = 12;
 
     static readonly IReadOnlyList<KarmaShopStatType> _stats =
@@ -17,11 +16,13 @@ sealed class Purchases(int runs, int seed)
 
     readonly WallClock _wall = new();
     readonly Random _chance = new(seed);
+    readonly Findings _wrong = new(),
+        _stuck = new(),
+        _exceptions = new();
 
     /// <summary>The levels of each stat that the next run must have.</summary>
     int[] _bought = new int[_stats.Count];
-    int _wrong,
-        _levels,
+    int _levels,
         _goods,
         _changes,
         _lowest;
@@ -42,9 +43,28 @@ sealed class Purchases(int runs, int seed)
 
     int Try()
     {
-        int stuck = 0,
-            exceptions = 0;
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        Begin();
+        for (int run = 0; run < runs; run++)
+            TryOne(run);
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                levels = _levels,
+                goods = _goods,
+                wrong = _wrong.Count,
+                stuck = _stuck.Count,
+                exceptions = _exceptions.Count,
+            }
+        );
+        return _wrong.Count + _stuck.Count + _exceptions.Count == 0 ? 0 : 1;
+    }
+
+    void Begin()
+    {
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _karma = _driver.Find<KarmaManager>();
         _save = _driver.Find<SaveLoadDataManager>();
@@ -55,43 +75,26 @@ sealed class Purchases(int runs, int seed)
         Until(() => IsIn(GameManager.GameState.Camp), "the start");
         _health = _game.ActivePlayer.MaxHp;
         _attack = Stat(StatType.Attack);
-        for (int run = 0; run < runs; run++)
-            try
-            {
-                GoOut();
-                Spend(WinKarma());
-            }
-            catch (TimeoutException problem)
-            {
-                stuck++;
-                Console.Error.WriteLine($"run {run}: {problem.Message}");
-                _game.onTransition = _game.onGameStop = false;
-                _game.RestartRun(CampHub.Lobby);
-                _bought = Levels();
-            }
-            finally
-            {
-                exceptions += _driver.Log.Errors.Count;
-                foreach (string error in _driver.Log.Errors)
-                    Console.Error.WriteLine($"run {run}: {error}");
-                _driver.Log.Errors.Clear();
-                _driver.Log.Warnings.Clear();
-            }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    levels = _levels,
-                    goods = _goods,
-                    wrong = _wrong,
-                    stuck,
-                    exceptions,
-                }
-            )
-        );
-        return _wrong + stuck + exceptions == 0 ? 0 : 1;
+    }
+
+    void TryOne(int run)
+    {
+        try
+        {
+            GoOut();
+            Spend(WinKarma());
+        }
+        catch (TimeoutException problem)
+        {
+            _stuck.Add($"run {run}: {problem.Message}");
+            _game.onTransition = _game.onGameStop = false;
+            _game.RestartRun(CampHub.Lobby);
+            _bought = Levels();
+        }
+        finally
+        {
+            _exceptions.TakeErrors(_driver, $"run {run}");
+        }
     }
 
     void GoOut()
@@ -101,7 +104,7 @@ sealed class Purchases(int runs, int seed)
         Until(() => fed.IsCompleted, "the meal");
         _game.OnStageClear();
         Until(() => IsIn(GameManager.GameState.InRun), "the way into the run");
-        Expect(
+        _wrong.Expect(
             Levels().SequenceEqual(_bought),
             $"bought were {string.Join(" ", _bought)}, and the run has {string.Join(" ", Levels())}"
         );
@@ -115,11 +118,11 @@ sealed class Purchases(int runs, int seed)
         _karma.AddKarmaShopPointsDirect(won, save: true, emitEvent: true);
         _game.RunEnd.GiveUp();
         Until(GoHome, "the way home");
-        Expect(
+        _wrong.Expect(
             (int)_karma.CurrentKarmaPoints == won,
             $"{won} karma was won, and he woke up with {_karma.CurrentKarmaPoints}"
         );
-        Expect(Levels().All(level => level == 0), $"he woke up with {string.Join(" ", Levels())}");
+        _wrong.Expect(Levels().All(level => level == 0), $"he woke up with {string.Join(" ", Levels())}");
         _bought = new int[_stats.Count];
         ExpectStrength();
         return won;
@@ -134,7 +137,7 @@ sealed class Purchases(int runs, int seed)
         int spent = _karma.shopCatalog.statUpgrades.Sum(sold =>
             sold.levelCosts.Take(_karma.GetShopPermanentLevel(sold.type)).Sum()
         );
-        Expect(
+        _wrong.Expect(
             _karma.CurrentKarmaPoints + spent <= karma && _lowest == 0,
             $"of {karma} karma {_karma.CurrentKarmaPoints} is left, and the levels cost {spent}"
         );
@@ -152,20 +155,12 @@ sealed class Purchases(int runs, int seed)
     {
         float healthNow = _health * (1 + _karma.Levels.ValueOf(KarmaShopStatType.Hp)),
             attackNow = _attack * (1 + _karma.Levels.ValueOf(KarmaShopStatType.Attack));
-        Expect(
+        _wrong.Expect(
             Math.Abs((_game.ActivePlayer?.MaxHp ?? 0) - healthNow) < 1
                 && Math.Abs(Stat(StatType.Attack) - attackNow) < 1,
             $"health {_game.ActivePlayer?.MaxHp} and attack {Stat(StatType.Attack)} should be {healthNow} and "
                 + $"{attackNow}"
         );
-    }
-
-    void Expect(bool isRight, string problem)
-    {
-        if (isRight)
-            return;
-        _wrong++;
-        Console.Error.WriteLine(problem);
     }
 
     bool Arrive() =>
@@ -179,23 +174,9 @@ sealed class Purchases(int runs, int seed)
     {
         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             _driver.Click(question.GiveUpButton);
-        if (
-            _driver.Find<TransitionCanvasManager>().resultPanel?.defeatConfirmButton is
-            { Object.IsActive: true, isPressable: true } confirm
-        )
-            _driver.Click(confirm);
-        return IsIn(GameManager.GameState.Camp) && !_driver.Find<TransitionCanvasManager>().IsCovered;
+        Results.Read(_driver);
+        return Whereabouts.IsHome && !_game.InGamePlayPauseCheck();
     }
 
-    void Until(Func<bool> happened, string where)
-    {
-        for (double latest = _driver.Game.Clock.RealTime + LongestSeconds; !happened(); _driver.Step())
-        {
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, {UIManager.Instance.CurrentOpenPopup} is open in {_game.CurrentRoom}"
-                );
-            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-        }
-    }
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestSeconds, what: what);
 }

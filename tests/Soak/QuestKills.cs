@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -44,18 +43,16 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device = new Device(_chance, wall, _books);
         for (int life = 0; life <= kills || _pressed < claims; life++)
             _device.Live("ground", life + 1, driver => Live(driver, life, wall));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    pressed = _pressed,
-                    days = _books.Days,
-                    paid = _books.Paid,
-                    paidTwice = _books.PaidTwice,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                pressed = _pressed,
+                days = _books.Days,
+                paid = _books.Paid,
+                paidTwice = _books.PaidTwice,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
     }
@@ -79,9 +76,9 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device.Step(120);
         DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
         _device.CutAt(_chance.Next(1, 200));
-        for (int steps = _chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && _device.HasPower; steps--)
+        _device.Use(LongestLife, () =>
         {
-            if (steps % 30 == 0)
+            if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
             if (_chance.Next(20) == 0)
                 quests.ReportProgress((DailyQuestType)_chance.Next(10), _chance.Next(1, 30));
@@ -89,10 +86,9 @@ sealed class QuestKills(int kills, int claims, int seed)
                 gifts.Close();
             if (_chance.Next(10) == 0)
                 Press(quests, popup);
-            _device.Step();
             if (_chance.Next(2000) == 0)
                 wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
-        }
+        });
         if (_chance.Next(3) == 0)
             wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
     }

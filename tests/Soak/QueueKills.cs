@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -30,19 +29,17 @@ static class QueueKills
                 .Range(0, Players)
                 .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
         );
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = books.Sum(one => one.Kills),
-                    changesOnDevice = books.Sum(one => one.Changes),
-                    changesOnServer = books.Sum(one => Gems - one.GemsOnServer),
-                    disagreeing = books.Count(one => !one.Agree),
-                    lostSaves = books.Sum(one => one.LostSaves),
-                    setAside = books.Sum(one => one.SetAside),
-                    secondsForTheRest = Math.Round(books.Max(one => one.SecondsForTheRest), 1),
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = books.Sum(one => one.Kills),
+                changesOnDevice = books.Sum(one => one.Changes),
+                changesOnServer = books.Sum(one => Gems - one.GemsOnServer),
+                disagreeing = books.Count(one => !one.Agree),
+                lostSaves = books.Sum(one => one.LostSaves),
+                setAside = books.Sum(one => one.SetAside),
+                secondsForTheRest = Math.Round(books.Max(one => one.SecondsForTheRest), 1),
+            }
         );
         return books.All(one => one.Agree && one.LostSaves + one.SetAside == 0) ? 0 : 1;
     }

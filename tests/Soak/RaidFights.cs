@@ -52,7 +52,7 @@ static class RaidFights
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
+        Trials.Tell(new { times, results });
         return 0;
     }
 
@@ -60,8 +60,24 @@ static class RaidFights
     {
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed);
         driver.SignIn();
-        GameManager game = driver.Find<GameManager>();
-        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 60);
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
+        BorderBlockadeService.PendingRunContext run = Enter(driver, difficulty, isBlessed);
+        int heroes = FightOn(driver, run, difficulty.recommendedPower, isCareful);
+        driver.Log.Errors.Clear();
+        return new(
+            run.scoreResult is { damage: var damage } && damage >= run.bossMaxHp,
+            (run.scoreResult?.clearTimeMilliseconds ?? 0) / 1000.0,
+            run.bossDamageDealt / (double)Math.Max(1, run.bossMaxHp),
+            heroes
+        );
+    }
+
+    static BorderBlockadeService.PendingRunContext Enter(
+        GameDriver driver,
+        BorderBlockadeDifficultyConfig difficulty,
+        bool isBlessed
+    )
+    {
         BorderBlockadeSeasonConfig season = driver.Content.All<BorderBlockadeSeasonConfig>().Last();
         BorderBlockadeService.PendingRunContext run = new()
         {
@@ -72,20 +88,21 @@ static class RaidFights
             raidBlessPlacements = isBlessed ? Lay(season) : [],
         };
         BorderBlockadeService.Instance.PendingRun = run;
-        game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty.difficulty, "", 0);
-        driver.StepUntil(
-            () =>
-                game is { CurrentState: GameManager.GameState.InRun, onTransition: false }
-                && game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            60
-        );
+        driver
+            .Find<GameManager>()
+            .TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)difficulty.difficulty, "", 0);
+        driver.StepUntil(static () => Whereabouts.IsInRun, 60);
+        return run;
+    }
+
+    /// <returns>How many heroes it took.</returns>
+    static int FightOn(GameDriver driver, BorderBlockadeService.PendingRunContext run, int power, bool isCareful)
+    {
+        GameManager game = driver.Find<GameManager>();
         (Player? led, Duelist? bot, WarningWatch? watch) = (null, null, null);
         int heroes = 0;
-        for (
-            double end = driver.Game.Clock.RealTime + LongestSeconds;
-            run.scoreResult is null && driver.Game.Clock.RealTime < end;
-
-        )
+        double end = driver.Game.Clock.RealTime + LongestSeconds;
+        while (run.scoreResult is null && driver.Game.Clock.RealTime < end)
         {
             driver.Step();
             if (game.ActivePlayer is not { IsDie: false } hero)
@@ -96,7 +113,7 @@ static class RaidFights
                 (led, watch) = (hero, new(driver, hero));
                 bot = new(driver, watch, isCareful);
                 heroes++;
-                Strengthen(hero, difficulty.recommendedPower);
+                Strengthen(hero, power);
             }
             watch.Step();
             if (game.InGamePlayPauseCheck())
@@ -107,13 +124,7 @@ static class RaidFights
             else
                 bot.Step();
         }
-        driver.Log.Errors.Clear();
-        return new(
-            run.scoreResult is { damage: var damage } && damage >= run.bossMaxHp,
-            (run.scoreResult?.clearTimeMilliseconds ?? 0) / 1000.0,
-            run.bossDamageDealt / (double)Math.Max(1, run.bossMaxHp),
-            heroes
-        );
+        return heroes;
     }
 
     /// <summary>As strong as the wall says, in the way that is his own.</summary>

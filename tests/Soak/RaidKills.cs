@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -42,80 +41,80 @@ sealed class RaidKills(int kills, int seed)
             _wall.Now += first - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
             TryOne(i);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    fought = _fought,
-                    scored = _scored,
-                    unpaid = _unpaid,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                fought = _fought,
+                scored = _scored,
+                unpaid = _unpaid,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    void TryOne(int i)
+    void TryOne(int number)
     {
         // The next day has new keys.
         _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
-        (int keys, int coins) = (0, 0);
-        BorderBlockadeService.PendingRunContext? run = null;
-        (double? fellAt, double killedAt) = (null, 0);
-        _device.Live("1.Game", _chance.Next(), driver =>
-        {
-            ComeHome(driver);
-            (keys, coins) = (Keys(driver), Coins(driver));
-            BorderBlockadePopupController screen = Open(driver);
-            BadLine.Disturb(driver.Server, _chance);
+        Visit visit = new();
+        _device.Live("1.Game", _chance.Next(), driver => Go(driver, visit));
+        _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
+    }
+
+    /// <summary>To the border, as far as the power lasts.</summary>
+    void Go(GameDriver driver, Visit visit)
+    {
+        ComeHome(driver);
+        (visit.Keys, visit.Coins) = (Keys(driver), Coins(driver));
+        BorderBlockadePopupController screen = Open(driver);
+        BadLine.Disturb(driver.Server, _chance);
+        screen.loadout.deploy.Press();
+        if (_chance.Next(4) == 0)
             screen.loadout.deploy.Press();
-            if (_chance.Next(4) == 0)
-                screen.loadout.deploy.Press();
-            GameManager game = driver.Find<GameManager>();
-            double latest =
-                driver.Game.Clock.RealTime + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
-            while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
-                driver.Step();
-            run = BorderBlockadeService.Instance.PendingRun;
-            fellAt = Popups.Get<BlessingRaidPopup>().IsOpen ? Fight(driver, game) : null;
-            killedAt = driver.Game.Clock.RealTime;
-        });
-        _device.Live("1.Game", _chance.Next(), driver =>
-        {
-            ComeHome(driver);
-            string uid = AuthRuntimeContext.Uid;
-            driver.StepUntil(
-                () =>
-                    !DurableOutboundQueue
-                        .SnapshotForUid(uid)
-                        .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
-                200
-            );
-            int paid = keys - Keys(driver),
-                earned = Coins(driver) - coins,
-                worth = run?.scoreResult is { } score
-                    ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, run.bossMaxHp))
-                    : 0;
-            bool mustBeThere = worth > 0 && fellAt is { } fell && killedAt - fell > SecondsToKeep;
-            // Nobody pays for what was paid before.
-            _wrong.Expect(
-                paid is 0 or 1 && !(_isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
-                $"kill {i}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
-                    + $"{killedAt - fellAt:0.00} s after the end"
-            );
-            _isPaidFor = IsAttemptWaiting(driver) && (_isPaidFor || paid > 0);
-            if (run is not null)
-                _fought++;
-            if (earned > 0)
-                _scored++;
-            if (paid == 0)
-                _unpaid++;
-            foreach (string error in driver.Log.Errors)
-                _wrong.Add($"kill {i}: {error}");
-        });
+        double latest =
+            driver.Game.Clock.RealTime + (_chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30);
+        while (!Popups.Get<BlessingRaidPopup>().IsOpen && driver.Game.Clock.RealTime < latest)
+            driver.Step();
+        visit.Run = BorderBlockadeService.Instance.PendingRun;
+        if (Popups.Get<BlessingRaidPopup>().IsOpen)
+            visit.FellAt = Fight(driver, driver.Find<GameManager>());
+        visit.KilledAt = driver.Game.Clock.RealTime;
+    }
+
+    void Judge(GameDriver driver, Visit visit, string what)
+    {
+        ComeHome(driver);
+        string uid = AuthRuntimeContext.Uid;
+        driver.StepUntil(
+            () =>
+                !DurableOutboundQueue
+                    .SnapshotForUid(uid)
+                    .Any(static item => item.type == QueueItemType.BorderBlockadeSubmitRun),
+            200
+        );
+        int paid = visit.Keys - Keys(driver),
+            earned = Coins(driver) - visit.Coins,
+            worth = visit.Run?.scoreResult is { } score
+                ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, visit.Run.bossMaxHp))
+                : 0;
+        bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
+        // Nobody pays for what was paid before.
+        _wrong.Expect(
+            paid is 0 or 1 && !(_isPaidFor && paid > 0) && (earned == worth || earned == 0 && !mustBeThere),
+            $"{what}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
+                + $"{visit.KilledAt - visit.FellAt:0.00} s after the end"
+        );
+        _isPaidFor = IsAttemptWaiting() && (_isPaidFor || paid > 0);
+        if (visit.Run is not null)
+            _fought++;
+        if (earned > 0)
+            _scored++;
+        if (paid == 0)
+            _unpaid++;
+        _wrong.TakeErrors(driver, what);
     }
 
     void ComeHome(GameDriver game)
@@ -137,7 +136,7 @@ sealed class RaidKills(int kills, int seed)
     static int Coins(GameDriver game) =>
         game.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true)).seasons[0].rewardBalance;
 
-    static bool IsAttemptWaiting(GameDriver game) =>
+    static bool IsAttemptWaiting() =>
         Game.Of<KeyValueStore>().GetText("border_blockade.paid_attempt.v1." + AuthRuntimeContext.Uid).Length > 0;
 
     static BorderBlockadePopupController Open(GameDriver game)
@@ -184,5 +183,17 @@ sealed class RaidKills(int kills, int seed)
         for (double end = game.Game.Clock.RealTime + left; game.Game.Clock.RealTime < end; )
             game.Step();
         return fell;
+    }
+
+    /// <summary>What he had when he went, and how far he came.</summary>
+    sealed class Visit
+    {
+        public int Keys,
+            Coins;
+        public BorderBlockadeService.PendingRunContext? Run;
+
+        /// <summary>Null when the power went before the end of the fight.</summary>
+        public double? FellAt;
+        public double KilledAt;
     }
 }

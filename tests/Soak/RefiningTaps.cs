@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -51,25 +50,23 @@ sealed class RefiningTaps(int taps, int seed)
             _wall.Now += TimeSpan.FromHours(1);
             _device.Live("ground", seed + _games, driver => Live(driver, isLast));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps = _made,
-                    seed,
-                    games = _games,
-                    cuts = _cuts,
-                    closed = _closed,
-                    rolls = _seen.Count,
-                    paid = _paid.Count,
-                    taken = _taken,
-                    settled = _settled,
-                    risen = _risen,
-                    broken = _broken,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                taps = _made,
+                seed,
+                games = _games,
+                cuts = _cuts,
+                closed = _closed,
+                rolls = _seen.Count,
+                paid = _paid.Count,
+                taken = _taken,
+                settled = _settled,
+                risen = _risen,
+                broken = _broken,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }
@@ -203,39 +200,46 @@ sealed class RefiningTaps(int taps, int seed)
 
     void Press(GameDriver driver, StoneManager stones)
     {
-        StoneUI table = Popups.Get<StoneUI>();
-        StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
         if (Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
             gifts.Close();
-        if (screen.IsOpen)
+        if (Popups.Get<StoneRerollPopupUI>() is { IsOpen: true } screen)
+            PressInRefining(screen);
+        else if (Popups.Get<StoneUI>() is { IsOpen: true } table)
+            PressAtTable(table, stones);
+        else
+            driver.Find<PopupCanvasManager>().OpenStoneUI();
+    }
+
+    void PressInRefining(StoneRerollPopupUI screen)
+    {
+        switch (_chance.Next(20))
         {
-            int what = _chance.Next(20);
-            if (what < 9)
+            case < 9:
                 screen.refineButton.Press();
-            else if (what < 12)
-            {
+                break;
+            case < 12:
                 _taken += screen.selectAfterButton.CanBePressed ? 1 : 0;
                 screen.selectAfterButton.Press();
-            }
-            else if (what < 13)
+                break;
+            case 12:
                 screen.selectBeforeButton.Press();
-            else if (what < 16)
+                break;
+            case < 16:
                 screen.beforeRows[_chance.Next(screen.beforeRows.Length)].optionLockButton?.Press();
-            else if (what < 18)
+                break;
+            case < 18:
                 screen.rise.upgradeButton.Press();
-            else
-            {
+                break;
+            default:
                 _closed++;
                 screen.Close();
-            }
-            return;
+                break;
         }
-        if (!table.IsOpen)
-        {
-            driver.Find<PopupCanvasManager>().OpenStoneUI();
-            return;
-        }
-        // Plain ones are broken up, the others refined, so that no roll is lost with its stone.
+    }
+
+    /// <summary>Plain stones are broken up, the others refined, so that no roll is lost with its stone.</summary>
+    void PressAtTable(StoneUI table, StoneManager stones)
+    {
         StoneInstance? any =
             stones.Inventory.Count == 0 ? null : stones.Inventory[_chance.Next(stones.Inventory.Count)];
         switch (_chance.Next(12))
@@ -304,13 +308,7 @@ sealed class RefiningTaps(int taps, int seed)
 
     void LookForDeadButtons(GameDriver driver)
     {
-        driver.Server.IsCut = false;
-        driver.Server.IsDouble = false;
-        driver.Server.IsRefusing = false;
-        driver.Server.LostAnswers = 0;
-        driver.Server.LostRequests = 0;
-        driver.Server.DelaySeconds = 0;
-        driver.Server.Troubled = null;
+        BadLine.Calm(driver.Server);
         for (int steps = (int)(Patience * Clock.StepsPerSecond); steps > 0; steps--)
         {
             driver.Step();

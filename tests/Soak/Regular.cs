@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
@@ -8,13 +7,14 @@ using Server;
 /// </summary>
 sealed class Regular : IDisposable
 {
-    const double LongestWaitSeconds = 120;
+    const float LongestWaitSeconds = 120;
 
     readonly Random _chance;
     readonly PlayerType _hero;
     readonly WallClock _clock = new();
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
+    readonly Findings _wrong = new();
     int _keys;
 
     public Regular(Random chance, PlayerType hero)
@@ -38,11 +38,11 @@ sealed class Regular : IDisposable
     public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
     public int Cleared => Save.Server.highestNormalStageCleared + 1;
     public float Power => Game.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;
-    public int Wrong { get; private set; }
+    public int Wrong => _wrong.Count;
 
     public void Dispose()
     {
-        TakeErrors();
+        _wrong.TakeErrors(Driver, "the player");
         Driver.Dispose();
         _server.Dispose();
     }
@@ -58,12 +58,32 @@ sealed class Regular : IDisposable
     {
         Wait(3);
         Driver.FinishSaving();
-        TakeErrors();
+        _wrong.TakeErrors(Driver, "the player");
         Driver.Dispose();
         Start();
     }
 
     public void TakeGifts()
+    {
+        TakeGiftsOfDay();
+        if (Ask<MailListResponse>("mailListMailbox", null)?.entries is { Count: > 0 } letters)
+            Ask<MailClaimAllResponse>(
+                "gameMailClaimAll",
+                new MailClaimAllRequest { mailIds = [.. letters.Select(one => one.mailId)], idempotencyKey = Key() }
+            );
+        foreach (PassItemFb pass in Ask<PassListResponse>("gamePassGetList", new PassListRequest())?.seasons ?? [])
+            Ask<PassClaimAllResponse>(
+                "gamePassClaimAll",
+                new PassClaimAllRequest { passId = pass.passId, idempotencyKey = Key() }
+            );
+        Ask<AchievementStateResponse>(
+            "gameAchievementClaimAll",
+            new AchievementClaimAllRequest { idempotencyKey = Key() }
+        );
+        TakeGiftsForStars();
+    }
+
+    void TakeGiftsOfDay()
     {
         foreach (DailyStatusEntryFb season in Ask<DailyOverviewResponse>("dailyGetOverview", null)?.seasons ?? [])
             if (season.canClaimToday)
@@ -94,28 +114,15 @@ sealed class Regular : IDisposable
             "eventShellClaimDailyBonus",
             new EventShellClaimDailyBonusRequest { idempotencyKey = Key() }
         );
-        if (Ask<MailListResponse>("mailListMailbox", null)?.entries is { Count: > 0 } letters)
-            Ask<MailClaimAllResponse>(
-                "gameMailClaimAll",
-                new MailClaimAllRequest { mailIds = [.. letters.Select(one => one.mailId)], idempotencyKey = Key() }
-            );
-        foreach (PassItemFb pass in Ask<PassListResponse>("gamePassGetList", new PassListRequest())?.seasons ?? [])
-            Ask<PassClaimAllResponse>(
-                "gamePassClaimAll",
-                new PassClaimAllRequest { passId = pass.passId, idempotencyKey = Key() }
-            );
-        Ask<AchievementStateResponse>(
-            "gameAchievementClaimAll",
-            new AchievementClaimAllRequest { idempotencyKey = Key() }
-        );
-        var stages = new StageChoice { Catalog = Driver.Find<StageManager>().CampaignCatalog };
+    }
+
+    void TakeGiftsForStars()
+    {
+        CampaignCatalogData campaign = Driver.Find<StageManager>().CampaignCatalog;
+        var stages = new StageChoice { Catalog = campaign };
         if (stages.Begin())
             Until(CampaignAllClear.Take(stages, static _ => { }), "the stars of stages that are no match for him");
-        foreach (
-            CampaignStarRewardMilestoneDefinition milestone in Driver
-                .Find<StageManager>()
-                .CampaignCatalog.starRewardMilestones
-        )
+        foreach (CampaignStarRewardMilestoneDefinition milestone in campaign.starRewardMilestones)
             if (
                 Ask<CampaignClaimStarRewardsResponse>(
                     "campaignClaimStarRewards",
@@ -166,45 +173,42 @@ sealed class Regular : IDisposable
     public void Tell(int day, IReadOnlyList<string> runs)
     {
         AttributeSystem? stats = Game.ActivePlayer?.AttributeSystem;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    day,
-                    cleared = Cleared,
-                    stars = CampaignProgressService.GetTotalNormalStars(),
-                    runs,
-                    power = MathF.Round(stats?.GetCombatPower() ?? 0),
-                    attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0),
-                    health = Game.ActivePlayer?.MaxHp,
-                    astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}",
-                    slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
-                    worn = string.Join(
-                        ' ',
-                        Pieces()
-                            .Where(piece => piece.equippedSlot.Length > 0)
-                            .Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")
-                    ),
-                    heroes = string.Join(
-                        ' ',
-                        (
-                            Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress
-                            ?? []
-                        ).Select(hero => $"{(PlayerType)hero.type}")
-                    ),
-                    shards = Save.Server.stoneShard,
-                    mine = HiddenMineLocalState.FloorProgress,
-                    stones = string.Join(
-                        ' ',
-                        Driver.Find<StoneManager>().EquippedSlots.Select(static stone => $"{stone?.CurrentRarity}")
-                    ),
-                    purse = (Ask<WalletBalancesResponse>("walletGetBalances", null)?.entries ?? []).ToDictionary(
-                        one => one.currency,
-                        one => one.amount
-                    ),
-                    Wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                day,
+                cleared = Cleared,
+                stars = CampaignProgressService.GetTotalNormalStars(),
+                runs,
+                power = MathF.Round(stats?.GetCombatPower() ?? 0),
+                attack = MathF.Round(stats?.GetCalculateStat(StatType.Attack) ?? 0),
+                health = Game.ActivePlayer?.MaxHp,
+                astra = $"{Save.Server.astraAttackLevel}/{Save.Server.astraHpLevel}",
+                slots = string.Join('/', SlotLevels().Select(slot => slot.Level)),
+                worn = string.Join(
+                    ' ',
+                    Pieces()
+                        .Where(piece => piece.equippedSlot.Length > 0)
+                        .Select(piece => $"{(ItemRarity)piece.currentRarity}+{EquipmentKind.Of(piece.itemId).Tier}")
+                ),
+                heroes = string.Join(
+                    ' ',
+                    (
+                        Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority", null)?.characterProgress ?? []
+                    ).Select(hero => $"{(PlayerType)hero.type}")
+                ),
+                shards = Save.Server.stoneShard,
+                mine = HiddenMineLocalState.FloorProgress,
+                stones = string.Join(
+                    ' ',
+                    Driver.Find<StoneManager>().EquippedSlots.Select(static stone => $"{stone?.CurrentRarity}")
+                ),
+                purse = (Ask<WalletBalancesResponse>("walletGetBalances", null)?.entries ?? []).ToDictionary(
+                    one => one.currency,
+                    one => one.amount
+                ),
+                Wrong,
+            }
         );
     }
 
@@ -214,18 +218,9 @@ sealed class Regular : IDisposable
             Driver.Step();
     }
 
-    public void Until(Task done, string where) => Until(() => done.IsCompleted, where);
+    public void Until(Task done, string what) => Until(() => done.IsCompleted, what);
 
-    public void Until(Func<bool> happened, string where)
-    {
-        for (double latest = Driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Driver.Step())
-            if (Driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, hero on {Game.ActivePlayer?.ThisGrid} in "
-                        + $"{Game.CurrentRoom?.roomData?.PrefabName}, {Game.CurrentState}, "
-                        + $"transition={Game.onTransition}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-    }
+    public void Until(Func<bool> happened, string what) => Driver.StepUntil(happened, LongestWaitSeconds, what: what);
 
     void Start()
     {
@@ -242,7 +237,7 @@ sealed class Regular : IDisposable
         StoneManager.InstanceOrNone?.Initialize();
         AstraManager.InstanceOrNone?.Initialize();
         Until(() => EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: true }, "the equipment");
-        Until(() => Game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        Until(static () => Whereabouts.IsInCamp, "the start");
         Wait(2);
         UserCurrencyManager purse = Driver.Find<UserCurrencyManager>();
         foreach (
@@ -289,15 +284,6 @@ sealed class Regular : IDisposable
         {
             return null;
         }
-    }
-
-    void TakeErrors()
-    {
-        foreach (string error in Driver.Log.Errors)
-            Console.Error.WriteLine(error);
-        Wrong += Driver.Log.Errors.Count;
-        Driver.Log.Errors.Clear();
-        Driver.Log.Warnings.Clear();
     }
 
     sealed class AnyCall() : BackendClient(null)

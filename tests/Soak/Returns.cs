@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -8,20 +7,20 @@ using Engine;
 /// </summary>
 sealed class Returns(int returns, int seed)
 {
-    const double LongestSeconds = 200;
+    const float LongestSeconds = 200;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Spread _wait = new();
     readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
+    readonly Findings _stuck = new(),
+        _exceptions = new();
     GameDriver _driver;
     GameManager _game;
     CampArrivalFlowManager _queue;
     TransitionCanvasManager _covers;
     Trouble _trouble;
-    int _stuck,
-        _exceptions,
-        _lost,
+    int _lost,
         _cutShort;
 
     [Trial(
@@ -34,6 +33,7 @@ sealed class Returns(int returns, int seed)
     int Try()
     {
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed: seed, wallClock: _wall);
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
         _queue = _driver.Find<CampArrivalFlowManager>();
         _covers = _driver.Find<TransitionCanvasManager>();
@@ -42,26 +42,24 @@ sealed class Returns(int returns, int seed)
         Until(() => IsHome(), "the start");
         for (int i = 0; i < returns; i++)
             ComeBack(i);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    returns,
-                    seed,
-                    stuck = _stuck,
-                    exceptions = _exceptions,
-                    boardsLost = _lost,
-                    cutShort = _cutShort,
-                    troubles = _trouble.Made,
-                    roads = _roads,
-                    secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                returns,
+                seed,
+                stuck = _stuck.Count,
+                exceptions = _exceptions.Count,
+                boardsLost = _lost,
+                cutShort = _cutShort,
+                troubles = _trouble.Made,
+                roads = _roads,
+                secondsToCamp = new { median = _wait.At(0.5), most = _wait.Most },
+            }
         );
-        return _stuck + _exceptions + _lost == 0 ? 0 : 1;
+        return _stuck.Count + _exceptions.Count + _lost == 0 ? 0 : 1;
     }
 
-    void ComeBack(int i)
+    void ComeBack(int number)
     {
         string road = "";
         try
@@ -74,39 +72,21 @@ sealed class Returns(int returns, int seed)
                     ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
                     : null;
             bool comesBack = _game.Home.LeftBehind is not null;
-            // As long as it takes until nobody is hungry any more.
-            _wall.Now += TimeSpan.FromHours(12);
-            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-            Until(() => fed.IsCompleted, "the meal");
-            _game.OnStageClear();
-            Until(() => _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
-            if (_chance.Next(2) == 0)
-                WonBlessing.Lay(_driver, _chance);
+            SetOut();
             _trouble.Begin();
             road = Leave(mustBeStraight: comesBack);
-            double start = _driver.Game.Clock.RealTime;
-            if (_chance.Next(4) == 0)
-            {
-                // Off again before all was shown.
-                Until(() => IsInLobby() && !_game.onTransition, road);
-                _trouble.End();
-                _cutShort++;
+            if (!IsBackForGood(road))
                 return;
-            }
-            Until(IsHome, road);
-            _trouble.End();
-            _wait.Add(_driver.Game.Clock.RealTime - start);
             if (comesBack && Board() != board)
             {
                 _lost++;
-                Console.Error.WriteLine($"return {i}, {road}: {board} became {Board()}");
+                Console.Error.WriteLine($"return {number}, {road}: {board} became {Board()}");
             }
             Walk();
         }
         catch (TimeoutException problem)
         {
-            _stuck++;
-            Console.Error.WriteLine($"return {i}: {problem.Message}");
+            _stuck.Add($"return {number}: {problem.Message}");
             _trouble.End();
             UIManager.Instance.ForceCloseAll();
             _game.onTransition = _game.onGameStop = false;
@@ -117,12 +97,34 @@ sealed class Returns(int returns, int seed)
         {
             _roads[road] = _roads.GetValueOrDefault(road) + 1;
             _driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
-            _exceptions += _driver.Log.Errors.Count;
-            foreach (string error in _driver.Log.Errors)
-                Console.Error.WriteLine($"return {i}, {road}: {error}");
-            _driver.Log.Errors.Clear();
-            _driver.Log.Warnings.Clear();
+            _exceptions.TakeErrors(_driver, $"return {number}, {road}");
         }
+    }
+
+    void SetOut()
+    {
+        // As long as it takes until nobody is hungry any more.
+        _wall.Now += TimeSpan.FromHours(12);
+        Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+        Until(() => fed.IsCompleted, "the meal");
+        _game.OnStageClear();
+        Until(() => _game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
+        if (_chance.Next(2) == 0)
+            WonBlessing.Lay(_driver, _chance);
+    }
+
+    /// <summary>False for somebody who is off again before all was shown.</summary>
+    bool IsBackForGood(string road)
+    {
+        double start = _driver.Game.Clock.RealTime;
+        bool isCutShort = _chance.Next(4) == 0;
+        Until(() => isCutShort ? IsInLobby() && !_game.onTransition : IsHome(), road);
+        _trouble.End();
+        if (isCutShort)
+            _cutShort++;
+        else
+            _wait.Add(_driver.Game.Clock.RealTime - start);
+        return !isCutShort;
     }
 
     bool IsInLobby() =>
@@ -162,38 +164,19 @@ sealed class Returns(int returns, int seed)
         }
     }
 
-    void Until(Func<bool> happened, string where)
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestSeconds, Step, what);
+
+    void Step()
     {
-        for (double latest = _driver.Game.Clock.RealTime + LongestSeconds; !happened(); )
-        {
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, {_game.CurrentState} in {_game.CurrentRoom?.roomData?.roomType}, hero on "
-                        + $"{_game.ActivePlayer?.ThisGrid}, covered={_covers.IsCovered}, idle={_queue.IsIdle}, "
-                        + $"held={_game.Arrival.Hold.IsHeld}, transition={_game.onTransition}, "
-                        + $"stopped={_game.onGameStop}, popup="
-                        + $"{UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-            _trouble.Step();
-            GoOn();
-            _driver.Step();
-            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-        }
+        _trouble.Step();
+        GoOn();
+        _driver.Step();
     }
 
     // As a player does it who only wants to go again.
     void GoOn()
     {
-        foreach (
-            Button? confirm in new[]
-            {
-                _covers.resultPanel?.victoryConfirmButton,
-                _covers.resultPanel?.defeatConfirmButton,
-                _covers.resultPanel?.borderBlockadeConfirmButton,
-            }
-        )
-            if (confirm is { Object.IsActive: true, isPressable: true })
-                confirm.Press();
+        Results.WayOn(_driver)?.Press();
         if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
         {
             if (popup is ResurrectPopupUI question)

@@ -22,6 +22,14 @@ sealed class RoomFigures
     /// <summary>In whole health bars.</summary>
     public double Lost { get; set; }
 
+    /// <summary>One more hero has come, and fallen so often.</summary>
+    public void Count(int falls)
+    {
+        Entered++;
+        if (falls > 0)
+            FellIn++;
+    }
+
     public static RoomFigures Sum(IEnumerable<RoomFigures> all)
     {
         var sum = new RoomFigures();

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -10,23 +9,21 @@ using OutGame.Backend;
 /// </summary>
 sealed class RunEnds(int ends, int seed, int players)
 {
-    const int EndsOfLife = 25;
+    const int EndsOfLife = 25,
+        LongestWaitSeconds = 1800;
     const double LongestDelaySeconds = 1,
         PictureSeconds = 0.05;
 
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Spread _later = new();
     int _won,
         _lost,
         _cuts,
         _answered,
-        _lives,
-        _player,
-        _life;
+        _player;
     Random _chance;
     WallClock _wall;
-    ForgetfulFiles _files;
-    OwnServer _server;
+    Device _device;
     long _earned;
     GameDriver _driver;
     GameManager _game;
@@ -40,27 +37,18 @@ sealed class RunEnds(int ends, int seed, int players)
     {
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    ends = _won + _lost,
-                    won = _won,
-                    lost = _lost,
-                    cuts = _cuts,
-                    answered = _answered,
-                    millisecondsLater = new
-                    {
-                        median = _later.At(0.5),
-                        of99In100 = _later.At(0.99),
-                        most = _later.Most,
-                    },
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                ends = _won + _lost,
+                won = _won,
+                lost = _lost,
+                cuts = _cuts,
+                answered = _answered,
+                millisecondsLater = _later.Summary,
+                wrong = _wrong.Count,
+            }
         );
-        foreach (string one in _wrong.Take(40))
-            Console.Error.WriteLine(one);
         return _wrong.Count == 0 ? 0 : 1;
     }
 
@@ -69,90 +57,61 @@ sealed class RunEnds(int ends, int seed, int players)
         _player = player;
         _chance = new Random(seed * 1000 + _player);
         _wall = new WallClock();
-        _files = new ForgetfulFiles();
-        using OwnServer server = _server = new(_wall);
+        using var server = new OwnServer(_wall);
+        _device = new Device(_chance, _wall, server) { Hears = _wrong.Hear };
         _earned = 0;
-        _lives = Math.Max(1, ends / players / EndsOfLife);
-        for (int life = 0; life <= _lives; life++)
-            PlayLife(life);
+        int lives = Math.Max(1, ends / players / EndsOfLife);
+        for (int life = 0; life <= lives; life++)
+            _device.Live("1.Game", life + 1, driver => Live(driver, isLast: life == lives));
+        _cuts += _device.Cuts;
     }
 
-    void PlayLife(int life)
+    void Live(GameDriver driver, bool isLast)
     {
-        _life = life;
-        _driver = GameDriver.Start(
-            "1.Game",
-            seed: _life + 1,
-            files: _files,
-            server: new LastingServer(_server),
-            wallClock: _wall
-        );
+        _driver = driver;
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
         _covers = _driver.Find<TransitionCanvasManager>();
-        try
+        _driver.SignIn();
+        Until(static () => Whereabouts.IsHome);
+        if (_save.Continues.Waiting is not null)
         {
-            _driver.SignIn();
-            Until(() =>
-                _game is { onTransition: false, CurrentState: GameManager.GameState.Camp } && !_covers.IsCovered
-            );
-            if (_save.Continues.Waiting is not null)
-            {
-                Until(static () => Popups.Get<ContinuePopup>().IsOpen);
-                _driver.GiveUpOldRun();
-                Until(() => _save.CanSave);
-            }
-            double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
-            if (_life == _lives)
-            {
-                Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
-                _driver.Run(5);
-                Compare();
-                return;
-            }
-            _files.CallsLeft = _chance.Next(3) == 0 ? _chance.Next(20, 600) : int.MaxValue;
-            for (int end = 0; end < EndsOfLife && _files.CallsLeft > 0; end++)
-                End(usual);
-            if (_files.CallsLeft > 0 && _chance.Next(2) == 0)
-                _driver.FinishSaving();
+            Until(static () => Popups.Get<ContinuePopup>().IsOpen);
+            _driver.GiveUpOldRun();
+            Until(() => _save.CanSave);
         }
-        catch (IOException) { }
-        finally
+        double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
+        if (isLast)
         {
-            if (_files.CallsLeft <= 0)
-                _cuts++;
-            _wrong.AddRange(
-                _driver
-                    .Log.Errors.Where(_ => _files.CallsLeft > 0)
-                    .Select(error => $"player {_player}, life {_life}: {error}")
-            );
-            _driver.Log.Errors.Clear();
-            try
-            {
-                _driver.Dispose();
-            }
-            // What was still being written says that the power is gone.
-            catch (InvalidOperationException) when (_files.CallsLeft <= 0) { }
-            _files.Restart(_chance);
+            Until(static () => Device.HasToldAll);
+            _driver.Run(5);
+            Compare();
+            return;
         }
+        if (_chance.Next(3) == 0)
+            _device.CutAt(_chance.Next(20, 600));
+        for (int end = 0; end < EndsOfLife && _device.HasPower; end++)
+            End(usual);
+        if (_device.HasPower && _chance.Next(2) == 0)
+            _driver.FinishSaving();
     }
 
     void End(double usual)
     {
         // What grows back pays for the next run, and each has to be walked.
-        Rest(TimeSpan.FromMinutes(55));
-        while (_save.Server.satiety < RunEntry.Price && _files.CallsLeft > 0)
+        _wall.Now += TimeSpan.FromMinutes(55);
+        while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
         {
-            Rest(TimeSpan.FromHours(1));
-            Calm(_driver.Server);
-            Until(static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0);
+            _wall.Now += TimeSpan.FromHours(1);
+            BadLine.Calm(_driver.Server);
+            Until(static () => Device.HasToldAll);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
             Until(() => fed.IsCompleted);
         }
         Trouble(_driver.Server, _chance);
         int open = _save.Server.highestNormalStageCleared;
         bool isWon = _chance.Next(3) > 0;
-        if (_files.CallsLeft <= 0)
+        if (!_device.HasPower)
             return;
         if (!_game.RunEntry.TryPay())
             throw new InvalidOperationException("Nobody pays for the run.");
@@ -169,17 +128,17 @@ sealed class RunEnds(int ends, int seed, int players)
         double took =
             TimeResult(isWon ? _game.RunEnd.Win : _game.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
         // Nobody saw it end.
-        if (_files.CallsLeft <= 0)
+        if (!_device.HasPower)
             return;
         if (Game.Of<ServerConnection>().Answers > answers)
             _answered++;
         _later.Add(took * 1000);
         if (took > LongestDelaySeconds + PictureSeconds)
-            _wrong.Add($"player {_player}, life {_life}: a result came {took:F2} s later");
+            _wrong.Add($"player {_player}: a result came {took:F2} s later");
         if (_save.Server.highestNormalStageCleared < open)
-            _wrong.Add($"player {_player}, life {_life}: stage {open + 1} has closed again");
+            _wrong.Add($"player {_player}: stage {open + 1} has closed again");
         if (_save.ActiveRun.runInProgress)
-            _wrong.Add($"player {_player}, life {_life}: the run is still there");
+            _wrong.Add($"player {_player}: the run is still there");
         (_won, _lost) = isWon ? (_won + 1, _lost) : (_won, _lost + 1);
         _game.SetState(GameManager.GameState.Camp);
         _game.onTransition = false;
@@ -208,13 +167,13 @@ sealed class RunEnds(int ends, int seed, int players)
             throw new InvalidOperationException("The server doesn't tell the purse.");
         SaveSnapshotServerFields told = _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields;
         WalletBalancesResponse purse = _driver.Ask(BackendClients.Wallet.GetBalancesAsync);
-        (int, long, int, int) here = (
+        (int Stage, long Seeds, int Deaths, int Clears) here = (
             _save.Server.highestNormalStageCleared,
             _save.Server.starSeed,
             _save.Server.deathCount,
             _save.Server.clearCount
         );
-        (int, long, int, int) there = (
+        (int Stage, long Seeds, int Deaths, int Clears) there = (
             told.highestNormalStageCleared,
             purse.entries.Find(static one => one.currency == "StarSeed").amount,
             told.runStats.deathCount,
@@ -223,35 +182,13 @@ sealed class RunEnds(int ends, int seed, int players)
         if (here != there)
             _wrong.Add($"player {_player}: the device counts {here}, and the server {there}");
         // An end that the disk never got isn't paid.
-        if (there.Item2 > _earned)
-            _wrong.Add($"player {_player}: {there.Item2} star seeds were paid for {_earned}");
+        if (there.Seeds > _earned)
+            _wrong.Add($"player {_player}: {there.Seeds} star seeds were paid for {_earned}");
         Console.Error.WriteLine($"player {_player}: {there}, earned {_earned}");
     }
 
-    void Until(Func<bool> happened)
-    {
-        for (int steps = 1800 * Clock.StepsPerSecond; !happened() && _files.CallsLeft > 0; steps--)
-        {
-            if (steps == 0)
-                throw new TimeoutException(
-                    $"Nothing more happens in {_game.CurrentState}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}."
-                );
-            _driver.Step();
-            Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
-        }
-    }
-
-    void Rest(TimeSpan time) => _wall.Now += time;
-
-    static void Calm(SteppedLine line)
-    {
-        line.IsDouble = false;
-        line.DelaySeconds = 0;
-        line.LostAnswers = 0;
-        line.LostRequests = 0;
-        line.IsCut = false;
-    }
+    /// <summary>Or until the power is gone.</summary>
+    void Until(Func<bool> happened) => _device.Until(() => happened() || !_device.HasPower, LongestWaitSeconds);
 
     static void Trouble(SteppedLine line, Random chance)
     {

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -13,11 +12,11 @@ sealed class Runs(int runs, int seed)
 
     readonly List<double> _milliseconds = [],
         _bytes = [];
+    readonly Findings _stuck = new(),
+        _exceptions = new();
     int _cleared,
         _deaths,
-        _stuck,
-        _kills,
-        _exceptions;
+        _kills;
     double _seconds;
 
     [Trial("--runs", "lets a bot play them")]
@@ -29,34 +28,27 @@ sealed class Runs(int runs, int seed)
             PlayRun(run);
         _milliseconds.Sort();
         _bytes.Sort();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                cleared = _cleared,
+                deaths = _deaths,
+                stuck = _stuck.Count,
+                kills = _kills,
+                exceptions = _exceptions.Count,
+                playedSeconds = Math.Round(_seconds),
+                stepMilliseconds = Sorted.Summary(_milliseconds),
+                stepBytes = new
                 {
-                    runs,
-                    seed,
-                    cleared = _cleared,
-                    deaths = _deaths,
-                    stuck = _stuck,
-                    kills = _kills,
-                    exceptions = _exceptions,
-                    playedSeconds = Math.Round(_seconds),
-                    stepMilliseconds = new
-                    {
-                        median = Sorted.At(_milliseconds, 0.5),
-                        of99In100 = Sorted.At(_milliseconds, 0.99),
-                        most = Sorted.At(_milliseconds, 1),
-                    },
-                    stepBytes = new
-                    {
-                        median = Sorted.At(_bytes, 0.5),
-                        of99In100 = Sorted.At(_bytes, 0.99),
-                        average = _bytes.Count == 0 ? 0 : Math.Round(_bytes.Average()),
-                    },
-                }
-            )
+                    median = Sorted.At(_bytes, 0.5),
+                    of99In100 = Sorted.At(_bytes, 0.99),
+                    average = _bytes.Count == 0 ? 0 : Math.Round(_bytes.Average()),
+                },
+            }
         );
-        return _exceptions + _stuck == 0 ? 0 : 1;
+        return _exceptions.Count + _stuck.Count == 0 ? 0 : 1;
     }
 
     void PlayRun(int run)
@@ -89,8 +81,7 @@ sealed class Runs(int runs, int seed)
                 _cleared++;
             else if (driver.Game.Clock.RealTime >= LongestSeconds)
             {
-                _stuck++;
-                Console.Error.WriteLine(
+                _stuck.Add(
                     $"run {run}: the hero on {GameManager.Instance.ActivePlayer?.ThisGrid} never got {bot.Left}"
                 );
             }
@@ -99,14 +90,10 @@ sealed class Runs(int runs, int seed)
         }
         catch (Exception problem)
         {
-            _exceptions++;
-            Console.Error.WriteLine($"run {run}: {problem}");
+            _exceptions.Add($"run {run}: {problem}");
         }
         _seconds += driver.Game.Clock.RealTime;
-        _exceptions += driver.Log.Errors.Count;
-        foreach (string error in driver.Log.Errors)
-            Console.Error.WriteLine($"run {run}: {error}");
-        driver.Log.Errors.Clear();
+        _exceptions.TakeErrors(driver, $"run {run}");
         driver.Dispose();
     }
 }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -22,15 +21,13 @@ static class ScreenTimes
         // Somewhere among them the memory is tidied, which takes longer than any screen.
         if (wrong.Count > 0)
             wrong = FindWrong(Open([.. wrong.Select(one => one.Screen)], SecondsToRest));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    screens = all.Count,
-                    slowest = all.OrderByDescending(one => one.Milliseconds).Take(5),
-                    wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                screens = all.Count,
+                slowest = all.OrderByDescending(one => one.Milliseconds).Take(5),
+                wrong,
+            }
         );
         return wrong.Count == 0 ? 0 : 1;
     }

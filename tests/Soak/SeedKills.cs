@@ -1,4 +1,3 @@
-using System.Text.Json;
 using OutGame.Backend;
 using Server;
 
@@ -30,18 +29,16 @@ sealed class SeedKills(int players, int kills, int seed)
         _content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    players,
-                    kills = players * kills,
-                    cuts = _cuts,
-                    changes = _bought,
-                    refused = _refused,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                players,
+                kills = players * kills,
+                cuts = _cuts,
+                changes = _bought,
+                refused = _refused,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

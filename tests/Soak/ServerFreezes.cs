@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
-using System.Text.Json;
 using Server;
 
 /// <summary>
@@ -59,17 +58,15 @@ sealed class ServerFreezes(int times)
         }
         waits.Sort();
         int held = waits.Count(static wait => wait > 1000);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    freezes = times,
-                    held,
-                    refused = _refused,
-                    wrong = _wrong,
-                    milliseconds = new { median = Sorted.At(waits, 0.5), longest = Sorted.At(waits, 1) },
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                freezes = times,
+                held,
+                refused = _refused,
+                wrong = _wrong,
+                milliseconds = new { median = Sorted.At(waits, 0.5), longest = Sorted.At(waits, 1) },
+            }
         );
         return held > 0 && _wrong + _refused == 0 && waits[^1] <= LongestWait ? 0 : 1;
     }

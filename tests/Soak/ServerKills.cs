@@ -1,5 +1,4 @@
 using System.Net.Sockets;
-using System.Text.Json;
 
 /// <summary>
 /// A server that is killed at random moments while players change things. Each asks again with the same key until he is
@@ -10,8 +9,10 @@ sealed class ServerKills(int times, bool postgres)
 {
     const int Players = 8;
 
-    int[] _answered;
-    int _wrong,
+    readonly Random _chance = new(18);
+    readonly int[] _answered = new int[Players];
+    int _databaseKills,
+        _wrong,
         _repeated,
         _unsure;
 
@@ -24,62 +25,60 @@ sealed class ServerKills(int times, bool postgres)
 
     async Task<int> Try()
     {
-        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName,
-            file = Path.Combine(folder, "accounts.db");
         if (postgres && OwnPostgres.Programs is null)
             return Trials.Untried;
+        string folder = Directory.CreateTempSubdirectory("soak-server-").FullName,
+            file = Path.Combine(folder, "accounts.db");
         using OwnPostgres? database = postgres ? new() : null;
-        var chance = new Random(18);
-        _answered = new int[Players];
-        int databaseKills = 0;
         using Host? other = postgres ? await Host.Start(file, database) : null;
         // The last server is let live until all have been answered.
         for (int kill = 0; kill <= times; kill++)
         {
             using Host server = await Host.Start(file, database);
-            using var ends = new CancellationTokenSource();
-            Task playing = Task.WhenAll(
-                Enumerable
-                    .Range(0, Players)
-                    .Select(player =>
-                        Task.Run(() => Play(player % 2 == 0 ? server : other ?? server, player, ends.Token))
-                    )
-            );
-            await Task.Delay(chance.Next(20, 400));
-            if (database is not null && kill % 10 == 5)
-            {
-                database.KillAndRestart();
-                databaseKills++;
-                await Task.Delay(200);
-            }
-            if (kill == times)
-                await End();
-            server.Kill();
-            await End();
-
-            async Task End()
-            {
-                await ends.CancelAsync();
-                await playing;
-            }
+            await PlayAndKill(server, other, kill % 10 == 5 ? database : null, isLast: kill == times);
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         Directory.Delete(folder, recursive: true);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills = times,
-                    databaseKills,
-                    answeredChanges = _answered.Sum(),
-                    askedAgain = _repeated,
-                    unsure = _unsure,
-                    wrong = _wrong,
-                    setAside,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills = times,
+                databaseKills = _databaseKills,
+                answeredChanges = _answered.Sum(),
+                askedAgain = _repeated,
+                unsure = _unsure,
+                wrong = _wrong,
+                setAside,
+            }
         );
         return _wrong + setAside == 0 && _answered.All(changes => changes > 0) ? 0 : 1;
+    }
+
+    async Task PlayAndKill(Host server, Host? other, OwnPostgres? killed, bool isLast)
+    {
+        using var ends = new CancellationTokenSource();
+        Task playing = Task.WhenAll(
+            Enumerable
+                .Range(0, Players)
+                .Select(player => Task.Run(() => Play(player % 2 == 0 ? server : other ?? server, player, ends.Token)))
+        );
+        await Task.Delay(_chance.Next(20, 400));
+        if (killed is not null)
+        {
+            killed.KillAndRestart();
+            _databaseKills++;
+            await Task.Delay(200);
+        }
+        if (isLast)
+            await End();
+        server.Kill();
+        await End();
+
+        async Task End()
+        {
+            await ends.CancelAsync();
+            await playing;
+        }
     }
 
     async Task Play(Host host, int number, CancellationToken ends)

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Text.Json;
 using Server;
 
 /// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>
@@ -37,20 +36,18 @@ static class ServerLoad
         List<double> all = [.. waits.SelectMany(wait => wait).Order()];
         double aSecond = Math.Round(all.Count / (double)Seconds),
             of99In100 = Sorted.At(all, 0.99);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                players = Players,
+                callsASecond = aSecond,
+                milliseconds = new
                 {
-                    players = Players,
-                    callsASecond = aSecond,
-                    milliseconds = new
-                    {
-                        median = Sorted.At(all, 0.5),
-                        of99In100,
-                        longest = Sorted.At(all, 1),
-                    },
-                }
-            )
+                    median = Sorted.At(all, 0.5),
+                    of99In100,
+                    longest = Sorted.At(all, 1),
+                },
+            }
         );
         return 0;
     }

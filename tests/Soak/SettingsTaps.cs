@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 
@@ -76,16 +75,14 @@ sealed class SettingsTaps(int taps, int seed)
         }
         _wrong.AddRange(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps,
-                    seed,
-                    seen,
-                    wrong = _wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                taps,
+                seed,
+                seen,
+                wrong = _wrong,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using Server;
@@ -60,19 +59,17 @@ sealed class ShopKills(int kills, int seed)
             }
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    days = _days,
-                    bad = _bad,
-                    pressed = _pressed,
-                    told = _told,
-                    unsure = _unsure,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                days = _days,
+                bad = _bad,
+                pressed = _pressed,
+                told = _told,
+                unsure = _unsure,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 && _pressed.Sum() > kills ? 0 : 1;
     }
@@ -92,16 +89,13 @@ sealed class ShopKills(int kills, int seed)
         PopupCanvasManager.Instance.OpenShop();
         driver.Run(0.5f);
         ShopUI screen = Popups.Get<ShopUI>();
-        CounterGift[] gifts = [Turn(screen.membershipTabButton), Turn(screen.packageTabButton)];
+        (Button Page, CounterGift Gift)[] gifts =
+        [
+            .. ((Button[])[screen.membershipTabButton, screen.packageTabButton]).Select(page => (page, Turn(page))),
+        ];
         if (life == kills)
         {
-            for (int minutes = 0; minutes < 12; minutes++)
-            {
-                driver.FinishSaving();
-                _wall.Now += TimeSpan.FromMinutes(1);
-                driver.Run(2);
-            }
-            _wrong.Expect(Device.HasToldAll, "something still waits for the server");
+            Settle(driver);
             Compare(driver, screen);
             return;
         }
@@ -110,31 +104,20 @@ sealed class ShopKills(int kills, int seed)
         int kind = 0;
         _device.Use(LongestLife, () =>
         {
-            if (press is null or { IsCompleted: true } && _chance.Next(4) == 0)
+            if (press is { IsCompleted: false } || _chance.Next(4) > 0)
+                return;
+            if (press is { IsCompletedSuccessfully: true, Result: true })
+                _told[kind]++;
+            Disturb(driver.Server);
+            kind = _chance.Next(Kinds);
+            press = kind switch
             {
-                if (press is { IsCompletedSuccessfully: true, Result: true })
-                    _told[kind]++;
-                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
-                if (
-                    driver.Server.IsDouble
-                    || driver.Server.IsCut
-                    || driver.Server.LostAnswers + driver.Server.LostRequests > 0
-                )
-                    _bad++;
-                kind = _chance.Next(Kinds);
-                if (kind < gifts.Length)
-                {
-                    bool isTaken = Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]);
-                    if (isTaken)
-                        _pressed[kind]++;
-                    press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
-                }
-                else
-                {
-                    _pressed[kind]++;
-                    press = kind == 2 ? shop.Tickets.Buy(1) : shop.PurchaseShopItemAsync(Stone, 2);
-                }
-            }
+                < 2 => Take(driver.Game, gifts[kind].Page, gifts[kind].Gift),
+                2 => shop.Tickets.Buy(1),
+                _ => shop.PurchaseShopItemAsync(Stone, 2),
+            };
+            if (press is not { IsCompletedSuccessfully: true, Result: false })
+                _pressed[kind]++;
         });
         // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
@@ -148,6 +131,26 @@ sealed class ShopKills(int kills, int seed)
             driver.Run(0.3f);
             return screen.Object.GetInChildren<CounterGift>();
         }
+    }
+
+    /// <summary>Until nothing waits for the server any more.</summary>
+    void Settle(GameDriver driver)
+    {
+        const int Minutes = 12;
+        for (int minute = 0; minute < Minutes; minute++)
+        {
+            driver.FinishSaving();
+            _wall.Now += TimeSpan.FromMinutes(1);
+            driver.Run(2);
+        }
+        _wrong.Expect(Device.HasToldAll, "something still waits for the server");
+    }
+
+    void Disturb(SteppedLine line)
+    {
+        BadLine.Trouble(line, _chance, lost: 3, cut: 10);
+        if (line.IsDouble || line.IsCut || line.LostAnswers + line.LostRequests > 0)
+            _bad++;
     }
 
     void Compare(GameDriver driver, ShopUI screen)
@@ -197,20 +200,17 @@ sealed class ShopKills(int kills, int seed)
         static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 
-    /// <summary>What was taken in the moment in which the power goes lies there again.</summary>
-    static async Task<bool> Keep(Game game)
-    {
-        await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
-        return true;
-    }
-
-    /// <summary>True when it was there to take.</summary>
-    static bool Take(Button page, CounterGift gift)
+    /// <returns>False when it wasn't there to take, or lies there again.</returns>
+    static async Task<bool> Take(Game game, Button page, CounterGift gift)
     {
         page.Press();
         if (!gift.claim.Object.IsOn || !gift.claim.isPressable)
             return false;
         gift.claim.Press();
-        return !gift.claim.Object.IsOn;
+        if (gift.claim.Object.IsOn)
+            return false;
+        // What was taken in the moment in which the power goes lies there again.
+        await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
+        return true;
     }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -29,7 +28,7 @@ sealed class ShopStops(int stops)
     {
         var chance = new Random(42);
         int made = 0;
-        List<string> wrong = [];
+        var wrong = new Findings();
         for (; made < stops; _shops++)
         {
             var disk = new ForgetfulFiles();
@@ -45,29 +44,26 @@ sealed class ShopStops(int stops)
                 wrong.Add($"shop {_shops}: {left}");
         }
         _openingMilliseconds.Sort();
-        foreach (string problem in wrong.Take(50))
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                stops = made,
+                shops = _shops,
+                bought = _bought,
+                blessings = _blessings,
+                rerolls = _rerolls,
+                openingMilliseconds = new
                 {
-                    stops = made,
-                    shops = _shops,
-                    bought = _bought,
-                    blessings = _blessings,
-                    rerolls = _rerolls,
-                    openingMilliseconds = new
-                    {
-                        median = Sorted.At(_openingMilliseconds, 0.5),
-                        most = Sorted.At(_openingMilliseconds, 1),
-                    },
-                    wrong = wrong.Count,
-                }
-            )
+                    median = Sorted.At(_openingMilliseconds, 0.5),
+                    most = Sorted.At(_openingMilliseconds, 1),
+                },
+                wrong = wrong.Count,
+            }
         );
         return wrong.Count;
     }
 
+    /// <returns>What is wrong, if anything is.</returns>
     string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
     {
         var plug = new Plug(disk);
@@ -91,65 +87,68 @@ sealed class ShopStops(int stops)
             plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
         };
         while (game.Clock.RealTime < begun + LongestSeconds)
-        {
             if (room.Board.IsOpen)
             {
                 _blessings++;
                 room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
             }
             else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
-            {
-                double longest = 0;
-                room.Driver.KeyDown(Key.W);
-                for (int step = 0; step < StepsToOpen; step++)
-                {
-                    long start = Stopwatch.GetTimestamp();
-                    room.Driver.Step();
-                    longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                }
-                room.Driver.KeyUp(Key.W);
-                if (Popups.Get<NPCShopPopupUI>().IsOpen)
-                    _openingMilliseconds.Add(longest);
-            }
+                GoToCounter(room.Driver);
             else if (isLast)
                 room.Driver.Run(0.5f);
             else if (chance.Next(12) == 0)
-            {
-                _rerolls++;
-                NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
-                if (shop.cancel.IsActive)
-                {
-                    room.Driver.Click(shop.cancel);
-                    // What comes in its place isn't pressed at once.
-                    room.Driver.Run(0.5f);
-                }
-                room.Driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
-            }
+                Reroll(room.Driver);
             else
-            {
-                int sold = Sold(room);
-                Button good = Popups.Get<NPCShopPopupUI>().shopSlots[chance.Next(5)].purchaseButton;
-                for (int tap = 0; tap < 2; tap++)
-                    room.Driver.Click(good);
-                _bought += Sold(room) - sold;
-            }
-        }
-        if (problem is not null)
-            return problem;
-        if (
-            isLast
-            && room.Record.zerizShops.Exists(shop =>
-                Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place))
-            )
-        )
+                Buy(room, place: chance.Next(5));
+        if (problem is null && isLast && room.Record.zerizShops.Exists(shop => IsAnyOwed(room, shop)))
             return "a blessing was paid for and never came";
-        return null;
+        return problem;
+    }
+
+    void GoToCounter(GameDriver driver)
+    {
+        double longest = 0;
+        driver.KeyDown(Key.W);
+        for (int step = 0; step < StepsToOpen; step++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            driver.Step();
+            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        driver.KeyUp(Key.W);
+        if (Popups.Get<NPCShopPopupUI>().IsOpen)
+            _openingMilliseconds.Add(longest);
+    }
+
+    void Reroll(GameDriver driver)
+    {
+        _rerolls++;
+        NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
+        if (shop.cancel.IsActive)
+        {
+            driver.Click(shop.cancel);
+            // What comes in its place isn't pressed at once.
+            driver.Run(0.5f);
+        }
+        driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
+    }
+
+    void Buy(TreasureRoom room, int place)
+    {
+        int sold = Sold(room);
+        Button good = Popups.Get<NPCShopPopupUI>().shopSlots[place].purchaseButton;
+        for (int tap = 0; tap < 2; tap++)
+            room.Driver.Click(good);
+        _bought += Sold(room) - sold;
     }
 
     static bool IsFree(BingoManager board, int slot) =>
         board.GetCurrentBoardState().At(slot) is null && !board.Curses.IsSlotCursed(slot);
 
     static int Sold(TreasureRoom room) => room.Record.zerizShops.Sum(shop => shop.sold.Count(isSold => isSold));
+
+    static bool IsAnyOwed(TreasureRoom room, ZerizShopStockSave shop) =>
+        Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place));
 
     /// <summary>Sold, and not yet on the board.</summary>
     static bool IsOwed(TreasureRoom room, ZerizShopStockSave shop, int place) =>

@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Boot;
@@ -13,6 +12,8 @@ sealed class SignInKills(int kills)
 {
     const int MostCalls = 90,
         MostSteps = 4 * Clock.StepsPerSecond;
+    const float LongestEntrySeconds = 120;
+
     readonly Random _chance = new(7);
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
@@ -34,17 +35,15 @@ sealed class SignInKills(int kills)
         _left = kills;
         while (_left > 0)
             TryOne();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    devices = _devices,
-                    unfinished = _unfinished,
-                    played = _played,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                devices = _devices,
+                unfinished = _unfinished,
+                played = _played,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
@@ -63,80 +62,84 @@ sealed class SignInKills(int kills)
     {
         _devices++;
         var files = new ForgetfulFiles();
-        (string? uid, bool isPlayed) = (null, false);
         var line = new Witness(_server, files);
-        var device = new Device(_chance, _wall, line) { Files = files };
+        var player = new NewPlayer(new Device(_chance, _wall, line) { Files = files });
         for (int inARow = _chance.Next(1, 4); inARow > 0 && _left > 0; inARow--, _left--)
-        {
-            int steps = _chance.Next(1, MostSteps);
-            device.Live(StartScene.Choose(files), _devices, driver =>
-            {
-                files.CallsLeft = _chance.Next(1, MostCalls);
-                (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (
-                    _chance.Next(3),
-                    _chance.Next(3) == 0,
-                    _chance.Next(5) == 0
-                );
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                Task<bool>? saved = null;
-                SignIn(driver).Watch("signing in");
-                for (; steps > 0 && files.CallsLeft > 0; steps--)
-                {
-                    Step(device, driver);
-                    // The power may have gone in this very step.
-                    if (files.CallsLeft <= 0)
-                        break;
-                    uid ??= AuthManager.Instance is { IsServerSessionReady: true } ? AuthRuntimeContext.Uid : null;
-                    if (saved is null && save.CanSave)
-                    {
-                        save.MarkCampBonfireInteractCompleted();
-                        saved = save.SaveToDisk();
-                    }
-                    isPlayed |= saved is { IsCompletedSuccessfully: true, Result: true };
-                }
-                if (!AuthManager.Instance.IsServerSessionReady)
-                    _unfinished++;
-                files.CallsLeft = 0;
-            });
-        }
-        if (isPlayed)
+            player.Device.Live(StartScene.Choose(files), _devices, driver => BeginAndBreakOff(driver, player));
+        if (player.HasPlayed)
             _played++;
         for (int start = 0; start < 2; start++)
-            device.Play(StartScene.Choose(files), _devices, driver =>
+            player.Device.Play(StartScene.Choose(files), _devices, driver => LookWhoPlays(driver, player, line));
+    }
+
+    void BeginAndBreakOff(GameDriver driver, NewPlayer player)
+    {
+        Device device = player.Device;
+        device.CutAt(_chance.Next(1, MostCalls));
+        (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (
+            _chance.Next(3),
+            _chance.Next(3) == 0,
+            _chance.Next(5) == 0
+        );
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        Task<bool>? saved = null;
+        SignIn(driver).Watch("signing in");
+        for (int steps = _chance.Next(1, MostSteps); steps > 0 && device.HasPower; steps--)
+        {
+            Step(device, driver);
+            // The power may have gone in this very step.
+            if (!device.HasPower)
+                break;
+            if (AuthManager.Instance is { IsServerSessionReady: true })
+                player.Uid ??= AuthRuntimeContext.Uid;
+            if (saved is null && save.CanSave)
             {
-                Task entry = SignIn(driver);
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                for (
-                    int patience = 120 * Clock.StepsPerSecond;
-                    patience > 0
-                        && !(
-                            entry.IsCompleted
-                            && AuthManager.Instance is { IsServerSessionReady: true }
-                            && save.CanSave
-                            && GameManager.Instance is { ActivePlayer: not null }
-                        );
-                    patience--
-                )
-                    Step(device, driver);
-                string? now = AuthRuntimeContext.Uid;
-                int guests = line.Guests.Count;
-                if (
-                    entry.IsCompletedSuccessfully
-                    && now is not null
-                    && (uid ?? now) == now
-                    && guests == 1
-                    && save.LocalOwnerUid == now
-                    && (!isPlayed || save.Local.campBonfireInteractCompleted)
-                )
-                    uid = now;
-                else
-                    _wrong.Add(
-                        $"device {_devices}: {uid} was here, {now} is; {guests} guests, the save is of "
-                            + $"\"{save.LocalOwnerUid}\" and "
-                            + $"{(save.Local.campBonfireInteractCompleted ? "his" : "empty")}"
-                    );
-                driver.FinishSaving();
-            });
+                save.MarkCampBonfireInteractCompleted();
+                saved = save.SaveToDisk();
+            }
+            player.HasPlayed |= saved is { IsCompletedSuccessfully: true, Result: true };
+        }
+        if (!AuthManager.Instance.IsServerSessionReady)
+            _unfinished++;
+        device.Cut();
+    }
+
+    void LookWhoPlays(GameDriver driver, NewPlayer player, Witness line)
+    {
+        Task entry = SignIn(driver);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        driver.StepUntil(
+            () =>
+                entry.IsCompleted
+                && AuthManager.Instance is { IsServerSessionReady: true }
+                && save.CanSave
+                && GameManager.Instance is { ActivePlayer: not null },
+            LongestEntrySeconds,
+            () => Step(player.Device, driver),
+            $"The start of device {_devices}"
+        );
+        string now = AuthRuntimeContext.Uid;
+        _wrong.Expect(
+            (player.Uid ?? now) == now
+                && line.Guests.Count == 1
+                && save.LocalOwnerUid == now
+                && (save.Local.campBonfireInteractCompleted || !player.HasPlayed),
+            $"device {_devices}: {player.Uid} was here, {now} is; {line.Guests.Count} guests, the save is of "
+                + $"\"{save.LocalOwnerUid}\" and {(save.Local.campBonfireInteractCompleted ? "his" : "empty")}"
+        );
+        player.Uid = now;
+        driver.FinishSaving();
+    }
+
+    sealed class NewPlayer(Device device)
+    {
+        public Device Device => device;
+
+        /// <summary>Null until his game has heard it.</summary>
+        public string? Uid { get; set; }
+
+        /// <summary>His first step into the game is on the disk.</summary>
+        public bool HasPlayed { get; set; }
     }
 
     /// <summary>Whom the server was told of. Without power nobody tells it anything.</summary>

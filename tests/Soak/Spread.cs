@@ -13,6 +13,14 @@ sealed class Spread
         Most = Math.Max(Most, Math.Round(milliseconds, 2));
     }
 
+    public object Summary =>
+        new
+        {
+            median = At(0.5),
+            of99In100 = At(0.99),
+            most = Most,
+        };
+
     /// <summary>So long at most took that part of them.</summary>
     public double At(double part)
     {

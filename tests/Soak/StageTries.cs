@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 
 /// <summary>
 /// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp
@@ -20,7 +19,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         Pickaxes = 10,
         BlessingsOfCamp = 2;
 
-    int _wrong;
+    readonly Findings _wrong = new();
 
     /// <param name="strength">For the first stage, or for each one, as --month tells it.</param>
     [Trial(
@@ -45,7 +44,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         strength ??= [OfNewcomer];
         for (int stage = from; stage <= to; stage++)
             TryOne(stage);
-        return _wrong == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     float Begin(GameDriver driver, Random chance, int stage, Strength wanted)
@@ -142,28 +141,23 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                     wins++;
                 else
                     falls.Add($"{venture}");
-                _wrong += driver.Log.Errors.Count;
-                foreach (string error in driver.Log.Errors)
-                    Console.Error.WriteLine($"stage {stage}, try {attempt}: {error}");
+                _wrong.TakeErrors(driver, $"stage {stage}, try {attempt}");
             }
             catch (TimeoutException problem)
             {
-                _wrong++;
-                Console.Error.WriteLine($"stage {stage}, try {attempt}: {problem.Message}");
+                _wrong.Add($"stage {stage}, try {attempt}: {problem.Message}");
             }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    stage,
-                    wins,
-                    tries,
-                    attack = wanted.Attack,
-                    health = wanted.Health,
-                    power = MathF.Round(power),
-                    falls,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                stage,
+                wins,
+                tries,
+                attack = wanted.Attack,
+                health = wanted.Health,
+                power = MathF.Round(power),
+                falls,
+            }
         );
     }
 

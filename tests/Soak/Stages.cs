@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 /// <summary>
 /// A bot walks through whole stages in one game: it fights a little in each room, then all foes and the walls before a
 /// golden elevator fall, and it goes there, or else to the exit. What takes long behind a cover is no wait for a
@@ -7,9 +5,10 @@ using System.Text.Json;
 /// </summary>
 sealed class Stages(int stages, int seed, bool withCompanions)
 {
-    const double LongestRoomSeconds = 90,
+    const float LongestRoomSeconds = 90,
         LongestFightSeconds = 3;
-    const int StagesToWarmUp = 2;
+    const int StagesToWarmUp = 2,
+        PictureMilliseconds = 16;
 
     /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
     [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
@@ -22,6 +21,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     public static int WalkWithCompanions(int stages = 1, int seed = 1) => Walk(stages, seed, withCompanions: true);
 
     readonly Random _chance = new(seed);
+    readonly Findings _wrong = new();
     readonly Spread _build = new(),
         _open = new(),
         _covered = new(),
@@ -39,7 +39,6 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     int Try()
     {
         var megabytes = new List<double>();
-        int wrong = 0;
         _driver = GameDriver.Start("1.Game", seed: seed);
         _game = _driver.Find<GameManager>();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, 60);
@@ -48,57 +47,53 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         CampaignStageRoute[] all = [.. Routes(_driver.Find<StageManager>().CampaignCatalog)];
         for (; _stage < stages; _stage++)
         {
-            CampaignStageRoute route = all[_chance.Next(all.Length)];
-            string name = $"stage {_stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
-            try
-            {
-                WalkThrough(route);
-                _companions?.Rest();
-            }
-            catch (Exception problem)
-            {
-                wrong++;
-                Console.Error.WriteLine($"{name}: {problem.Message}");
-                _game.onTransition = _game.onGameStop = false;
-            }
-            wrong += _driver.Log.Errors.Count;
-            foreach (string error in _driver.Log.Errors)
-                Console.Error.WriteLine($"{name}: {error}");
-            foreach (string warning in _driver.Log.Warnings.Distinct().Take(5))
-                Console.Error.WriteLine($"{name}: {warning}");
-            _driver.Log.Errors.Clear();
-            _driver.Log.Warnings.Clear();
+            TryOne(all[_chance.Next(all.Length)]);
             megabytes.Add(Math.Round(GC.GetTotalMemory(forceFullCollection: true) / 1e6, 1));
         }
         _driver.Dispose();
-        wrong += _companions?.Wrong.Count ?? 0;
-        foreach (string problem in _companions?.Wrong.Take(50) ?? [])
-            Console.Error.WriteLine(problem);
+        foreach (string problem in _companions?.Wrong ?? [])
+            _wrong.Add(problem);
         _companions?.Report();
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                stages,
+                seed,
+                floors = _floors,
+                sideRooms = _sideRooms,
+                wrong = _wrong.Count,
+                tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
+                stepMilliseconds = new
                 {
-                    stages,
-                    seed,
-                    floors = _floors,
-                    sideRooms = _sideRooms,
-                    wrong,
-                    tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
-                    stepMilliseconds = new
-                    {
-                        median = _open.At(0.5),
-                        of99In100 = _open.At(0.99),
-                        most = _open.Most,
-                        over16 = _open.Over(16),
-                        underCover = _covered.Most,
-                    },
-                    compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(16) },
-                    megabytes = megabytes.Where((_, at) => at % 10 == 2),
-                }
-            )
+                    median = _open.At(0.5),
+                    of99In100 = _open.At(0.99),
+                    most = _open.Most,
+                    over16 = _open.Over(PictureMilliseconds),
+                    underCover = _covered.Most,
+                },
+                compilingMilliseconds = new { most = _compiling.Most, over16 = _compiling.Over(PictureMilliseconds) },
+                megabytes = megabytes.Where((_, at) => at % 10 == 2),
+            }
         );
-        return wrong == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void TryOne(CampaignStageRoute route)
+    {
+        string name = $"stage {_stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
+        try
+        {
+            WalkThrough(route);
+            _companions?.Rest();
+        }
+        catch (Exception problem)
+        {
+            _wrong.Add($"{name}: {problem.Message}");
+            _game.onTransition = _game.onGameStop = false;
+        }
+        foreach (string warning in _driver.Log.Warnings.Distinct().Take(5))
+            Console.Error.WriteLine($"{name}: {warning}");
+        _wrong.TakeErrors(_driver, name);
     }
 
     void WalkThrough(CampaignStageRoute route)
@@ -153,40 +148,26 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         );
     }
 
-    void StepUntil(Func<bool> happened, string where)
+    void StepUntil(Func<bool> happened, string what) =>
+        _driver.StepUntil(happened, LongestRoomSeconds, () => Step(what), what);
+
+    void Step(string where)
     {
-        for (double latest = _driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); )
-        {
-            if (_driver.Game.Clock.RealTime > latest)
-            {
-                IEnumerable<string> ways = _game.CurrentRoom?.portals.Select(way =>
-                    $"{way.Type}{way.ThisGrid} {way.IsOpen}"
-                ) ?? [];
-                throw new TimeoutException(
-                    $"the hero got no further: {where}, hero on {_game.ActivePlayer?.ThisGrid}, "
-                        + $"cleared={_game.CurrentRoom?.IsCleared}, state={_game.ActivePlayer?.CurrentState}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                        + $"transition={_game.onTransition}, stopped={_game.onGameStop}, "
-                        + $"phase={_game.CurrentRoomPhase}, ways={string.Join(" ", ways)}"
-                );
-            }
-            bool isCovered = _driver.Find<TransitionCanvasManager>().IsCovered;
-            double start = WorkTime.Milliseconds;
-            int collections = GC.CollectionCount(0);
-            _driver.Step();
-            double worked = WorkTime.Milliseconds - start;
-            (
-                isCovered ? _covered
-                : _stage < StagesToWarmUp ? _compiling
-                : _open
-            ).Add(worked);
-            if (!isCovered && worked > 16)
-                Console.Error.WriteLine(
-                    $"{worked:F0} ms: {where}, cleared={_game.CurrentRoom?.IsCleared}, "
-                        + $"phase={_game.CurrentRoomPhase}, {_driver.Game.Clock.Time:F2}, "
-                        + $"gc={GC.CollectionCount(0) - collections}"
-                );
-        }
+        bool isCovered = _driver.Find<TransitionCanvasManager>().IsCovered;
+        double start = WorkTime.Milliseconds;
+        int collections = GC.CollectionCount(0);
+        _driver.Step();
+        double worked = WorkTime.Milliseconds - start;
+        (
+            isCovered ? _covered
+            : _stage < StagesToWarmUp ? _compiling
+            : _open
+        ).Add(worked);
+        if (!isCovered && worked > PictureMilliseconds)
+            Console.Error.WriteLine(
+                $"{worked:F0} ms: {where}, {Whereabouts.Describe()}, {_driver.Game.Clock.Time:F2}, "
+                    + $"gc={GC.CollectionCount(0) - collections}"
+            );
     }
 
     /// <summary>A golden elevator before the way down.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -49,22 +48,20 @@ sealed class StoneKills(int kills, int changes, int seed)
             wall.Now += TimeSpan.FromHours(1);
             _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    seed,
-                    changes = _made,
-                    found = _found,
-                    paid = _paid,
-                    taken = _taken,
-                    lifted = _lifted,
-                    broken = _broken,
-                    wrong = _wrong.Count,
-                    errors = errors.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                seed,
+                changes = _made,
+                found = _found,
+                paid = _paid,
+                taken = _taken,
+                lifted = _lifted,
+                broken = _broken,
+                wrong = _wrong.Count,
+                errors = errors.Count,
+            }
         );
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }
@@ -118,7 +115,27 @@ sealed class StoneKills(int kills, int changes, int seed)
     {
         _kill = kill;
         List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-        string here = string.Join(
+        (string here, string there) = (OnDevice(stones), OnServer(told));
+        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
+        CompareWithBefore(told, driver.Content.Get<StoneBag>(StoneBag.ResourceName));
+        int added = told.Count(stone => !_known.ContainsKey(stone.instanceId));
+        _found += added;
+        _paid += _rolls.Count;
+        Expect(added <= _wishes, $"{_wishes} stones were found, and {added} came");
+        _shards -= _rolls.Values.Sum(static roll => roll.price);
+        int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
+        Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
+        _shards = counted;
+        _known = told.ToDictionary(static stone => stone.instanceId);
+        _rolls.Clear();
+        _busy.Clear();
+        _wishes = 0;
+        if (EquipmentKills.DiffersMadeAnew(driver, hero) is { } difference)
+            _wrong.Add($"kill {_kill}: {difference}");
+    }
+
+    static string OnDevice(StoneManager stones) =>
+        string.Join(
             '\n',
             stones
                 .Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>())
@@ -135,7 +152,9 @@ sealed class StoneKills(int kills, int changes, int seed)
                 )
                 .Order(StringComparer.Ordinal)
         );
-        string there = string.Join(
+
+    static string OnServer(List<StoneEntryFb> told) =>
+        string.Join(
             '\n',
             told.Select(static stone =>
                     Text(
@@ -150,9 +169,10 @@ sealed class StoneKills(int kills, int changes, int seed)
                 )
                 .Order(StringComparer.Ordinal)
         );
-        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
 
-        StoneBag worth = driver.Content.Get<StoneBag>(StoneBag.ResourceName);
+    /// <summary>What became of each stone that was there at the last start.</summary>
+    void CompareWithBefore(List<StoneEntryFb> told, StoneBag worth)
+    {
         foreach ((string id, StoneEntryFb before) in _known)
             if (told.Find(stone => stone.instanceId == id) is not { } stone)
             {
@@ -172,28 +192,6 @@ sealed class StoneKills(int kills, int changes, int seed)
                     $"{id} was lifted from {before.rarity} to {stone.rarity} with {stone.subOptions.Count} options"
                 );
             }
-        int added = told.Count(stone => !_known.ContainsKey(stone.instanceId)),
-            cost = _rolls.Values.Sum(static roll => roll.price);
-        _found += added;
-        _paid += _rolls.Count;
-        Expect(added <= _wishes, $"{_wishes} stones were found, and {added} came");
-        _shards -= cost;
-        int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
-        Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
-        _shards = counted;
-        _known = told.ToDictionary(static stone => stone.instanceId);
-        _rolls.Clear();
-        _busy.Clear();
-        _wishes = 0;
-
-        string old = EquipmentKills.Stats(hero);
-        hero.GridClear();
-        hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
-        hero.HealthSystem.RestoreFullHealth();
-        Expect(
-            old == EquipmentKills.Stats(hero),
-            $"the hero had {old}, and made anew he has {EquipmentKills.Stats(hero)}"
-        );
     }
 
     void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -27,7 +26,7 @@ sealed class StoreKills : IDisposable
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(store: StoreMode.Trial);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     GameDriver _driver;
     int _paid;
 
@@ -53,19 +52,15 @@ sealed class StoreKills : IDisposable
         int changes = 0;
         for (; changes < _calls.Count * 2; changes++)
             one.ChangeAccount(changes);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    kills,
-                    changes,
-                    paid = one._paid,
-                    wrong = one._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                kills,
+                changes,
+                paid = one._paid,
+                wrong = one._wrong.Count,
+            }
         );
-        foreach (string wrong in one._wrong.Take(20))
-            Console.Error.WriteLine(wrong);
         return one._wrong.Count == 0 ? 0 : 1;
     }
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -65,7 +64,7 @@ sealed class ThingTaps(int taps, int seed)
     ];
 
     readonly Random _chance = new(seed);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     GameDriver _driver;
     EquipmentManager _equipment;
     Dictionary<ItemIDType, int> _before,
@@ -98,70 +97,58 @@ sealed class ThingTaps(int taps, int seed)
         _fullness = _driver.Find<SaveLoadDataManager>().Server.satiety;
         _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
-        {
-            if (_chance.Next(12) == 0)
-            {
-                BadLine.Vary(_driver.Server, _chance);
-                _driver.Server.IsRefusing = _chance.Next(8) == 0;
-                _driver.Server.Troubled = _driver.Server.IsRefusing ? _refused : null;
-            }
-            switch (_chance.Next(4))
-            {
-                case 0:
-                    UseOrThrow();
-                    break;
-                case 1:
-                    Merge();
-                    break;
-                case 2:
-                    Raise();
-                    break;
-                default:
-                    Close();
-                    break;
-            }
-            _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
-        }
-        _driver.Server.IsCut = false;
-        _driver.Server.IsDouble = false;
-        _driver.Server.IsRefusing = false;
-        _driver.Server.LostAnswers = 0;
-        _driver.Server.LostRequests = 0;
-        _driver.Server.DelaySeconds = 0;
-        _driver.Server.Troubled = null;
+            Tap();
+        BadLine.Calm(_driver.Server);
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
         Settle();
         _own = Counts();
         CompareShown();
         CompareCounts();
-
-        foreach (string one in _wrong)
-            Console.Error.WriteLine(one);
-        foreach (string error in _driver.Log.Errors.Take(3))
-            Console.Error.WriteLine(error);
-        int errors = _driver.Log.Errors.Count;
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    taps,
-                    seed,
-                    closed = _closed,
-                    uses = _uses,
-                    throws = _throws,
-                    merges = _merges,
-                    raises = _raises,
-                    levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
-                    boxes = Lost(ItemIDType.UnknownEquipmentNormal),
-                    pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
-                    wrong = _wrong.Count,
-                    errors,
-                }
-            )
+        _wrong.TakeErrors(_driver, "the game");
+        Trials.Tell(
+            new
+            {
+                taps,
+                seed,
+                closed = _closed,
+                uses = _uses,
+                throws = _throws,
+                merges = _merges,
+                raises = _raises,
+                levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
+                boxes = Lost(ItemIDType.UnknownEquipmentNormal),
+                pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
+                wrong = _wrong.Count,
+            }
         );
-        _driver.Log.Errors.Clear();
-        return _wrong.Count + errors == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    void Tap()
+    {
+        if (_chance.Next(12) == 0)
+        {
+            BadLine.Vary(_driver.Server, _chance);
+            _driver.Server.IsRefusing = _chance.Next(8) == 0;
+            _driver.Server.Troubled = _driver.Server.IsRefusing ? _refused : null;
+        }
+        switch (_chance.Next(4))
+        {
+            case 0:
+                UseOrThrow();
+                break;
+            case 1:
+                Merge();
+                break;
+            case 2:
+                Raise();
+                break;
+            default:
+                Close();
+                break;
+        }
+        _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
     }
 
     /// <summary>Gives him what he is going to spend.</summary>
@@ -206,7 +193,7 @@ sealed class ThingTaps(int taps, int seed)
                 _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
                 && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
             )
-                Expect(
+                _wrong.Expect(
                     cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
                     $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
                 );
@@ -219,11 +206,11 @@ sealed class ThingTaps(int taps, int seed)
         (int Pieces, int Stones) worth = Worth();
         int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
             paid = worth.Stones - _stones;
-        Expect(
+        _wrong.Expect(
             worth.Pieces - _pieces == boxes,
             $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _pieces} more"
         );
-        Expect(
+        _wrong.Expect(
             Lost(ItemIDType.PhantasmStone) == paid,
             $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
         );
@@ -233,21 +220,18 @@ sealed class ThingTaps(int taps, int seed)
                     .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
                     .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
             );
-        Expect(
+        _wrong.Expect(
             Lost(ItemIDType.Grindstone) == costs,
             $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
         );
         int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
             eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
-        Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
+        _wrong.Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
         foreach ((ItemIDType item, int most) in _asked)
-            Expect(Lost(item) >= 0 && Lost(item) <= most, $"{Lost(item)} {item} are gone, and {most} were thrown away");
-    }
-
-    void Expect(bool isRight, string problem)
-    {
-        if (!isRight)
-            _wrong.Add(problem);
+            _wrong.Expect(
+                Lost(item) >= 0 && Lost(item) <= most,
+                $"{Lost(item)} {item} are gone, and {most} were thrown away"
+            );
     }
 
     int Lost(ItemIDType item) => _before[item] - _own[item];
@@ -259,7 +243,7 @@ sealed class ThingTaps(int taps, int seed)
         _equipment
             .Inventory.Concat(_equipment.EquippedItems.Values)
             .Select(EquipmentKills.WorthOf)
-            .Aggregate((0, 0), static (sum, one) => (sum.Item1 + one.Pieces, sum.Item2 + one.Stones));
+            .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
 
     void Settle() =>
         _driver.Ask(async _ =>
@@ -284,9 +268,9 @@ sealed class ThingTaps(int taps, int seed)
             await _equipment.EnsureEquipmentSlotLevelsAsync();
         });
         foreach ((ItemIDType item, int count) in Counts())
-            Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
-        Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
-        Expect(piecesHere == Owned(), "the server has other pieces");
+            _wrong.Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
+        _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
+        _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
     }
 
     string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));
@@ -387,28 +371,7 @@ sealed class ThingTaps(int taps, int seed)
         // It may still be closing.
         if (!screen.IsOpen || !screen.IsActive || _equipment.Inventory.Count == 0)
             return;
-        // Rather one that has others like it.
-        EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();
-        List<int> good =
-        [
-            .. Enumerable
-                .Range(0, _equipment.Inventory.Count)
-                .Where(place =>
-                    _equipment.Inventory.Count(other =>
-                        other != _equipment.Inventory[place] && rules.CanUseMaterial(_equipment.Inventory[place], other)
-                    ) >= rules.GetRequiredMaterialCount(_equipment.Inventory[place])
-                ),
-        ];
-        string? wanted =
-            good.Count > 0 && _chance.Next(4) > 0
-                ? _equipment.Inventory[good[_chance.Next(good.Count)]].InstanceID
-                : null;
-        EquipmentSlotUI? cell = Enumerable
-            .Range(0, _equipment.Inventory.Count)
-            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
-            .FirstOrDefault(cell => cell?.Equipment?.InstanceID == wanted)
-            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(_equipment.Inventory.Count));
-        if (cell is not null)
+        if (CellToMerge(screen) is { } cell)
             Press(cell.button);
         Press(screen.mergeButton);
         Press(screen.autoFillButton);
@@ -425,6 +388,26 @@ sealed class ThingTaps(int taps, int seed)
             _merges++;
         _driver.Run(0.4f);
         Press(screen.resultPanel.resultCloseButton);
+    }
+
+    /// <summary>Rather that of a piece that has others like it.</summary>
+    EquipmentSlotUI? CellToMerge(MergeUI screen)
+    {
+        EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();
+        IReadOnlyList<EquipmentInstance> all = _equipment.Inventory;
+        List<EquipmentInstance> good =
+        [
+            .. all.Where(piece =>
+                all.Count(other => other != piece && rules.CanUseMaterial(piece, other))
+                >= rules.GetRequiredMaterialCount(piece)
+            ),
+        ];
+        EquipmentInstance? wanted = good.Count > 0 && _chance.Next(4) > 0 ? good[_chance.Next(good.Count)] : null;
+        return Enumerable
+            .Range(0, all.Count)
+            .Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number))
+            .FirstOrDefault(cell => wanted is not null && cell?.Equipment == wanted)
+            ?? CellOf<EquipmentSlotUI>(screen.slotContainer, _chance.Next(all.Count));
     }
 
     void Raise()

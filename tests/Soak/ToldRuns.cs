@@ -11,7 +11,7 @@ using OutGame.Auth;
 /// </summary>
 sealed class ToldRuns(int runs, int seed, string? folder)
 {
-    const double LongestRunSeconds = 60,
+    const float LongestRunSeconds = 60,
         LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
 
@@ -45,23 +45,19 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             Compare(name, PlayAll(sink));
         List<JsonElement> events = [.. Read(files, EventFile.Earlier).Concat(Read(files, EventFile.Name))];
         Check(events);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    runs,
-                    seed,
-                    wrong = _wrong.Count,
-                    millisecondsOfEvent = Measure(out long calmBytes),
-                    bytesOfCalmStep = calmBytes,
-                    events = events.Count,
-                    kinds = events
-                        .GroupBy(NameOf)
-                        .ToDictionary(static group => group.Key, static group => group.Count()),
-                    mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
-                    ends = _plain,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                wrong = _wrong.Count,
+                millisecondsOfEvent = Measure(out long calmBytes),
+                bytesOfCalmStep = calmBytes,
+                events = events.Count,
+                kinds = events.GroupBy(NameOf).ToDictionary(static group => group.Key, static group => group.Count()),
+                mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1),
+                ends = _plain,
+            }
         );
         foreach (string one in _wrong)
             Console.Error.WriteLine(one);
@@ -75,86 +71,89 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                 _wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {_plain[run]}");
     }
 
+    /// <returns>How each run ended.</returns>
     List<string> PlayAll(IAnalyticsSink sink)
     {
-        var ends = new List<string>();
         _wall = new WallClock();
-        var chance = new Random(seed);
         using GameDriver driver = _driver = GameDriver.Start(
             "1.Game",
             seed: seed,
             wallClock: _wall,
             journal: new(sink)
         );
+        _wall.Follow(_driver.Game);
         _game = _driver.Find<GameManager>();
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         _driver.SignIn();
-        Until(() =>
-            _game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !_game.InGamePlayPauseCheck()
-        );
+        Until(() => Whereabouts.IsInCamp && !_game.InGamePlayPauseCheck());
         _accounts.Add(AuthRuntimeContext.Uid);
+        var chance = new Random(seed);
+        var ends = new List<string>();
         for (int run = 0; run < runs; run++)
         {
-            // Too hungry for the next one, he is told of it first.
-            if (save.Server.satiety < RunEntry.Price)
-            {
-                _game.OnStageClear();
-                UIManager.Instance.ForceCloseAll();
-                _wall.Now += TimeSpan.FromHours(5);
-                Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-                Until(() => fed.IsCompleted);
-            }
-            _game.OnStageClear();
-            Until(() =>
-                _game is { onTransition: false, CurrentState: GameManager.GameState.InRun }
-                && _game.CurrentRoomPhase != GameManager.RoomPhase.None
-            );
-            long begun = _driver.Game.Clock.Step;
-            var bot = new Bot(_driver, chance);
-            double latest = _driver.Game.Clock.RealTime + LongestRunSeconds;
-            int floor = 0;
-            while (
-                _game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
-                && _driver.Game.Clock.RealTime < latest
-            )
-            {
-                Step();
-                bot.Step();
-                if (bot.Foes == 0 && !_game.onTransition && _game.CurrentRoom is { IsCleared: true } && floor < run % 4)
-                {
-                    floor++;
-                    _game.MoveToNextFloor();
-                    Until(() =>
-                        _game is { onTransition: false } && _game.CurrentRoomPhase != GameManager.RoomPhase.None
-                    );
-                }
-            }
-            string end =
-                $"after {_driver.Game.Clock.Step - begun} steps on floor {save.CurrentFloorInStage + 1} with "
-                + $"{_game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
-            if (_game.ActivePlayer is { CurrentHp: <= 0 })
-                Popups.Get<ResurrectPopupUI>().Close();
-            if (run % 3 == 0)
-                _game.GameClear();
-            else if (run % 3 == 1)
-                _game.GiveUpFromSettingsToKarmaShop();
-            else
-                _game.ActivePlayer?.ForceKill();
-            ends.Add(end);
-            Until(GoHome);
-            _driver.Log.Errors.Clear();
+            SetOut();
+            ends.Add(Fight(new Bot(_driver, chance), floors: run % 4));
+            EndRun(run % 3);
         }
         Task quitting = _driver.Game.Application.Quit();
         Until(() => quitting.IsCompleted);
         return ends;
     }
 
+    void SetOut()
+    {
+        // Too hungry for the next one, he is told of it first.
+        if (_driver.Find<SaveLoadDataManager>().Server.satiety < RunEntry.Price)
+        {
+            _game.OnStageClear();
+            UIManager.Instance.ForceCloseAll();
+            _wall.Now += TimeSpan.FromHours(5);
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted);
+        }
+        _game.OnStageClear();
+        Until(static () => Whereabouts.IsInRun);
+    }
+
+    /// <param name="floors">So many are left behind, and then he stays.</param>
+    string Fight(Bot bot, int floors)
+    {
+        long begun = _driver.Game.Clock.Step;
+        double latest = _driver.Game.Clock.RealTime + LongestRunSeconds;
+        while (
+            _game is { CurrentState: GameManager.GameState.InRun, ActivePlayer: { IsDie: false, CurrentHp: > 0 } }
+            && _driver.Game.Clock.RealTime < latest
+        )
+        {
+            _driver.Step();
+            bot.Step();
+            if (bot.Foes > 0 || floors == 0 || _game is not { onTransition: false, CurrentRoom.IsCleared: true })
+                continue;
+            floors--;
+            _game.MoveToNextFloor();
+            Until(static () => Whereabouts.IsInRun);
+        }
+        return $"after {_driver.Game.Clock.Step - begun} steps on floor "
+            + $"{_driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1} with "
+            + $"{_game.ActivePlayer?.CurrentHp} HP and {bot.Foes} foes";
+    }
+
+    void EndRun(int way)
+    {
+        if (_game.ActivePlayer is { CurrentHp: <= 0 })
+            Popups.Get<ResurrectPopupUI>().Close();
+        if (way == 0)
+            _game.GameClear();
+        else if (way == 1)
+            _game.GiveUpFromSettingsToKarmaShop();
+        else
+            _game.ActivePlayer?.ForceKill();
+        Until(GoHome);
+        _driver.Log.Errors.Clear();
+    }
+
     bool GoHome()
     {
-        ResultPanel? result = TransitionCanvasManager.Instance.resultPanel;
-        foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
-            if (goOn is { Object.IsActive: true, isPressable: true })
-                _driver.Click(goOn);
+        Results.Read(_driver);
         // What is new in the camp is shown until he has seen it.
         if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
             PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
@@ -167,20 +166,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             && !_game.InGamePlayPauseCheck();
     }
 
-    void Until(Func<bool> happened)
-    {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end in {_game.CurrentState}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
-    }
-
-    void Step()
-    {
-        _driver.Step();
-        _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-    }
+    void Until(Func<bool> happened) => _driver.StepUntil(happened, LongestWaitSeconds);
 
     void Check(List<JsonElement> all)
     {

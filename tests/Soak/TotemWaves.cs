@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -8,7 +7,7 @@ using Engine;
 sealed class TotemWaves(GameDriver driver, Random dice)
 {
     readonly WaveModeManager _manager = driver.Find<WaveModeManager>();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Dictionary<string, int> _ends = [];
     int _foes;
 
@@ -20,19 +19,15 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         var totems = new TotemWaves(driver, new Random(seed));
         for (int wave = 0; wave < waves; wave++)
             totems.Play(wave);
-        foreach (string problem in totems._wrong.Take(30))
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    waves,
-                    seed,
-                    foes = totems._foes,
-                    ends = totems._ends,
-                    wrong = totems._wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                waves,
+                seed,
+                foes = totems._foes,
+                ends = totems._ends,
+                wrong = totems._wrong.Count,
+            }
         );
         return totems._wrong.Count == 0 ? 0 : 1;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -13,7 +12,7 @@ sealed class Touches(int touches, int seed)
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
     readonly Random _dice = new(seed);
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     readonly Dictionary<int, Vector2> _down = [];
     readonly HashSet<Key> _held = [];
     GameDriver _driver;
@@ -42,20 +41,16 @@ sealed class Touches(int touches, int seed)
                     _wrong.Add($"after {done}: {problem}");
             }
         }
-        foreach (string problem in _wrong)
-            Console.Error.WriteLine(problem);
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    touches,
-                    seed,
-                    rooms = _rooms,
-                    popups = _popups,
-                    heroes = _heroes,
-                    wrong = _wrong.Count,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                touches,
+                seed,
+                rooms = _rooms,
+                popups = _popups,
+                heroes = _heroes,
+                wrong = _wrong.Count,
+            }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
@@ -64,23 +59,10 @@ sealed class Touches(int touches, int seed)
     {
         // Nobody is to fall: that would end the run.
         _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
-        int finger = _dice.Next(1, Fingers + 1);
         switch (_dice.Next(100))
         {
-            case < 38:
-                if (!_down.ContainsKey(finger))
-                    _driver.Touch(finger, _down[finger] = Place(_driver, _dice));
-                break;
-            case < 58:
-                if (_down.ContainsKey(finger))
-                    _driver.MoveFinger(
-                        finger,
-                        _down[finger] += new Vector2(_dice.Next(-250, 251), _dice.Next(-250, 251))
-                    );
-                break;
             case < 82:
-                if (_down.Remove(finger, out Vector2 place))
-                    _driver.Lift(finger, place);
+                MoveFinger(_dice.Next(1, Fingers + 1));
                 break;
             case < 90:
                 _driver.Run(_dice.Next(1, 60) / 100f);
@@ -109,27 +91,50 @@ sealed class Touches(int touches, int seed)
                     Popups.Open<SettingsPopupUI>();
                 break;
             default:
-                if (_game.onTransition)
-                    break;
-                if (_dice.Next(3) == 0)
-                {
-                    _heroes++;
-                    _game.TryChangePlayer(
-                        _game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage,
-                        -1
-                    );
-                }
-                else
-                {
-                    _rooms++;
-                    // Behind the boss somebody would have to read the result.
-                    SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-                    _driver.Press(
-                        _driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N
-                    );
-                }
+                if (!_game.onTransition)
+                    ChangeHeroOrRoom();
                 break;
         }
+    }
+
+    /// <summary>It touches, moves or lets go, as far as it can.</summary>
+    void MoveFinger(int finger)
+    {
+        switch (_dice.Next(82))
+        {
+            case < 38:
+                if (!_down.ContainsKey(finger))
+                    _driver.Touch(finger, _down[finger] = Place(_driver, _dice));
+                break;
+            case < 58:
+                if (_down.ContainsKey(finger))
+                    _driver.MoveFinger(
+                        finger,
+                        _down[finger] += new Vector2(_dice.Next(-250, 251), _dice.Next(-250, 251))
+                    );
+                break;
+            default:
+                if (_down.Remove(finger, out Vector2 place))
+                    _driver.Lift(finger, place);
+                break;
+        }
+    }
+
+    void ChangeHeroOrRoom()
+    {
+        if (_dice.Next(3) == 0)
+        {
+            _heroes++;
+            _game.TryChangePlayer(
+                _game.currentPlayerType == PlayerType.Mage ? PlayerType.Warrior : PlayerType.Mage,
+                -1
+            );
+            return;
+        }
+        _rooms++;
+        // Behind the boss somebody would have to read the result.
+        int next = _driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1;
+        _driver.Press(_driver.Find<StageManager>().IsLastFloor(next) ? Key.Up : Key.N);
     }
 
     void LetGo()

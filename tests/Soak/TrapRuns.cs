@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -34,17 +33,15 @@ static class TrapRuns
             })
             .ToArray();
         (StepTimes with, StepTimes without) = (Measure(seconds, Traps), Measure(seconds, 0));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    rooms,
-                    traps = Traps,
-                    with,
-                    without,
-                    milliseconds = with.Median - without.Median,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                rooms,
+                traps = Traps,
+                with,
+                without,
+                milliseconds = with.Median - without.Median,
+            }
         );
         return rooms.All(room => room is { dodging.Lives: true, standing.Lives: false }) && with.Bytes == without.Bytes
             ? 0

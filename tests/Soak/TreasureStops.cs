@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -40,15 +39,13 @@ static class TreasureStops
             if (found != expected)
                 wrong.Add($"{treasure} of run {run}: {found} in place of {expected}");
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    treasures,
-                    stops = stopped,
-                    wrong,
-                }
-            )
+        Trials.Tell(
+            new
+            {
+                treasures,
+                stops = stopped,
+                wrong,
+            }
         );
         return wrong.Count;
     }

@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Reflection;
+using System.Text.Json;
 
 /// <summary>All that Soak can do, found by what each trial says of itself.</summary>
 static class Trials
@@ -42,6 +43,9 @@ static class Trials
             );
         return 2;
     }
+
+    /// <summary>What was found, as one line that programs can read.</summary>
+    public static void Tell(object figures) => Console.WriteLine(JsonSerializer.Serialize(figures));
 
     /// <summary>Another trial starts it, and says where: a game that is killed, for instance.</summary>
     static bool IsPart(MethodInfo trial) =>

@@ -1,5 +1,4 @@
 using System.Runtime;
-using System.Text.Json;
 using Engine;
 
 /// <summary>
@@ -10,7 +9,7 @@ using Engine;
 /// </summary>
 sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seeds)
 {
-    const double LongestRoomSeconds = 240,
+    const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 60;
     const int RunsOfOneGame = 8,
         MostFalls = 15,
@@ -34,7 +33,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         _layouts = new(StringComparer.Ordinal);
     readonly SeenOffers _offers = new();
     readonly Tally _met = new();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     ForgetfulFiles _files = new();
     int _closed,
         _finished,
@@ -44,7 +43,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
     GameDriver _driver;
     Content _content;
     GameManager _game;
-    bool _isCleared;
+    bool _isCleared,
+        _mayClose;
     CampaignStageRoute[] _stages = [];
 
     /// <param name="only">Chapter and difficulty, as far as they matter.</param>
@@ -75,7 +75,6 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             catch (Exception problem)
             {
                 _wrong.Add($"{where}: {(problem is TimeoutException ? problem.Message : problem)}");
-                Console.Error.WriteLine(_wrong[^1]);
                 Leave();
             }
             TakeErrors(where);
@@ -93,49 +92,47 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         var all = _floors
             .GroupBy(one => one.Key.Floor)
             .ToDictionary(group => group.Key + 1, group => RoomFigures.Sum(group.Select(one => one.Value)));
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
+        Trials.Tell(
+            new
+            {
+                runs,
+                seed,
+                finished = _finished,
+                closed = _closed,
+                laid = _laid,
+                bought = _bought,
+                wrong = _wrong.Count,
+                floors = all,
+                stages = _floors
+                    .GroupBy(one => one.Key.Stage)
+                    .ToDictionary(
+                        group => group.Key,
+                        group => group.ToDictionary(one => one.Key.Floor + 1, one => one.Value)
+                    ),
+                heroes = _byHero,
+                rooms = _layouts,
+                roomsNeverSeen = _content
+                    .All<RoomDatabase>()
+                    .SelectMany(one => one.allRooms)
+                    .Select(one => one.PrefabNameForSave)
+                    .Where(name => !_layouts.ContainsKey(name))
+                    .Distinct(),
+                blessings = _offers.Blessings,
+                blessingsNeverSeen = _offers.MissingBlessings(_content),
+                gains = _offers.Gains,
+                curses = _offers.Curses,
+                bosses = _met,
+                gainsNeverSeen = _offers.MissingGains(_content),
+                cursesNeverSeen = _offers.MissingCurses(_content),
+                stepMilliseconds = new
                 {
-                    runs,
-                    seed,
-                    finished = _finished,
-                    closed = _closed,
-                    laid = _laid,
-                    bought = _bought,
-                    wrong = _wrong.Count,
-                    floors = all,
-                    stages = _floors
-                        .GroupBy(one => one.Key.Stage)
-                        .ToDictionary(
-                            group => group.Key,
-                            group => group.ToDictionary(one => one.Key.Floor + 1, one => one.Value)
-                        ),
-                    heroes = _byHero,
-                    rooms = _layouts,
-                    roomsNeverSeen = _content
-                        .All<RoomDatabase>()
-                        .SelectMany(one => one.allRooms)
-                        .Select(one => one.PrefabNameForSave)
-                        .Where(name => !_layouts.ContainsKey(name))
-                        .Distinct(),
-                    blessings = _offers.Blessings,
-                    blessingsNeverSeen = _offers.MissingBlessings(_content),
-                    gains = _offers.Gains,
-                    curses = _offers.Curses,
-                    bosses = _met,
-                    gainsNeverSeen = _offers.MissingGains(_content),
-                    cursesNeverSeen = _offers.MissingCurses(_content),
-                    stepMilliseconds = new
-                    {
-                        median = _times.At(0.5),
-                        of99In100 = _times.At(0.99),
-                        most = _times.Most,
-                        over16 = _slow,
-                    },
-                    megabytes,
-                }
-            )
+                    median = _times.At(0.5),
+                    of99In100 = _times.At(0.99),
+                    most = _times.Most,
+                    over16 = _slow,
+                },
+                megabytes,
+            }
         );
     }
 
@@ -148,7 +145,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         (_content, _game) = (_driver.Content, _driver.Find<GameManager>());
         // As in the game itself: no step reads one.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
-        _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, (float)LongestWaitSeconds);
+        _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
         _game.StageCleared += () => _isCleared = true;
         _stages =
         [
@@ -176,94 +173,78 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     void TakeErrors(string where)
     {
-        if (_driver is null)
-            return;
-        foreach (string error in _driver.Log.Errors)
-        {
-            _wrong.Add($"{where}: {error}");
-            Console.Error.WriteLine(_wrong[^1]);
-        }
-        _driver.Log.Errors.Clear();
-        _driver.Log.Warnings.Clear();
+        if (_driver is not null)
+            _wrong.TakeErrors(_driver, where);
     }
 
     void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
     {
-        bool mayClose = _chance.Next(4) == 0;
+        _mayClose = _chance.Next(4) == 0;
         SetOut(route, hero);
         double begun = _driver.Game.Clock.RealTime;
-        var visitor = new Visitor(_driver, _chance);
-        RoomController? known = null;
-        (int falls, bool isNew, float ownAttack) = (0, true, 0);
-        string stage = _driver.Find<SaveLoadDataManager>().CurrentStage.ToString();
-        RoomFigures ofHero = Known(_byHero, hero.ToString());
-        PassFloors();
-        while (!_isCleared && falls < MostFalls)
+        var run = new Run(_driver.Find<SaveLoadDataManager>().CurrentStage.ToString(), Known(_byHero, $"{hero}"))
         {
-            RoomController room = _game.CurrentRoom;
-            if (known == room)
+            Visitor = new Visitor(_driver, _chance),
+        };
+        PassFloors();
+        while (!_isCleared && run.Falls < MostFalls)
+        {
+            if (run.Room == _game.CurrentRoom)
                 throw new TimeoutException("the same room again");
-            known = room;
-            int floor = _driver.Find<SaveLoadDataManager>().CurrentFloorInStage;
-            bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
-            string layout = isBeside ? room.roomData.roomType.ToString() : room.roomData.PrefabName ?? "?";
-            Player player = Strengthen(isNew);
-            isNew = false;
-            if (mayClose && _chance.Next(8) == 0)
-            {
-                mayClose = false;
-                if (TryClose(where))
-                {
-                    visitor = new(_driver, _chance);
-                    known = room = _game.CurrentRoom;
-                    player = Strengthen(isNew: false);
-                }
-            }
-            if (ownAttack == 0)
-                ownAttack = player.AttackDamage;
-            RoomFigures figures = isBeside ? new() : Known(_floors, (stage, floor));
-            if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
-                _met.Add(boss.enemyType.ToString());
-            (int before, double entered) = (falls, _driver.Game.Clock.RealTime);
-            Cross(
-                room,
-                player,
-                visitor,
-                figures,
-                ref falls,
-                $"{room.roomData?.PrefabName} on floor {floor + 1} of {stage}"
-            );
-            figures.Entered++;
-            figures.Growth += player.AttackDamage / ownAttack;
-            if (falls > before)
-                figures.FellIn++;
-            if (before == 0 && !isBeside)
-                figures.Reached++;
-            if (before == 0 && falls > 0)
-            {
-                figures.Ended++;
-                ofHero.Ended++;
-            }
-            foreach (RoomFigures others in new[] { ofHero, Known(_layouts, layout) })
-                (others.Entered, others.Falls, others.FellIn, others.Seconds) = (
-                    others.Entered + 1,
-                    others.Falls + falls - before,
-                    others.FellIn + (falls > before ? 1 : 0),
-                    others.Seconds + _driver.Game.Clock.RealTime - entered
-                );
+            PlayRoom(run, where);
             _offers.Note(_driver.Find<SaveLoadDataManager>());
         }
-        _laid += visitor.Laid;
-        _bought += visitor.Bought;
+        _laid += run.Visitor.Laid;
+        _bought += run.Visitor.Bought;
         if (_isCleared)
             _finished++;
         Console.Error.WriteLine(
-            $"{where}: {stage}, {(_isCleared ? "finished" : "given up")} with {falls} falls after "
+            $"{where}: {run.Stage}, {(_isCleared ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{_driver.Game.Clock.RealTime - begun:F0} s"
         );
         // The question is still open, or both have fallen.
         if (!_isCleared || _game.ActivePlayer is not { CurrentHp: > 0 })
             Leave();
+    }
+
+    void PlayRoom(Run run, string where)
+    {
+        Player player = Strengthen(isNew: run.Room is null);
+        if (_mayClose && _chance.Next(8) == 0)
+        {
+            _mayClose = false;
+            if (TryClose(where))
+            {
+                run.Visitor = new(_driver, _chance);
+                player = Strengthen(isNew: false);
+            }
+        }
+        RoomController room = run.Room = _game.CurrentRoom;
+        if (run.OwnAttack == 0)
+            run.OwnAttack = player.AttackDamage;
+        int floor = _driver.Find<SaveLoadDataManager>().CurrentFloorInStage;
+        bool isBeside = (int)room.roomData.roomType is >= 300 and < 400;
+        RoomFigures figures = isBeside ? new() : Known(_floors, (run.Stage, floor)),
+            ofLayout = Known(_layouts, isBeside ? $"{room.roomData.roomType}" : room.roomData.PrefabName ?? "?");
+        if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
+            _met.Add(boss.enemyType.ToString());
+        (int before, double entered) = (run.Falls, _driver.Game.Clock.RealTime);
+        Cross(room, player, run, figures, $"{room.roomData?.PrefabName} on floor {floor + 1} of {run.Stage}");
+        figures.Growth += player.AttackDamage / run.OwnAttack;
+        if (before == 0 && !isBeside)
+            figures.Reached++;
+        if (before == 0 && run.Falls > 0)
+        {
+            figures.Ended++;
+            run.OfHero.Ended++;
+        }
+        figures.Count(run.Falls - before);
+        foreach (RoomFigures others in new[] { run.OfHero, ofLayout })
+        {
+            others.Count(run.Falls - before);
+            others.Falls += run.Falls - before;
+            others.Seconds += _driver.Game.Clock.RealTime - entered;
+        }
     }
 
     void SetOut(CampaignStageRoute route, PlayerType hero)
@@ -295,12 +276,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         {
             RoomController left = _game.CurrentRoom;
             _game.MoveToNextFloor();
-            Until(
-                () =>
-                    _game.CurrentRoom != left
-                    && _game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None },
-                "the next floor"
-            );
+            Until(() => _game.CurrentRoom != left && Whereabouts.IsInRun, "the next floor");
         }
     }
 
@@ -356,13 +332,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         Until(() => Popups.Get<ContinuePopup>().IsOpen, "the question whether the run goes on");
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
-        Until(
-            () =>
-                _game.CurrentState == GameManager.GameState.InRun
-                && !_game.onTransition
-                && _game.CurrentRoomPhase != GameManager.RoomPhase.None,
-            "the room that was closed"
-        );
+        Until(() => Whereabouts.IsInRun, "the room that was closed");
         save = _driver.Find<SaveLoadDataManager>();
         if (save.ActiveRun.runId != run || save.CurrentFloorInStage != floor)
             _wrong.Add(
@@ -371,67 +341,47 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             );
     }
 
-    void Cross(RoomController room, Player hero, Visitor visitor, RoomFigures figures, ref int falls, string where)
+    void Cross(RoomController room, Player hero, Run run, RoomFigures figures, string where)
     {
-        var crossing = new Crossing(_driver, room, hero, visitor, _chance, () => _chance.Next(8) > 0);
-        (double start, int health, double lost, bool isHelped) = (
-            _driver.Game.Clock.RealTime,
-            hero.CurrentHp,
-            0,
-            false
-        );
+        var crossing = new Crossing(_driver, room, hero, run.Visitor, _chance, () => _chance.Next(8) > 0);
+        double start = _driver.Game.Clock.RealTime,
+            lost = 0;
+        (int health, bool isHelped) = (hero.CurrentHp, false);
         for (
             long step = 0;
             !_isCleared && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
             step++
         )
         {
-            double now = _driver.Game.Clock.RealTime;
+            double seconds = _driver.Game.Clock.RealTime - start;
             Step(where);
-            int left = hero.CurrentHp;
-            if (left < health)
-                lost += Math.Min(1, (health - left) / (double)Math.Max(1, hero.MaxHp));
-            health = left;
-            if (now > start + LongestRoomSeconds && !isHelped)
+            if (hero.CurrentHp < health)
+                lost += Math.Min(1, (health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp));
+            health = hero.CurrentHp;
+            if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
                 figures.Stuck++;
                 _wrong.Add(
-                    $"{where}: after {LongestRoomSeconds} s the hero on {hero.ThisGrid} is "
-                        + (room.IsCleared ? "still in a clear room" : $"not done with {RoomFights.FoesLeft(room)}")
-                        + $", {hero.playerType}, popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, "
-                        + $"state={hero.CurrentState}"
+                    $"{where}: no end after {seconds:0} s, {RoomFights.FoesLeft(room)}, {Whereabouts.Describe()}"
                 );
-                Console.Error.WriteLine(_wrong[^1]);
                 room.KillAllEnemies();
             }
-            if (now > start + LongestRoomSeconds * 1.5)
-                throw new TimeoutException(
-                    $"{where}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}, state={hero.CurrentState}, "
-                        + $"paused={_game.InGamePlayPauseCheck()}, stopped={_game.onGameStop}, "
-                        + $"transition={_game.onTransition}, played={_game.ActivePlayer == hero}, "
-                        + $"hp={hero.CurrentHp}/{hero.MaxHp}, scale={_driver.Game.Clock.Scale}"
-                );
+            if (seconds > LongestRoomSeconds * 1.5)
+                throw new TimeoutException($"{where}: no way out, {Whereabouts.Describe()}");
             if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
             {
                 crossing.Fighter.LetGo();
-                _driver.Run(0.5f);
-                falls++;
+                run.Falls++;
                 figures.Falls++;
-                if (falls >= MostFalls)
+                if (run.Falls >= MostFalls)
                     break;
-                Popups.Get<ResurrectPopupUI>().Close();
-                hero.Resurrect((int)hero.MaxHp, 2);
-                hero.ResurrectionAvailable = true;
-                Until(() => PopupCanvasManager.Instance is { IsRevivalOffered: false }, "the end of the question");
+                Rise(hero);
                 health = hero.CurrentHp;
                 continue;
             }
             if (TransitionCanvasManager.Instance.IsResultPanelVisible())
-                throw new TimeoutException(
-                    $"{where}: the hero fell and nobody asked him, falls={falls}, dead={hero.IsDie}"
-                );
+                throw new TimeoutException($"{where}: the hero fell and nobody asked him, falls={run.Falls}");
             // In the game only once.
             hero.ResurrectionAvailable = true;
             crossing.Act(step);
@@ -443,15 +393,17 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             figures.Unhurt++;
     }
 
-    void Until(Func<bool> happened, string where)
+    void Rise(Player hero)
     {
-        for (double latest = _driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step(where))
-            if (_driver.Game.Clock.RealTime > latest)
-                throw new TimeoutException(
-                    $"no end: {where}, {_game.CurrentState}, transition={_game.onTransition}, "
-                        + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-                );
+        _driver.Run(0.5f);
+        Popups.Get<ResurrectPopupUI>().Close();
+        hero.Resurrect((int)hero.MaxHp, 2);
+        hero.ResurrectionAvailable = true;
+        Until(() => PopupCanvasManager.Instance is { IsRevivalOffered: false }, "The end of the question");
     }
+
+    void Until(Func<bool> happened, string what) =>
+        _driver.StepUntil(happened, LongestWaitSeconds, () => Step(what), what);
 
     void Step(string where)
     {
@@ -476,4 +428,19 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     static RoomFigures Known<T>(SortedDictionary<T, RoomFigures> all, T of)
         where T : notnull => all.TryGetValue(of, out RoomFigures? known) ? known : all[of] = new();
+
+    /// <summary>One hero's way through one stage.</summary>
+    sealed class Run(string stage, RoomFigures ofHero)
+    {
+        public string Stage => stage;
+        public RoomFigures OfHero => ofHero;
+        public Visitor Visitor { get; set; }
+
+        /// <summary>The last one that he has seen.</summary>
+        public RoomController? Room { get; set; }
+        public int Falls { get; set; }
+
+        /// <summary>Before anything on the way had made it greater.</summary>
+        public float OwnAttack { get; set; }
+    }
 }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using OutGame.Backend;
 
 /// <summary>
@@ -14,7 +13,7 @@ sealed class WrongClocks(int starts, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly ForgetfulFiles _files = new();
-    readonly List<string> _wrong = [];
+    readonly Findings _wrong = new();
     OwnServer _server;
 
     [Trial(
@@ -27,65 +26,58 @@ sealed class WrongClocks(int starts, int seed)
     {
         using OwnServer server = _server = new(_wall);
         long begin = Stopwatch.GetTimestamp();
-        string before = Play(TimeSpan.Zero, static driver =>
-        {
-            // Whoever has never done that, and never played a run, is forgotten after a month.
-            driver.Ask(static ct =>
-                BackendClients.Auth.AcceptTermsAsync(
-                    new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                FirebaseMailBackendClient.Instance.ClaimMailAsync(
-                    new() { mailId = "welcome", idempotencyKey = "welcome" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                FirebaseMailBackendClient.Instance.GrantSelfAsync(
-                    new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                BackendClients.Gacha.RollAsync(
-                    new()
-                    {
-                        count = 1,
-                        isFree = true,
-                        idempotencyKey = "box",
-                    },
-                    ct
-                )
-            );
-            driver.Ask(static ct =>
-                BackendClients.Daily.ClaimRewardAsync(
-                    new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" },
-                    ct
-                )
-            );
-        });
+        string before = Play(TimeSpan.Zero, TakeAll);
         for (int start = 1; start <= starts; start++)
         {
             Play(TimeSpan.FromDays((_chance.NextDouble() * 2 - 1) * DaysOff));
             if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before)
                 _wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
         }
-        Console.WriteLine(
-            JsonSerializer.Serialize(
-                new
-                {
-                    starts,
-                    seed,
-                    wrong = _wrong.Count,
-                    seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
-                }
+        Trials.Tell(
+            new
+            {
+                starts,
+                seed,
+                wrong = _wrong.Count,
+                seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
+            }
+        );
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>One thing of each kind that is given only once, or once a day.</summary>
+    static void TakeAll(GameDriver driver)
+    {
+        // Whoever has never done that, and never played a run, is forgotten after a month.
+        driver.Ask(static ct =>
+            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
+        );
+        driver.Ask(static ct =>
+            FirebaseMailBackendClient.Instance.ClaimMailAsync(
+                new() { mailId = "welcome", idempotencyKey = "welcome" },
+                ct
             )
         );
-        foreach (string mistake in _wrong.Take(3))
-            Console.Error.WriteLine(mistake);
-        return _wrong.Count == 0 ? 0 : 1;
+        driver.Ask(static ct =>
+            FirebaseMailBackendClient.Instance.GrantSelfAsync(
+                new() { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" },
+                ct
+            )
+        );
+        driver.Ask(static ct =>
+            BackendClients.Gacha.RollAsync(
+                new()
+                {
+                    count = 1,
+                    isFree = true,
+                    idempotencyKey = "box",
+                },
+                ct
+            )
+        );
+        driver.Ask(static ct =>
+            BackendClients.Daily.ClaimRewardAsync(new() { seasonId = "daily_2026_normal", idempotencyKey = "gift" }, ct)
+        );
     }
 
     string Play(TimeSpan off, Action<GameDriver>? first = null)
@@ -107,9 +99,7 @@ sealed class WrongClocks(int starts, int seed)
         driver.Run(3);
         string told = Tell(driver);
         driver.FinishSaving();
-        foreach (string error in driver.Log.Errors)
-            _wrong.Add(error);
-        driver.Log.Errors.Clear();
+        _wrong.TakeErrors(driver, $"{off.TotalDays:0} days off");
         _wall.Now += -off;
         return told;
     }

@@ -15,6 +15,9 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     /// </summary>
     internal const double Same = 1e-5;
 
+    /// <summary>Times that are added up step by step may be less than they should be by that much.</summary>
+    public const float Slack = 0.0001f;
+
     readonly DateTimeOffset _started = wallClock?.GetUtcNow() ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);
     readonly List<Alarm> _alarms = [],

@@ -43,9 +43,8 @@ public sealed class CampHub(GameManager game)
         CharacterSpawnData start = RoomChange.StartOf(room, game.currentPlayerType);
         if (game.ActivePlayer is { } hero)
             game.RelocatePlayer(hero, start);
-        else if (!TrySpawn(start))
-            // Nothing can be played without him, and what failed while he came in may be done by now.
-            TrySpawn(start);
+        else
+            game.SpawnPlayerAt(start, -1);
         game.Rooms.ComeInto(room);
         game.BroadcastRoomStart(room.roomData);
     }
@@ -92,22 +91,6 @@ public sealed class CampHub(GameManager game)
         if (game.CurrentRoom is { IsAlive: true } room)
             game.BroadcastRoomStart(room.roomData);
         ResonanceStones.LayAfterArrival();
-    }
-
-    bool TrySpawn(CharacterSpawnData start)
-    {
-        try
-        {
-            game.SpawnPlayerAt(start, -1);
-        }
-        catch (Exception problem)
-        {
-            Log.Error("[camp] the hero could not be made", problem);
-        }
-        if (game.ActivePlayer is { IsAlive: true })
-            return true;
-        Log.Error("[camp] there is no hero");
-        return false;
     }
 
     static void TellArrival(SaveLoadDataManager save)

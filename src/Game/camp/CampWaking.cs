@@ -80,49 +80,63 @@ public sealed class CampWaking(GameManager game)
         HasWon = !hasFallen;
         try
         {
-            game.Rooms.LeaveStage();
-            KarmaManager karma = KarmaManager.Instance;
-            karma.ClearSessionPermanents();
-            save.ResetRunProgress(
-                saveNow: false,
-                startFloor: CampHub.KarmaShop,
-                keepKarma: true,
-                karmaShopHubZeroRunCurrency: true
-            );
-            CampaignProgressService.ClearCompletedActiveRoute();
-            CampBlessings.BeginCycle(save);
-            karma.Gauge.Keep();
-            CampBlessings.RollCurses();
-            karma.Goods.TryLiftCurses();
-            save.CommitHubPreparationIntoSave(includeBlessings: false);
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            game.SetState(GameManager.GameState.Camp);
-            ItemManager.Instance.BootFromSave(true);
-            save.Progress.currentFloorInStage = CampHub.KarmaShop;
-            StageManager.Instance.BuildCamp();
-            game.Camp.Enter(CampHub.KarmaShop);
-            FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
-            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            _isHere = true;
-            if (Karma == 0 && save.IsDeathTutorialDone)
-                game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
-            if (game.ActivePlayer is not { } hero)
-                return;
-            hero.HealthSystem.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), hero.HealthSystem.CurrentShield);
-            if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
-                hero.Run(Co_Learn(hero, hasFallen));
-            else
-            {
-                if (hasFallen)
-                    hero.Run(Co_WakeUp(hero));
-                CampGoals.ResumeAtHazel();
-            }
+            LeaveRunBehind(save);
+            StandInShop(save);
+            if (game.ActivePlayer is { } hero)
+                Wake(hero, save, hasFallen);
         }
         finally
         {
             game.onGameStop = game.onTransition = false;
             game.BeginAgainWithoutHero();
         }
+    }
+
+    void LeaveRunBehind(SaveLoadDataManager save)
+    {
+        game.Rooms.LeaveStage();
+        KarmaManager karma = KarmaManager.Instance;
+        karma.ClearSessionPermanents();
+        save.ResetRunProgress(
+            saveNow: false,
+            startFloor: CampHub.KarmaShop,
+            keepKarma: true,
+            karmaShopHubZeroRunCurrency: true
+        );
+        CampaignProgressService.ClearCompletedActiveRoute();
+        CampBlessings.BeginCycle(save);
+        karma.Gauge.Keep();
+        CampBlessings.RollCurses();
+        karma.Goods.TryLiftCurses();
+        save.CommitHubPreparationIntoSave(includeBlessings: false);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    void StandInShop(SaveLoadDataManager save)
+    {
+        game.SetState(GameManager.GameState.Camp);
+        ItemManager.Instance.BootFromSave(true);
+        save.Progress.currentFloorInStage = CampHub.KarmaShop;
+        StageManager.Instance.BuildCamp();
+        game.Camp.Enter(CampHub.KarmaShop);
+        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        _isHere = true;
+        if (Karma == 0 && save.IsDeathTutorialDone)
+            game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+    }
+
+    static void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
+    {
+        hero.HealthSystem.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), hero.HealthSystem.CurrentShield);
+        if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
+        {
+            hero.Run(Co_Learn(hero, hasFallen));
+            return;
+        }
+        if (hasFallen)
+            hero.Run(Co_WakeUp(hero));
+        CampGoals.ResumeAtHazel();
     }
 
     /// <summary>The first time he lies there until Hazel has spoken, unless he has won.</summary>

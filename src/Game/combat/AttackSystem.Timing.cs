@@ -1,12 +1,11 @@
+using Engine;
+
 /// <summary>When an attack may be used, and the shaking that goes with it.</summary>
 public partial class AttackSystem
 {
     public const float TimeBasedInitialStartDelaySeconds = 2;
     public const float DefaultCameraShakeDuration = 0.1f;
     public const float DefaultCameraShakeMagnitude = 0.1f;
-
-    /// <summary>Times add up to a little less than they should.</summary>
-    const float Same = 0.0001f;
 
     readonly List<AttackInstance> _due = [];
 
@@ -105,7 +104,7 @@ public partial class AttackSystem
     protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
     public static bool IsReady(AttackInstance instance) =>
-        BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Same;
+        BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Clock.Slack;
 
     /// <summary>Some skills keep others waiting.</summary>
     public void KeepWaiting(AttackData? attack, float seconds)

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// From its last hit until its body is put away. Its last blow and its loot have files of their own.
+/// From its last hit until its body is put away. Some strike once more when they are beaten, and fall only then.
 /// </summary>
 public partial class Enemy
 {
@@ -10,8 +10,15 @@ public partial class Enemy
         DieClipEnd = 0.99f,
         CorpseTintSeconds = 1;
 
-    bool _isPreDeathTold;
+    /// <summary>The last blow of those who have one.</summary>
+    public AttackData? deathAttackData;
+
+    bool _isPreDeathTold,
+        _hasStruckLast;
     HectoKickFlight? _launch;
+
+    /// <summary>Beaten, but its last blow is still to come. Nothing stops that one.</summary>
+    public bool IsDying { get; private set; }
 
     /// <summary>To be called while it is told that this enemy is about to die.</summary>
     public void BeginHectoKickLaunch(
@@ -33,13 +40,22 @@ public partial class Enemy
         Collider.IsOn = false;
         ConditionHandler.ReleaseAllConditions();
         if (!isSummonedEnemy)
-            TryDropItem();
+            DropLoot();
         if (!IsDisciple)
             EventManager.Instance.OnEnemyDied?.Invoke(this);
         if (!isSummonedEnemy)
             KarmaManager.Instance.NotifyEnemyKilled();
         if (IsActive)
             Run(DieCoroutine());
+    }
+
+    void DropLoot()
+    {
+        if (EnemyLoot.TableOf(this) is not { } table)
+            return;
+        TryPlayDropSound();
+        if (GameManager.Instance.CurrentRoom is { } room)
+            EnemyLoot.Drop(table, this, room);
     }
 
     protected override void ShowFall(Animator animator)
@@ -103,5 +119,41 @@ public partial class Enemy
         (_isPreDeathTold, IsDeathSequenceFinished) = (true, false);
         if (!IsDisciple)
             EventManager.Instance.OnEnemyPreDeath?.Invoke(this);
+    }
+
+    /// <summary>True saves it for the time of its last blow.</summary>
+    bool TryDelayDeathForDeathAttack(DamageInfo info)
+    {
+        if (IsDie)
+            return false;
+        if (IsDying)
+            return true;
+        // Whoever is helpless falls at once: the blow would never come.
+        if (deathAttackData is not { } attack || IsVanished || ConditionHandler.IsHelpless)
+            return false;
+        TellPreDeath();
+        if (_launch is not null)
+            return false;
+        aiMachine.OnDisableAI();
+        CancelCurrentAction();
+        AttackSystem.RegisterAttack(AttackType.Action, attack);
+        IsDying = PerformAttackAction(attack, null, FallAtLast);
+        return IsDying;
+    }
+
+    /// <summary>However it ended.</summary>
+    public override void CancelCurrentAction()
+    {
+        base.CancelCurrentAction();
+        if (IsDying)
+            FallAtLast();
+    }
+
+    void FallAtLast()
+    {
+        if (!IsDying)
+            return;
+        (IsDying, _hasStruckLast) = (false, true);
+        HealthSystem.ForceKill();
     }
 }

@@ -23,6 +23,14 @@ public partial class Enemy
         Stage.GetFloorDepthEnemySpeedMultiplier() * (Setting?.enemySpeedMultiplier ?? 1);
     public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
 
+    /// <summary>False for those whose health follows somebody else's.</summary>
+    protected virtual bool UseKarmaMaxHpScaling => true;
+
+    protected static EnemyFactors Karma => KarmaManager.Instance.Enemies.Factors;
+
+    internal EnemyFactors KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Health = 1 };
+    KarmaStrength OfKarma => field ??= new(this);
+
     static StageManager Stage => StageManager.Instance;
     static StageSetting? Setting => Stage.GetStageSetting(Stage.GetActiveStageType());
 
@@ -41,6 +49,12 @@ public partial class Enemy
 
         static float Usable(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
+
+    /// <summary>Karma raises an enemy from the stats that it has here.</summary>
+    public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats) => OfKarma.Capture(stats);
+
+    /// <summary>After karma has changed.</summary>
+    public void RefreshKarmaScaling() => OfKarma.Refresh();
 
     protected override void InitializeSpawnStats()
     {

@@ -20,6 +20,13 @@ public partial class Enemy : Character
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
+    /// <inheritdoc cref="EnemyLoot.IsLeft"/>
+    public static bool EnableLootOnEnemyDeath
+    {
+        get => EnemyLoot.IsLeft;
+        set => EnemyLoot.IsLeft = value;
+    }
+
     /// <summary>The place in the catalog from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class FindUses
 {
-    const float ReadingSeconds = 5,
+    const float ReadingSeconds = 7,
         LeastSeconds = 3,
         QuietSeconds = 1.5f,
         LookSeconds = 0.1f;
@@ -44,20 +44,18 @@ public sealed class FindUses
             for (float quiet = 0; quiet < QuietSeconds; quiet = IsCalm ? quiet + LookSeconds : 0)
                 yield return Wait.RealSeconds(LookSeconds);
             // A result may have told it meanwhile.
-            if (RewardUses.IsUntold(item))
+            if (RewardUses.IsUntold(item) && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
             {
-                PopupCanvasManager hub = PopupCanvasManager.Instance;
-                hub.ShowSystemMessage(RewardUses.WriteNamed(item), ReadingSeconds);
-                SystemMessageUI words = hub.systemMessageUI;
-                int shown = words.ShowGeneration;
-                double read = Game.Current.Clock.RealTime + LeastSeconds;
+                Clock clock = Game.Current.Clock;
+                double from = clock.RealTime;
+                panel.ShowFindUse(RewardUses.WriteNamed(item));
                 yield return Wait.While(() =>
-                    words.IsShowingGeneration(shown) && !GameManager.Instance.InGamePlayPauseCheck()
+                    !clock.IsRealOver(from + ReadingSeconds) && !GameManager.Instance.InGamePlayPauseCheck()
                 );
-                // Something else has to be read before it was, and it comes again.
-                if (words.IsShowingGeneration(shown))
-                    words.HideImmediate();
-                if (!words.IsGenerationCompleted(shown) && !Game.Current.Clock.IsRealOver(read))
+                if (panel.IsAlive)
+                    panel.ShowFindUse(null);
+                // Another screen came before it was read, and it comes again.
+                if (!clock.IsRealOver(from + LeastSeconds))
                     continue;
                 RewardUses.Keep(item);
             }

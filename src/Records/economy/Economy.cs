@@ -24,8 +24,16 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>In star gems, for another name. The first one is free.</summary>
     public int displayNamePrice = 100;
 
-    /// <summary>In star gems, for ten faster minutes.</summary>
+    /// <summary>In star gems, for a while in which heroes are faster.</summary>
     public int speedBoostPrice = 90;
+
+    /// <summary>0.1 for a tenth faster.</summary>
+    public float speedBoost = 0.1f,
+        speedBoostSeconds = 600;
+
+    /// <summary>For nothing or an advertisement, and for star gems.</summary>
+    public int freeSpeedBoostsADay = 2,
+        paidSpeedBoostsADay = 4;
 
     /// <summary>How long a timed one keeps.</summary>
     public int chocolateDays = 7;

@@ -5,6 +5,12 @@ using Xunit;
 
 public sealed class CheckedContentTests
 {
+    const BindingFlags OwnFields =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    readonly List<string> _differences = [];
+    readonly HashSet<object> _compared = new(ReferenceEqualityComparer.Instance);
+
     [Fact]
     public void Whatever_is_saved_or_gone_since_the_check_needs_another()
     {
@@ -51,66 +57,50 @@ public sealed class CheckedContentTests
         // As a start does it beside the game.
         Parallel.ForEach(needed.All<Template>(), template => template.Prepare());
         Assert.Equal(whole.All<Template>().Select(Look), needed.All<Template>().Select(Look));
-        var differences = new List<string>();
-        var compared = new HashSet<object>(ReferenceEqualityComparer.Instance);
         Compare(Field(whole, "_named"), Field(needed, "_named"), "");
-        Assert.True(differences.Count == 0, string.Join("\n", differences));
-
-        // A check that changes its record would leave it unchanged in the player's game.
-        void Compare(object? one, object? other, string where)
-        {
-            if (one is null || other is null || one is string || one.GetType().IsPrimitive || one.GetType().IsEnum)
-            {
-                if (!Equals(one, other))
-                    differences.Add($"{where}: {one} and {other}");
-            }
-            else if (
-                one is Template or Picture or SoundClip or Type or Delegate or Component
-                || !one.GetType().IsValueType && !compared.Add(one)
-            )
-                return;
-            else if (one is IEnumerable several)
-            {
-                (object?[] mine, object?[] its) = (
-                    [.. several.Cast<object?>()],
-                    [.. ((IEnumerable)other).Cast<object?>()]
-                );
-                if (mine.Length != its.Length)
-                    differences.Add($"{where}: {mine.Length} and {its.Length}");
-                else
-                    for (int i = 0; i < mine.Length; i++)
-                        Compare(mine[i], its[i], $"{where}/{i}");
-            }
-            else
-                for (Type? type = one.GetType(); type is not null; type = type.BaseType)
-                    foreach (
-                        FieldInfo field in type.GetFields(
-                            BindingFlags.Instance
-                                | BindingFlags.Public
-                                | BindingFlags.NonPublic
-                                | BindingFlags.DeclaredOnly
-                        )
-                    )
-                        Compare(
-                            field.GetValue(one),
-                            field.GetValue(other),
-                            $"{where}/{one.GetType().Name}.{field.Name}"
-                        );
-        }
-
-        static object Field(object of, string name) =>
-            of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic).GetValue(of);
-
-        static string Look(Template template)
-        {
-            SceneObject made = template.Make().Object;
-            string parts = Parts(made);
-            made.Destroy();
-            return parts;
-        }
-
-        static string Parts(SceneObject at) =>
-            $"{at.Name} {at.LocalPosition} {string.Join(' ', at.Components.Select(one => one.GetType().Name))} "
-            + $"({string.Join(", ", at.Children.Select(Parts))})";
+        Assert.True(_differences.Count == 0, string.Join("\n", _differences));
     }
+
+    /// <summary>A check that changes its record would leave it unchanged in the player's game.</summary>
+    void Compare(object? one, object? other, string where)
+    {
+        if (one is null || other is null || one is string || one.GetType().IsPrimitive || one.GetType().IsEnum)
+        {
+            if (!Equals(one, other))
+                _differences.Add($"{where}: {one} and {other}");
+        }
+        else if (
+            one is Template or Picture or SoundClip or Type or Delegate or Component
+            || !one.GetType().IsValueType && !_compared.Add(one)
+        )
+            return;
+        else if (one is IEnumerable several)
+        {
+            (object?[] mine, object?[] its) = ([.. several.Cast<object?>()], [.. ((IEnumerable)other).Cast<object?>()]);
+            if (mine.Length != its.Length)
+                _differences.Add($"{where}: {mine.Length} and {its.Length}");
+            else
+                for (int i = 0; i < mine.Length; i++)
+                    Compare(mine[i], its[i], $"{where}/{i}");
+        }
+        else
+            for (Type? type = one.GetType(); type is not null; type = type.BaseType)
+                foreach (FieldInfo field in type.GetFields(OwnFields))
+                    Compare(field.GetValue(one), field.GetValue(other), $"{where}/{one.GetType().Name}.{field.Name}");
+    }
+
+    static object Field(object of, string name) =>
+        of.GetType().GetField(name, BindingFlags.Instance | BindingFlags.NonPublic).GetValue(of);
+
+    static string Look(Template template)
+    {
+        SceneObject made = template.Make().Object;
+        string parts = Parts(made);
+        made.Destroy();
+        return parts;
+    }
+
+    static string Parts(SceneObject at) =>
+        $"{at.Name} {at.LocalPosition} {string.Join(' ', at.Components.Select(one => one.GetType().Name))} "
+        + $"({string.Join(", ", at.Children.Select(Parts))})";
 }

@@ -212,12 +212,11 @@ public sealed class CatalogTests : IDisposable
         ]);
         Assert.Equal(
             ["a", "b", "a"],
-            new[]
-            {
-                (RoomType.Combat, ThemedObjectType.Floor),
-                (RoomType.Boss, ThemedObjectType.Floor),
-                (RoomType.Boss, ThemedObjectType.Pillar),
-            }.Select(asked => themes.GetUniquePrefab(StageTypeWithFlag.Sewer, asked.Item1, asked.Item2)?.Name)
+            [
+                NameOf(RoomType.Combat, ThemedObjectType.Floor),
+                NameOf(RoomType.Boss, ThemedObjectType.Floor),
+                NameOf(RoomType.Boss, ThemedObjectType.Pillar),
+            ]
         );
         List<ThemedObjectType> missing = [ThemedObjectType.Floor];
         themes.GetMissingObjectTypes(StageType.Tutorial, RoomType.Combat, missing);
@@ -225,6 +224,9 @@ public sealed class CatalogTests : IDisposable
 
         ThemePrefabSet Piece(ThemedObjectType piece, string name) =>
             new() { piece = piece, prefabs = [content.Get<Template>(name)] };
+
+        string? NameOf(RoomType room, ThemedObjectType piece) =>
+            themes.GetUniquePrefab(StageTypeWithFlag.Sewer, room, piece)?.Name;
     }
 
     [Fact]

@@ -18,7 +18,9 @@ public sealed class ChangedContentTests : IDisposable
         Template room = reader.Read().Get<Template>("room");
         var log = new TestLog();
         using var game = new Game(log: log);
-        game.Add(new Input());
+        var input = new Input();
+        game.Add(input);
+        game.Add(new PlayerInputAction(input));
         game.Scenes.Define("room", () => room.Make().Object);
         SleepingManagers.Add();
         new SceneObject("Managers").Add<UIManager>();

@@ -60,50 +60,54 @@ public sealed class FootprintTests
         using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         var chance = new SeededChance(3);
         Enemy[] crowd = [.. Enumerable.Range(0, 14).Select(i => Make(ground, new(1 + i % 3, 1 + i % 2)))];
-        Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
         for (int step = 0; step < 20 * Clock.StepsPerSecond; step++)
         {
             foreach (Enemy one in crowd)
-                if (one.ThisGrid is not { } from)
+                if (one.ThisGrid is null)
                     one.Initialize(Anywhere());
                 else
-                    switch (chance.Next(0, 600))
-                    {
-                        case < 60
-                            when GridRepository.Instance.GetGridInDirection(from, (Direction)chance.Next(0, 4))
-                                is { } next:
-                            one.PerformMoveAction(next);
-                            break;
-                        case 60:
-                            one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4);
-                            break;
-                        case 61:
-                            one.MoveSystem.PushMoveTo(Anywhere());
-                            break;
-                        case 62:
-                            one.PerformTeleportAction(Anywhere());
-                            break;
-                        case 63:
-                            one.PerformJumpAction(Anywhere(), 0.5f, 1);
-                            break;
-                        case 64:
-                            one.CancelCurrentAction();
-                            break;
-                        case 65:
-                            one.HealthSystem.ForceKill();
-                            break;
-                    }
+                    Act(one, chance, Anywhere);
             ground.Game.Step();
             foreach (Enemy one in crowd)
             {
-                int held = 0;
-                foreach (Grid cell in GridQuery.GetMatrixGrids(ground[4, 6], 7))
-                    if (cell.GridEntity == one)
-                        held++;
-                int size = one.ThisGrid is null ? 0 : one.data.gridSize.x * one.data.gridSize.y;
+                int held = GridQuery.GetMatrixGrids(ground[4, 6], 7).Count(cell => cell.GridEntity == one),
+                    size = one.ThisGrid is null ? 0 : one.data.gridSize.x * one.data.gridSize.y;
                 if (one.IsLeavingGrid ? held <= size || !one.MoveSystem.IsMoving : held != size)
                     Assert.Fail($"Step {step}: one of {one.data.gridSize} on {one.ThisGrid} holds {held} cells.");
             }
+        }
+
+        Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
+    }
+
+    /// <summary>Mostly nothing, often a step, and now and then whatever else moves a body.</summary>
+    static void Act(Enemy one, IChance chance, Func<Grid> anywhere)
+    {
+        switch (chance.Next(0, 600))
+        {
+            case < 60:
+                Direction way = (Direction)chance.Next(0, 4);
+                if (GridRepository.Instance.GetGridInDirection(one.ThisGrid, way) is { } next)
+                    one.PerformMoveAction(next);
+                break;
+            case 60:
+                one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4);
+                break;
+            case 61:
+                one.MoveSystem.PushMoveTo(anywhere());
+                break;
+            case 62:
+                one.PerformTeleportAction(anywhere());
+                break;
+            case 63:
+                one.PerformJumpAction(anywhere(), 0.5f, 1);
+                break;
+            case 64:
+                one.CancelCurrentAction();
+                break;
+            case 65:
+                one.HealthSystem.ForceKill();
+                break;
         }
     }
 

@@ -8,12 +8,13 @@ public sealed class FindUsesTests : IDisposable
         PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. <color=#5834a6>모험 중</color>";
 
     readonly GameDriver _ground = GameDriver.Start("ground");
-    readonly SystemMessageUI _words;
+    readonly Text _words;
     readonly Player _hero;
 
     public FindUsesTests()
     {
-        _words = _ground.Open<PopupCanvasManager>().systemMessageUI;
+        _ground.Open<PopupCanvasManager>();
+        _words = _ground.Open<FixedCanvasManager>().panels.battlePanelRoot.findUse;
         GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         SaveLoadDataManager save = _ground.Find<SaveLoadDataManager>();
@@ -33,23 +34,24 @@ public sealed class FindUsesTests : IDisposable
         Take("Key", "PickAxe", "Key");
         Assert.Empty(Read(seconds: 4));
         foe.HealthSystem.ForceKill();
-        Assert.Equal([Key, PickAxe], Read(seconds: 16));
+        Assert.Equal([Key, PickAxe], Read(seconds: 19));
         Take("Key", "PickAxe");
         Assert.Empty(Read(seconds: 8));
     }
 
     [Fact]
-    public void Words_that_others_took_the_place_of_come_again()
+    public void Words_come_again_only_if_another_screen_came_before_they_were_read()
     {
         Take("Key");
-        Assert.Equal([Key], Read(seconds: 4));
-        _ground.Find<PopupCanvasManager>().ShowSystemMessage("!", 1);
-        Assert.Equal(["!"], Read(seconds: 2));
         Assert.Equal([Key], Read(seconds: 3));
         GameManager.Instance.onTransition = true;
         Assert.Empty(Read(seconds: 2));
         GameManager.Instance.onTransition = false;
-        Assert.Equal([Key], Read(seconds: 10));
+        Assert.Equal([Key], Read(seconds: 6));
+        GameManager.Instance.onTransition = true;
+        Assert.Empty(Read(seconds: 2));
+        GameManager.Instance.onTransition = false;
+        Assert.Empty(Read(seconds: 4));
     }
 
     void Take(params IReadOnlyList<string> found)
@@ -64,8 +66,8 @@ public sealed class FindUsesTests : IDisposable
         for (int i = 0; i < seconds * 4; i++)
         {
             _ground.Run(0.25f);
-            if (_words.IsShowing && read.LastOrDefault() != _words.messageText.Value)
-                read.Add(_words.messageText.Value);
+            if (_words.IsActive && read.LastOrDefault() != _words.Value)
+                read.Add(_words.Value);
         }
         return read;
     }

@@ -16,6 +16,15 @@ public sealed class LastHandTests
         driver.Press(Key.D);
         Click(NewPlayer.Middle);
         Assert.Equal(Hand.Keys, hand.Now);
+        // One step was no habit.
+        Click(NewPlayer.Middle);
+        Assert.Equal(Hand.Mouse, hand.Now);
+        // A key that doesn't walk is none either.
+        driver.Press(Key.Tab);
+        Assert.Equal(Hand.Keys, hand.Now);
+        Click(NewPlayer.Middle);
+        Assert.Equal(Hand.Mouse, hand.Now);
+        driver.Press(Key.D);
         Click(panel.settingsButton.Object.Get<Box>().AreaOnCanvas.Middle);
         Assert.Equal(Hand.Mouse, hand.Now);
 

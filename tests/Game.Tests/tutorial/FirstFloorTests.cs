@@ -6,7 +6,7 @@ using Xunit;
 public sealed class FirstFloorTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("1.Game", teaches: true);
-    bool _byTouch;
+    Hand _hand;
 
     GameManager Play => _driver.Find<GameManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
@@ -20,17 +20,21 @@ public sealed class FirstFloorTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(PlayerType.Warrior, false)]
-    [InlineData(PlayerType.Mage, false)]
-    [InlineData(PlayerType.Warrior, true)]
-    public void Whoever_does_what_he_is_told_is_at_the_lift_within_a_minute(PlayerType chosen, bool byTouch)
+    [InlineData(PlayerType.Warrior, Hand.Keys)]
+    [InlineData(PlayerType.Mage, Hand.Keys)]
+    [InlineData(PlayerType.Warrior, Hand.Finger)]
+    [InlineData(PlayerType.Warrior, Hand.Mouse)]
+    public void Whoever_does_what_he_is_told_is_at_the_lift_within_a_minute(PlayerType chosen, Hand hand)
     {
-        _byTouch = byTouch;
+        _hand = hand;
         NewPlayer.ChooseHero(_driver, chosen);
         Assert.Equal((chosen, StageType.Tutorial), (Hero.playerType, Save.CurrentStage));
         double began = _driver.Game.Clock.RealTime;
         _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
         Assert.False(Covers.IsCovered);
+        _driver.Run(0.3f);
+        Area pad = _driver.Find<PadOnDemand>().keys.AreaOnCanvas;
+        Assert.False(_driver.Find<SpeechBubbleUI>().bubbleRoot.AreaOnCanvas.Touches(pad));
         BreakWall();
         Dodge();
         StrikeFriend();
@@ -168,22 +172,31 @@ public sealed class FirstFloorTests : IDisposable
 
     void Press(Key key, float seconds)
     {
-        if (!_byTouch)
+        if (_hand == Hand.Keys)
         {
             _driver.Press(key, seconds);
             return;
         }
-        PadKey pad = _driver
-            .Find<VirtualController>()
-            .KeyOf(
-                key switch
-                {
-                    Key.W => Direction.Up,
-                    Key.S => Direction.Down,
-                    Key.A => Direction.Left,
-                    _ => Direction.Right,
-                }
-            );
+        Direction way = key switch
+        {
+            Key.W => Direction.Up,
+            Key.S => Direction.Down,
+            Key.A => Direction.Left,
+            _ => Direction.Right,
+        };
+        PadKey pad = _driver.Find<VirtualController>().KeyOf(way);
+        if (_hand == Hand.Mouse)
+        {
+            Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
+            Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position + new Vector2(next.X, next.Y));
+            _driver.Touch(InputEvent.Mouse, place);
+            _driver.Run(seconds);
+            _driver.Lift(InputEvent.Mouse, place);
+            _driver.Step();
+            // He is never shown what he has no use for.
+            Assert.False(pad.IsActive);
+            return;
+        }
         // It comes with the first touch.
         if (!pad.IsActive)
             _driver.Tap(new(300, 1200));

@@ -134,10 +134,10 @@ public sealed class GuidedWayTests
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
         newcomer.Until(IsInRun, 100);
         // Hazel, and then one new thing each time.
-        Assert.Equal("", Fall());
+        Assert.Equal("", Fall(driver, newcomer));
         Assert.True(save.Server.deathTutorialDone);
-        Assert.Equal("CampWakeUp", Fall());
-        Assert.Equal("HeroPickUp", Fall());
+        Assert.Equal("CampWakeUp", Fall(driver, newcomer));
+        Assert.Equal("HeroPickUp", Fall(driver, newcomer));
         // Reni comes once he can buy something of her.
         int cheapest = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack),
             own = save.Server.starSeed;
@@ -149,7 +149,7 @@ public sealed class GuidedWayTests
             Assert.Equal(seeds == cheapest, driver.Find<TutorialManager>().PendingAstraContentUnlock);
         }
         save.Server.starSeed = own;
-        Assert.Equal("AstraContentUnlock", Fall(clearedFloors: 3));
+        Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
         TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
         Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));
         Assert.Equal(_inCamp, seen.SkipWhile(step => step != TutorialStepType.CampArrival));
@@ -163,48 +163,50 @@ public sealed class GuidedWayTests
             )
         );
         Assert.Empty(newcomer.Lost);
+    }
 
-        // What opened by itself before he played again.
-        string Fall(int clearedFloors = 0)
+    /// <returns>What opened by itself before he played again.</returns>
+    static string Fall(GameDriver driver, Newcomer newcomer, int clearedFloors = 0)
+    {
+        const float LongestWaySeconds = 40;
+        GameManager play = driver.Find<GameManager>();
+        for (; clearedFloors > 0; clearedFloors--)
         {
-            for (; clearedFloors > 0; clearedFloors--)
-            {
-                // No server believes in floors that take no time.
-                driver.Run(3);
-                play.MoveToNextFloor();
-                driver.StepUntil(() => !play.onTransition, 10);
-            }
-            play.ActivePlayer.ForceKill();
-            newcomer.Until(
-                () =>
-                    driver.Find<TransitionCanvasManager>().resultPanel
-                        is { defeatConfirmButton: { IsActive: true, isPressable: true } },
-                20
-            );
-            double fell = driver.Game.Clock.RealTime;
-            var opened = new HashSet<string>();
-            newcomer.Until(
-                () =>
-                {
-                    if (
-                        driver.Find<TutorialManager>().CurrentStep
-                        is (
-                                TutorialStepType.CampWakeUp
-                                or TutorialStepType.HeroPickUp
-                                or TutorialStepType.AstraContentUnlock
-                            )
-                            and var tour
-                    )
-                        opened.Add(tour.ToString());
-                    if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
-                        opened.Add("news");
-                    return IsInRun();
-                },
-                40
-            );
-            Assert.InRange(driver.Game.Clock.RealTime - fell, 0, 40);
-            return string.Join(", ", opened);
+            // No server believes in floors that take no time.
+            driver.Run(3);
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
         }
+        play.ActivePlayer.ForceKill();
+        newcomer.Until(
+            () =>
+                driver.Find<TransitionCanvasManager>().resultPanel
+                    is { defeatConfirmButton: { IsActive: true, isPressable: true } },
+            20
+        );
+        double fell = driver.Game.Clock.RealTime;
+        var opened = new HashSet<string>();
+        newcomer.Until(
+            () =>
+            {
+                if (
+                    driver.Find<TutorialManager>().CurrentStep
+                    is (
+                            TutorialStepType.CampWakeUp
+                            or TutorialStepType.HeroPickUp
+                            or TutorialStepType.AstraContentUnlock
+                        )
+                        and var tour
+                )
+                    opened.Add(tour.ToString());
+                if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
+                    opened.Add("news");
+                return IsInRun();
+            },
+            LongestWaySeconds
+        );
+        Assert.InRange(driver.Game.Clock.RealTime - fell, 0, LongestWaySeconds);
+        return string.Join(", ", opened);
     }
 
     /// <summary>He comes into the same room as somebody who has fallen, and has to find its way out, too.</summary>

@@ -32,31 +32,18 @@ public sealed class TourEscapeTests
         // However long he reads, no button lies over the words.
         driver.Run(4);
         Assert.Equal(0, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
-        (int, int, ScreenPointer?, PopupUI?) last = default;
+        var last = new Sight(0, 0, null, null);
         newcomer.Until(
             () =>
             {
                 if (ended > 0)
                     return true;
-                var seen = (
-                    bubbles.SpeechBubbleGeneration,
-                    hub.systemMessageUI.ShowGeneration,
-                    driver.Game.Scenes.Find<ScreenPointer>(),
-                    UIManager.Instance.CurrentOpenPopup
-                );
-                if (seen == last || seen.CurrentOpenPopup is SettingsPopupUI)
+                Sight now = Look(driver);
+                if (now == last || now.Popup is SettingsPopupUI)
                     return false;
-                last = seen;
-                PopupUI? shown = UIManager.Instance.CurrentOpenPopup;
-                bool isWayOut = shown?.closeButton is { } close && seen.Item3?.Found?.Object == close.Object;
-                driver.Run(isWayOut ? 0.9f : 0.4f);
-                shown = UIManager.Instance.CurrentOpenPopup;
-                driver.Press(Key.Escape);
-                driver.Run(0.1f);
-                if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || ended > 0)
-                    return false;
-                Assert.Equal(!isWayOut, shown.IsOpen);
-                kept++;
+                last = now;
+                if (IsKeptFromEscape(driver, now, () => ended > 0))
+                    kept++;
                 return false;
             },
             100
@@ -91,5 +78,32 @@ public sealed class TourEscapeTests
         driver.Run(0.6f);
         driver.Press(Key.Escape);
         driver.StepUntil(() => !shop.IsOpen, 1);
+    }
+
+    /// <summary>All that a tour says or shows at a time.</summary>
+    sealed record Sight(int Bubble, int Message, ScreenPointer? Pointer, PopupUI? Popup);
+
+    static Sight Look(GameDriver driver) =>
+        new(
+            driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration,
+            driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration,
+            driver.Game.Scenes.Find<ScreenPointer>(),
+            UIManager.Instance.CurrentOpenPopup
+        );
+
+    /// <summary>
+    /// He presses it. Only a screen whose way out he is just shown may close; false when there was none at all.
+    /// </summary>
+    static bool IsKeptFromEscape(GameDriver driver, Sight now, Func<bool> hasEnded)
+    {
+        bool isWayOut = now.Popup?.closeButton is { } close && now.Pointer?.Found?.Object == close.Object;
+        driver.Run(isWayOut ? 0.9f : 0.4f);
+        PopupUI? shown = UIManager.Instance.CurrentOpenPopup;
+        driver.Press(Key.Escape);
+        driver.Run(0.1f);
+        if (shown is not (ShopUI or EquipUI or CharacterSelectPopupUI) || hasEnded())
+            return false;
+        Assert.Equal(!isWayOut, shown.IsOpen);
+        return true;
     }
 }

@@ -25,7 +25,7 @@ public sealed class CheatsTests
         )
             Assert.All(await Take(account, amount, reason, key), isGiven => Assert.Equal(isDeveloper, isGiven));
         int given = isDeveloper ? 4 * amount : 0;
-        InventoryResponse bag = await account.Ask<InventoryResponse>("inventoryGetInventory");
+        InventoryResponse bag = await account.Bag();
         Assert.Equal(
             (300 + given, given, given, given),
             (

@@ -53,24 +53,9 @@ public sealed class WrongClockTests
     public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_there_twice()
     {
         await using OneAccount account = await OneAccount.Start();
-        var player = new DailyPlayer(account);
         account.Clock.AdjustTime(new(2026, 12, 20, 3, 0, 0, TimeSpan.Zero));
-        await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
-        await account.Ask<MailGrantSelfResponse>(
-            "mailGrantSelf",
-            new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" }
-        );
-        await account.Ask<HiddenMineStateResponse>(
-            "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = 20 }
-        );
-        string quest = (
-            await account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest())
-        ).selectedQuests[0];
-        await account.Ask<QuestReportResponse>(
-            "questReportProgress",
-            new QuestReportRequest { questId = quest, amount = 1 }
-        );
+        var player = new DailyPlayer(account);
+        await player.TakeFirstGifts();
         // One more can be opened today, in six hours.
         await player.Open(viaAd: false);
         await player.Open(viaAd: true);
@@ -96,10 +81,7 @@ public sealed class WrongClockTests
         Assert.Equal(0, await player.TakeAll());
         Assert.True(await player.Pickaxes() >= pickaxes);
         // They come back as fast as ever.
-        await account.Ask<HiddenMineStateResponse>(
-            "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = await player.Pickaxes() }
-        );
+        await player.Dig(await player.Pickaxes());
         account.Wait(10);
         Assert.Equal(1, await player.Pickaxes());
     }
@@ -107,6 +89,27 @@ public sealed class WrongClockTests
     /// <summary>What he has, and what he can have once a day.</summary>
     sealed class DailyPlayer(OneAccount account)
     {
+        /// <summary>The letters, a step in a quest and some blows: one of each kind that a server remembers.</summary>
+        public async Task TakeFirstGifts()
+        {
+            await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+            await account.Ask<MailGrantSelfResponse>(
+                "mailGrantSelf",
+                new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "letter" }
+            );
+            await Dig(20);
+            await account.Ask<QuestReportResponse>(
+                "questReportProgress",
+                new QuestReportRequest { questId = (await Quests()).selectedQuests[0], amount = 1 }
+            );
+        }
+
+        public Task Dig(int pickaxes) =>
+            account.Ask<HiddenMineStateResponse>(
+                "stoneHiddenMineSpendPickaxe",
+                new HiddenMineSpendPickaxeRequest { amount = pickaxes }
+            );
+
         public Task<GachaRollResponse> Open(bool viaAd) =>
             account.Ask<GachaRollResponse>(
                 "gachaRoll",
@@ -159,6 +162,9 @@ public sealed class WrongClockTests
             return granted.Count(static isGranted => isGranted);
         }
 
+        Task<QuestDailyStatusResponse> Quests() =>
+            account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());
+
         async Task<DailyStatusResponse> Gifts() =>
             await account.Ask<DailyStatusResponse>(
                 "dailyGetStatus",
@@ -168,10 +174,6 @@ public sealed class WrongClockTests
         public async Task<string> Tell()
         {
             GachaFreeStatusResponse box = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-            QuestDailyStatusResponse quests = await account.Ask<QuestDailyStatusResponse>(
-                "questGetDailyStatus",
-                new QuestDailyStatusRequest()
-            );
             BorderBlockadeGetActiveEventsResponse raid = await account.Ask<BorderBlockadeGetActiveEventsResponse>(
                 "gameBorderBlockadeGetActiveEvents",
                 new BorderBlockadeGetActiveEventsRequest()
@@ -179,15 +181,15 @@ public sealed class WrongClockTests
             return string.Join(
                 '\n',
                 [
-                    .. (await account.Ask<MailListResponse>("mailListMailbox"))
-                        .entries.Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
+                    .. (await account.Letters())
+                        .Select(static letter => $"{letter.mailId} {letter.status} {letter.rewards.Count}")
                         .Order(),
-                    .. (await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches.Select(
-                        static batch => $"timed_chocolate {batch.count}"
+                    .. (await account.Bag()).timedChocolateBatches.Select(static batch =>
+                        $"timed_chocolate {batch.count}"
                     ),
                     $"boxes {box.opensRemainingToday}",
                     $"gift {(await Gifts()).canClaimToday}",
-                    .. quests.questEntries.Select(static one => $"{one.questId} {one.progress}"),
+                    .. (await Quests()).questEntries.Select(static one => $"{one.questId} {one.progress}"),
                     .. raid.seasons.Select(static season => $"{season.eventId} {season.dailyBonusClaimable}"),
                 ]
             );

@@ -102,16 +102,7 @@ public sealed class EventEntriesTests
     )
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await account.Ask<WalletKeyResponse>(
-            "gameWalletAddKey",
-            new WalletKeyMutationRequest
-            {
-                keyType = "rootKey",
-                amount = 1,
-                source = "cheat",
-                idempotencyKey = "found",
-            }
-        );
+        await account.AddKeys("rootKey", 1);
         Assert.Equal(error, (await Begin(account, "a", multiplier, expected, level, mode)).error);
     }
 
@@ -205,32 +196,14 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
-    public async Task Chapters_of_challenges_and_waves_pay_for_what_was_new_in_them()
+    public async Task Chapters_of_challenges_pay_for_what_was_new_in_them()
     {
         await using OneAccount account = await OneAccount.Start();
-        ChallengeChapterClaimRequest floors = new()
-        {
-            claimId = "challenge:a",
-            chapterId = "classic_002",
-            challengeLevel = 1,
-            reachedFloor1Based = 24,
-            clearedCheckpointFloor = 20,
-        };
-        WaveModeClaimRequest waves = new()
-        {
-            claimId = "wave:a",
-            chapterId = "wave_001",
-            challengeLevel = 1,
-            markCleared = true,
-        };
         await account.Enter(0);
         account.Wait(10);
-        Assert.Equal(
-            (false, false),
-            ((await Ask(floors)).ok, (await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok)
-        );
+        Assert.False((await Fall("a")).ok);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        ChallengeChapterClaimResponse lost = await Ask(floors);
+        ChallengeChapterClaimResponse lost = await Fall("a");
         Assert.Equal(
             (true, "checkpoint", 24, 20, 200),
             (
@@ -241,16 +214,8 @@ public sealed class EventEntriesTests
                 lost.grantedRewards.Sum(reward => reward.count)
             )
         );
-        Assert.True((await Ask(floors)).idempotent);
-        ChallengeChapterClaimResponse won = await Ask(
-            new()
-            {
-                claimId = "challenge:b",
-                chapterId = "classic_002",
-                challengeLevel = 1,
-                markCleared = true,
-            }
-        );
+        Assert.True((await Fall("a")).idempotent);
+        ChallengeChapterClaimResponse won = await Win("b", level: 1);
         Assert.Equal(
             (400, 1, 2),
             (
@@ -259,32 +224,63 @@ public sealed class EventEntriesTests
                 won.progress.selectedLevel
             )
         );
-        Assert.False(
-            (
-                await Ask(
-                    new()
-                    {
-                        claimId = "challenge:c",
-                        chapterId = "classic_002",
-                        challengeLevel = 3,
-                        markCleared = true,
-                    }
-                )
-            ).ok
-        );
+        Assert.False((await Win("c", level: 3)).ok);
 
-        WaveModeClaimResponse first = await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves);
+        Task<ChallengeChapterClaimResponse> Fall(string claim) =>
+            Ask(
+                new()
+                {
+                    claimId = claim,
+                    challengeLevel = 1,
+                    reachedFloor1Based = 24,
+                    clearedCheckpointFloor = 20,
+                }
+            );
+
+        Task<ChallengeChapterClaimResponse> Win(string claim, int level) =>
+            Ask(
+                new()
+                {
+                    claimId = claim,
+                    challengeLevel = level,
+                    markCleared = true,
+                }
+            );
+
+        Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest asked)
+        {
+            asked.chapterId = "classic_002";
+            return account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
+        }
+    }
+
+    [Fact]
+    public async Task Waves_pay_for_each_level_once_and_in_turn()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        account.Wait(10);
+        Assert.False((await Win("a", level: 1)).ok);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        WaveModeClaimResponse first = await Win("a", level: 1);
         Assert.Equal(
             (true, 1, 100),
             (first.ok, first.progress.highestClearedLevel, Assert.Single(first.grantedRewards).count)
         );
-        waves.claimId = "wave:b";
-        Assert.Empty((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).grantedRewards);
-        (waves.claimId, waves.challengeLevel) = ("wave:c", 3);
-        Assert.False((await account.Ask<WaveModeClaimResponse>("gameWaveClaimClearReward", waves)).ok);
+        Assert.Empty((await Win("b", level: 1)).grantedRewards);
+        Assert.False((await Win("c", level: 3)).ok);
 
-        Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest asked) =>
-            account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
+        Task<WaveModeClaimResponse> Win(string claim, int level) =>
+            account.Ask<WaveModeClaimResponse>(
+                "gameWaveClaimClearReward",
+                new WaveModeClaimRequest
+                {
+                    claimId = claim,
+                    chapterId = "wave_001",
+                    challengeLevel = level,
+                    markCleared = true,
+                }
+            );
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class HeroesTests
         OneAccount account = await OneAccount.Start(content: content);
         MailClaimResponse got = await account.Ask<MailClaimResponse>(
             "gameMailClaimMail",
-            new MailClaimRequest { mailId = (await account.Ask<MailListResponse>("mailListMailbox")).entries[0].mailId }
+            new MailClaimRequest { mailId = (await account.Letters())[0].mailId }
         );
         return got.ok ? account : throw new InvalidOperationException(got.error);
     }
@@ -125,9 +125,7 @@ public sealed class HeroesTests
         Assert.Equal("ERR_SKIN_OWNED", (await Redeem(2)).error);
         Assert.Equal(
             1,
-            (await account.Ask<InventoryResponse>("inventoryGetInventory"))
-                .entries.Find(static item => item.itemId == "ticket_sunny_beach_belpa")
-                ?.count
+            (await account.Bag()).entries.Find(static item => item.itemId == "ticket_sunny_beach_belpa")?.count
         );
 
         Task<CharactersAuthorityResponse> Redeem(int look) =>

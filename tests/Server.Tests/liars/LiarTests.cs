@@ -22,74 +22,32 @@ public sealed class LiarTests
     {
         const int Days = 30,
             Lies = 20;
-        var clock = new FakeTimeProvider(OneAccount.Begin);
-        await using GameServer server = await GameServer.Start(
-            new() { Clock = clock, Content = OneAccount.Content },
-            host => host.UseTestServer()
-        );
-        var honest = new HonestBot(server.Host.GetTestClient(), 1, OneAccount.Content);
-        var liar = new Liar(
-            server.Host.GetTestClient(),
-            2,
+        await using Village village = await Village.Start(
             OneAccount.Content,
-            new Random(1),
-            [
-                "stoneHiddenMineGetState",
-                "stoneHiddenMineSeedIfEmpty",
-                "stoneHiddenMineSpendPickaxe",
-                "stoneHiddenMineClearFloor",
-                "stoneHiddenMineGrantPickaxe",
-                "stoneHiddenMineAdvanceFloor",
-            ]
+            "stoneHiddenMineGetState",
+            "stoneHiddenMineSeedIfEmpty",
+            "stoneHiddenMineSpendPickaxe",
+            "stoneHiddenMineClearFloor",
+            "stoneHiddenMineGrantPickaxe",
+            "stoneHiddenMineAdvanceFloor"
         );
+        (HonestBot honest, Liar liar) = (village.Honest, village.Liar);
         // So long it takes until there are all pickaxes again.
-        for (
-            DateTimeOffset end = clock.GetUtcNow().AddDays(Days);
-            clock.GetUtcNow() < end;
-            clock.Advance(TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe))
-        )
+        TimeSpan rest = TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe);
+        for (TimeSpan time = default; time < TimeSpan.FromDays(Days); time += rest, village.Clock.Advance(rest))
         {
             await honest.SignIn();
             await honest.Dig();
             await liar.SignIn();
             for (int i = 0; i < Lies; i++)
                 await liar.Lie();
-            await ClearAll();
+            await ClearAll(liar.Player);
             await liar.Player.Ask<HiddenMineStateResponse>(
                 "stoneHiddenMineSpendPickaxe",
                 new HiddenMineSpendPickaxeRequest { amount = (await Mine(liar)).goldenPickaxe }
             );
-            await ClearAll();
-            for (int amount = 1 << 20; amount > 0; amount /= 2)
-            {
-                while (
-                    (
-                        await liar.Player.Ask<WalletMutateCurrencyResponse>(
-                            "gameWalletMutateCurrency",
-                            new WalletMutateCurrencyRequest
-                            {
-                                currency = "Grindstone",
-                                delta = amount,
-                                reason = MineRules.Found,
-                            }
-                        )
-                    ).ok
-                ) { }
-                while (
-                    (
-                        await liar.Player.Send(
-                            "gameInventoryGrantItems",
-                            TestPlayer.Json.Write(
-                                new InventoryGrantRequest
-                                {
-                                    grants = [new() { itemId = "stone_shard", count = amount }],
-                                    reason = MineRules.Found,
-                                }
-                            )
-                        )
-                    ).Status == 200
-                ) { }
-            }
+            await ClearAll(liar.Player);
+            await TakeAllThatIsBelieved(liar.Player);
         }
         await honest.SignIn();
         await liar.SignIn();
@@ -97,18 +55,52 @@ public sealed class LiarTests
         (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
         Assert.DoesNotContain(got, thing => thing.Value > right.GetValueOrDefault(thing.Key));
         Assert.True(got["Grindstone"] > 0 && (await Mine(liar)).floorProgress <= (await Mine(honest)).floorProgress);
+    }
 
-        async Task ClearAll()
+    static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>
+        bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+
+    static async Task ClearAll(TestPlayer player)
+    {
+        HiddenMineStateResponse mine = await player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+        while (mine is { ok: true, floorProgress: < 10_000 })
+            mine = await player.Ask<HiddenMineStateResponse>(
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress }
+            );
+    }
+
+    /// <summary>A million at first, and then less and less.</summary>
+    static async Task TakeAllThatIsBelieved(TestPlayer player)
+    {
+        for (int amount = 1 << 20; amount > 0; amount /= 2)
         {
-            for (HiddenMineStateResponse mine = await Mine(liar); mine is { ok: true, floorProgress: < 10_000 }; )
-                mine = await liar.Player.Ask<HiddenMineStateResponse>(
-                    "stoneHiddenMineClearFloor",
-                    new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress }
-                );
+            while (await IsGrindstoneBelieved(amount)) { }
+            while (await AreShardsBelieved(amount)) { }
         }
 
-        static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>
-            bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+        async Task<bool> IsGrindstoneBelieved(int amount) =>
+            (
+                await player.Ask<WalletMutateCurrencyResponse>(
+                    "gameWalletMutateCurrency",
+                    new WalletMutateCurrencyRequest
+                    {
+                        currency = "Grindstone",
+                        delta = amount,
+                        reason = MineRules.Found,
+                    }
+                )
+            ).ok;
+
+        async Task<bool> AreShardsBelieved(int amount)
+        {
+            var found = new InventoryGrantRequest
+            {
+                grants = [new() { itemId = "stone_shard", count = amount }],
+                reason = MineRules.Found,
+            };
+            return (await player.Send("gameInventoryGrantItems", TestPlayer.Json.Write(found))).Status == 200;
+        }
     }
 
     /// <summary>
@@ -119,45 +111,29 @@ public sealed class LiarTests
     public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
     {
         const int Days = 20,
-            Lies = 50,
             Fragments = 10_000;
         Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
-        ExchangePage page = content
-            .All<ExchangePage>()
-            .Single(static page => page.paidWith == ItemIDType.UniversalFragment);
-        var clock = new FakeTimeProvider(OneAccount.Begin);
-        await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, host =>
-            host.UseTestServer()
-        );
-        HonestBot honest = new(server.Host.GetTestClient(), 1, content),
-            bystander = new(server.Host.GetTestClient(), 3, content);
-        var liar = new Liar(
-            server.Host.GetTestClient(),
-            2,
+        await using Village village = await Village.Start(
             content,
-            new Random(1),
-            [
-                "gameMailClaimMail",
-                "gameMailClaimAll",
-                "dailyClaimReward",
-                "gameShopExecuteExchange",
-                "walletUseChocolate",
-            ]
+            "gameMailClaimMail",
+            "gameMailClaimAll",
+            "dailyClaimReward",
+            "gameShopExecuteExchange",
+            "walletUseChocolate"
         );
+        (HonestBot honest, Liar liar, HonestBot bystander) = (village.Honest, village.Liar, village.Bystander);
         await bystander.Begin();
         Dictionary<string, long> before = await bystander.Own();
         for (int day = 0; day < Days; day++)
         {
-            foreach (HonestBot bot in (HonestBot[])[honest, liar])
-            {
-                await bot.SignIn();
-                if (bot == liar)
-                    await Lie();
-                await bot.TakeGifts();
-            }
-            await Lie();
-            clock.Advance(TimeSpan.FromDays(1));
+            await honest.SignIn();
+            await honest.TakeGifts();
+            await liar.SignIn();
+            await LieAboutGifts(village);
+            await liar.TakeGifts();
+            await LieAboutGifts(village);
+            village.Clock.Advance(TimeSpan.FromDays(1));
         }
         await honest.SignIn();
         await liar.SignIn();
@@ -166,45 +142,82 @@ public sealed class LiarTests
         Assert.DoesNotContain(got, thing =>
             thing.Key != "universalFragment" && thing.Value > right.GetValueOrDefault(thing.Key)
         );
-        Assert.Equal(Worth(right), Worth(got));
+        Assert.Equal(WorthInFragments(right, content), WorthInFragments(got, content));
         Assert.True(await Stamina(liar) <= await Stamina(honest));
         Assert.Equal(before, await bystander.Own());
         Assert.Equal(700, right["StarGem"]);
 
-        async Task Lie()
-        {
-            for (int i = 0; i < Lies; i++)
-                await liar.Lie();
-            foreach (AttendanceSeason season in content.All<AttendanceSeason>())
-                for (int day = 0; day < season.days.Count; day++)
-                    await liar.Player.Ask<DailyClaimResponse>(
-                        "dailyClaimReward",
-                        new DailyClaimRequest
-                        {
-                            seasonId = season.Name,
-                            day = day,
-                            idempotencyKey = $"{clock.GetUtcNow()} {liar.Lies} {day}",
-                        }
-                    );
-        }
-
         static async Task<int> Stamina(HonestBot bot) =>
             (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
+    }
 
-        // In fragments: an exchange changes nothing of it.
-        double Worth(Dictionary<string, long> own) =>
-            own["universalFragment"]
-            + page.offers.Sum(offer =>
+    static async Task LieAboutGifts(Village village)
+    {
+        const int Lies = 50;
+        for (int i = 0; i < Lies; i++)
+            await village.Liar.Lie();
+        foreach (AttendanceSeason season in village.Content.All<AttendanceSeason>())
+            for (int day = 0; day < season.days.Count; day++)
+                await village.Liar.Player.Ask<DailyClaimResponse>(
+                    "dailyClaimReward",
+                    new DailyClaimRequest
+                    {
+                        seasonId = season.Name,
+                        day = day,
+                        idempotencyKey = $"{village.Clock.GetUtcNow()} {village.Liar.Lies} {day}",
+                    }
+                );
+    }
+
+    /// <summary>An exchange changes nothing of it.</summary>
+    static double WorthInFragments(Dictionary<string, long> own, Content content) =>
+        own["universalFragment"]
+        + content
+            .All<ExchangePage>()
+            .Single(static page => page.paidWith == ItemIDType.UniversalFragment)
+            .offers.Sum(offer =>
                 (double)own.GetValueOrDefault(NameOf(offer.gift.item)) / offer.gift.count * offer.price
             );
-        static string NameOf(ItemIDType item) =>
-            item switch
-            {
-                ItemIDType.StoneShard => "stone_shard",
-                ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal",
-                ItemIDType.EquipmentTicketAdvanced => "equipment_ticket_advanced",
-                >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentLuen => $"{item}".ToLowerInvariant(),
-                _ => $"{item}",
-            };
+
+    static string NameOf(ItemIDType item) =>
+        item switch
+        {
+            ItemIDType.StoneShard => "stone_shard",
+            ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal",
+            ItemIDType.EquipmentTicketAdvanced => "equipment_ticket_advanced",
+            >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentLuen => $"{item}".ToLowerInvariant(),
+            _ => $"{item}",
+        };
+
+    /// <summary>A server on which somebody lies, beside an honest player and one who only looks on.</summary>
+    sealed class Village : IAsyncDisposable
+    {
+        readonly GameServer _server;
+
+        Village(GameServer server, FakeTimeProvider clock, Content content, string[] about)
+        {
+            (_server, Clock, Content) = (server, clock, content);
+            Honest = new(server.Host.GetTestClient(), 1, content);
+            Liar = new(server.Host.GetTestClient(), 2, content, new Random(1), about);
+            Bystander = new(server.Host.GetTestClient(), 3, content);
+        }
+
+        public FakeTimeProvider Clock { get; }
+        public Content Content { get; }
+        public HonestBot Honest { get; }
+        public Liar Liar { get; }
+        public HonestBot Bystander { get; }
+
+        /// <param name="about">The functions that he lies to.</param>
+        public static async Task<Village> Start(Content content, params string[] about)
+        {
+            var clock = new FakeTimeProvider(OneAccount.Begin);
+            GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, static host =>
+                host.UseTestServer()
+            );
+            return new(server, clock, content, about);
+        }
+
+        public ValueTask DisposeAsync() => _server.DisposeAsync();
     }
 }

@@ -19,7 +19,7 @@ public sealed class MailboxTests
             )
         );
         Assert.True((await account.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone")).changed);
-        MailboxBackendEntry letter = Assert.Single(await Letters(account), static letter => letter.mailId == Bundle);
+        MailboxBackendEntry letter = Assert.Single(await account.Letters(), static letter => letter.mailId == Bundle);
         Assert.Equal(
             ("Mail_Tutorial_Rewards", 30, BundleGifts),
             (
@@ -31,7 +31,7 @@ public sealed class MailboxTests
         Assert.Equal(3, (await Claim(account, Bundle)).rewards.Count);
         await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle] });
         await Ask(account, "tutorial_clear_bundle", "c");
-        Assert.DoesNotContain(await Letters(account), static letter => letter.mailId == Bundle);
+        Assert.DoesNotContain(await account.Letters(), static letter => letter.mailId == Bundle);
     }
 
     [Fact]
@@ -55,25 +55,8 @@ public sealed class MailboxTests
             "gameRunRefundPaidEventEntry",
             new RunRefundEventAttemptV2Request { attemptId = "b" }
         );
-        await account.Ask<WalletKeyResponse>(
-            "gameWalletAddKey",
-            new WalletKeyMutationRequest
-            {
-                keyType = "rootKey",
-                amount = 2,
-                source = "cheat",
-                idempotencyKey = "found",
-            }
-        );
-        await account.Ask<WalletKeyResponse>(
-            "walletSpendKey",
-            new WalletKeyMutationRequest
-            {
-                keyType = "rootKey",
-                amount = 2,
-                source = "event_mode_entry",
-            }
-        );
+        await account.AddKeys("rootKey", 2);
+        await account.SpendKeys("rootKey", 2);
         // Another key, more than was paid, given back already, out of the purse, too many, none there.
         string[] asked =
         [
@@ -94,7 +77,7 @@ public sealed class MailboxTests
         Assert.Equal("0100100000", string.Concat(sent));
         Assert.Equal(
             ["goldenKey 1", "rootKey 2"],
-            (await Letters(account))
+            (await account.Letters())
                 .Where(static letter => letter.mailId != "welcome")
                 .Select(static letter => $"{letter.rewards[0].id} {letter.rewards[0].count}")
                 .Order()
@@ -117,27 +100,10 @@ public sealed class MailboxTests
     public async Task Keys_come_back_however_the_game_calls_them(string called, string key)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await account.Ask<WalletKeyResponse>(
-            "gameWalletAddKey",
-            new WalletKeyMutationRequest
-            {
-                keyType = key,
-                amount = 1,
-                source = "cheat",
-                idempotencyKey = "found",
-            }
-        );
-        await account.Ask<WalletKeyResponse>(
-            "walletSpendKey",
-            new WalletKeyMutationRequest
-            {
-                keyType = key,
-                amount = 1,
-                source = "event_mode_entry",
-            }
-        );
+        await account.AddKeys(key, 1);
+        await account.SpendKeys(key, 1);
         Assert.True((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{called}:1:1:a")).ok);
-        Assert.Equal(key, (await Letters(account)).Single(static letter => letter.mailId != "welcome").rewards[0].id);
+        Assert.Equal(key, (await account.Letters()).Single(static letter => letter.mailId != "welcome").rewards[0].id);
     }
 
     /// <summary>For gifts of his own, under reasons of his own.</summary>
@@ -159,7 +125,7 @@ public sealed class MailboxTests
         static async Task<string> Own(OneAccount account)
         {
             List<string> gifts = [];
-            foreach (MailboxBackendEntry letter in await Letters(account))
+            foreach (MailboxBackendEntry letter in await account.Letters())
                 gifts.AddRange(
                     (await Claim(account, letter.mailId)).rewards.Select(static gift =>
                         $"{gift.itemId} {gift.finalCount}"
@@ -178,7 +144,7 @@ public sealed class MailboxTests
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "tutorial_clear_bundle", "a");
         // The one that is lost first is told, and both can be had.
-        Assert.Equal([Bundle], (await Letters(account)).Select(static letter => letter.mailId));
+        Assert.Equal([Bundle], (await account.Letters()).Select(static letter => letter.mailId));
         Assert.Equal(
             0,
             (
@@ -189,7 +155,7 @@ public sealed class MailboxTests
             ).deletedCount
         );
         Assert.True((await Claim(account, Bundle)).ok);
-        Assert.Equal(["welcome"], (await Letters(account)).Select(static letter => letter.mailId));
+        Assert.Equal(["welcome"], (await account.Letters()).Select(static letter => letter.mailId));
         Assert.True(
             (
                 await account.Ask<MailClaimResponse>(
@@ -199,9 +165,9 @@ public sealed class MailboxTests
             ).ok
         );
         account.Wait(rules.readLetterDays * 24 * 60 - 1);
-        Assert.Single(await Letters(account));
+        Assert.Single(await account.Letters());
         account.Wait(1);
-        Assert.Empty(await Letters(account));
+        Assert.Empty(await account.Letters());
     }
 
     [Fact]
@@ -215,9 +181,9 @@ public sealed class MailboxTests
             Assert.True((await Claim(account, read)).ok);
             account.Wait(1);
         }
-        Assert.Equal(2, (await Letters(account)).Count);
+        Assert.Equal(2, (await account.Letters()).Count);
         content.Get<Economy>(Economy.ResourceName).lettersKept = 1;
-        Assert.Equal(["welcome"], (await Letters(account)).Select(static letter => letter.mailId));
+        Assert.Equal(["welcome"], (await account.Letters()).Select(static letter => letter.mailId));
     }
 
     /// <summary>A device may still show it, and ask for all that it shows.</summary>
@@ -261,7 +227,4 @@ public sealed class MailboxTests
             "gameMailClaimMail",
             new MailClaimRequest { mailId = id, idempotencyKey = "claim:" + id }
         );
-
-    static async Task<List<MailboxBackendEntry>> Letters(OneAccount account) =>
-        (await account.Ask<MailListResponse>("mailListMailbox")).entries;
 }

@@ -12,14 +12,14 @@ public sealed class MineTests
     public async Task What_a_device_says_of_an_earlier_mine_is_no_reason_to_give_it()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((true, false, 0, MostPickaxes), await State(account, "stoneHiddenMineGetState"));
+        Assert.Equal(new Mine(IsKnown: false), await State(account, "stoneHiddenMineGetState"));
         var earlier = new HiddenMineSeedIfEmptyRequest
         {
             floorProgress = 900,
             goldenPickaxe = 7,
             idempotencyKey = "seed",
         };
-        Assert.Equal((true, true, 0, MostPickaxes), await State(account, "stoneHiddenMineSeedIfEmpty", earlier));
+        Assert.Equal(new Mine(), await State(account, "stoneHiddenMineSeedIfEmpty", earlier));
     }
 
     [Fact]
@@ -27,42 +27,45 @@ public sealed class MineTests
     {
         const int Comes = MineRules.SecondsForPickaxe;
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((true, true, 0, 55), await Spend(account, 5, "a"));
-        Assert.Equal((true, true, 0, 55), await Spend(account, 5, "a"));
-        Assert.Equal((false, true, 0, 55), await Spend(account, 56, "b"));
+        Assert.Equal(new Mine(Pickaxes: MostPickaxes - 5), await Spend(account, 5, "a"));
+        Assert.Equal(new Mine(Pickaxes: MostPickaxes - 5), await Spend(account, 5, "a"));
+        Assert.Equal(
+            new Mine(Pickaxes: MostPickaxes - 5, IsRefused: true),
+            await Spend(account, MostPickaxes - 4, "b")
+        );
         account.Wait((2 * Comes + 50) / 60d);
         HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
-        Assert.Equal((57, Comes - 50), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
+        Assert.Equal((MostPickaxes - 3, Comes - 50), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
         // Whoever looks how long it still takes doesn't make it longer.
         account.Wait((later.goldenPickaxeRegenTimer + 1) / 60d);
-        Assert.Equal((true, true, 0, 58), await State(account, "stoneHiddenMineGetState"));
+        Assert.Equal(new Mine(Pickaxes: MostPickaxes - 2), await State(account, "stoneHiddenMineGetState"));
         account.Wait(3 * 24 * 60);
-        Assert.Equal((true, true, 0, MostPickaxes), await State(account, "stoneHiddenMineGetState"));
+        Assert.Equal(new Mine(), await State(account, "stoneHiddenMineGetState"));
     }
 
     [Fact]
     public async Task Floors_count_once_and_in_their_order()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((false, true, 0, MostPickaxes), await Clear(account, 1));
-        Assert.Equal((true, true, 1, MostPickaxes), await Clear(account, 0));
+        Assert.Equal(new Mine(IsRefused: true), await Clear(account, 1));
+        Assert.Equal(new Mine(Floors: 1), await Clear(account, 0));
         // Refused before, it may be right now; and a repeated wish is told how things stand.
-        Assert.Equal((true, true, 2, MostPickaxes), await Clear(account, 1));
-        Assert.Equal((true, true, 2, MostPickaxes), await Clear(account, 0));
+        Assert.Equal(new Mine(Floors: 2), await Clear(account, 1));
+        Assert.Equal(new Mine(Floors: 2), await Clear(account, 0));
     }
 
     [Fact]
     public async Task Only_developers_are_given_pickaxes_and_floors()
     {
         await using OneAccount account = await OneAccount.Start();
-        await Spend(account, 5, "a");
-        Assert.Equal((false, true, 0, 55), await Grant());
-        Assert.Equal((false, true, 0, 55), await Advance(account, 30));
+        Mine refused = await Spend(account, 5, "a") with { IsRefused = true };
+        Assert.Equal(refused, await Grant());
+        Assert.Equal(refused, await Advance(account, 30));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        Assert.Equal((true, true, 0, 58), await Grant());
-        Assert.Equal((true, true, 30, 58), await Advance(account, 30));
+        Assert.Equal(new Mine(Pickaxes: MostPickaxes - 5 + 3), await Grant());
+        Assert.Equal(new Mine(Floors: 30, Pickaxes: MostPickaxes - 5 + 3), await Advance(account, 30));
 
-        Task<(bool, bool, int, int)> Grant() =>
+        Task<Mine> Grant() =>
             State(account, "stoneHiddenMineGrantPickaxe", new HiddenMineGrantPickaxeRequest { amount = 3 });
     }
 
@@ -112,28 +115,28 @@ public sealed class MineTests
 
         async Task<int> Dig()
         {
-            (bool Ok, bool, int Floors, int) told = await State(account, "stoneHiddenMineGetState");
-            while (told.Ok && told.Floors < 100)
+            Mine told = await State(account, "stoneHiddenMineGetState");
+            while (told is { IsRefused: false, Floors: < 100 })
                 told = await Clear(account, told.Floors);
             return told.Floors;
         }
     }
 
-    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Spend(OneAccount account, int pickaxes, string key) =>
+    static Task<Mine> Spend(OneAccount account, int pickaxes, string key) =>
         State(
             account,
             "stoneHiddenMineSpendPickaxe",
             new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = key }
         );
 
-    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Clear(OneAccount account, int floor) =>
+    static Task<Mine> Clear(OneAccount account, int floor) =>
         State(
             account,
             "stoneHiddenMineClearFloor",
             new HiddenMineClearFloorRequest { expectedFloor = floor, idempotencyKey = $"hm:clear:f{floor}" }
         );
 
-    static Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> Advance(OneAccount account, int floors) =>
+    static Task<Mine> Advance(OneAccount account, int floors) =>
         State(account, "stoneHiddenMineAdvanceFloor", new HiddenMineAdvanceFloorRequest { amount = floors });
 
     static async Task<bool> Find(OneAccount account, int shards)
@@ -157,13 +160,13 @@ public sealed class MineTests
         return true;
     }
 
-    static async Task<(bool Ok, bool Seeded, int Floors, int Pickaxes)> State(
-        OneAccount account,
-        string function,
-        object? asked = null
-    )
+    static async Task<Mine> State(OneAccount account, string function, object? asked = null)
     {
         HiddenMineStateResponse told = await account.Ask<HiddenMineStateResponse>(function, asked);
-        return (told.ok, told.seeded, told.floorProgress, told.goldenPickaxe);
+        return new(told.floorProgress, told.goldenPickaxe, IsRefused: !told.ok, IsKnown: told.seeded);
     }
+
+    /// <summary>As the server tells it. A new one is untouched.</summary>
+    /// <param name="IsKnown">It has been asked for before.</param>
+    sealed record Mine(int Floors = 0, int Pickaxes = MostPickaxes, bool IsRefused = false, bool IsKnown = true);
 }

@@ -16,7 +16,7 @@ public sealed class RaidTests : IAsyncLifetime
     public ValueTask DisposeAsync() => _account.DisposeAsync();
 
     [Fact]
-    public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
+    public async Task Nobody_fights_before_he_may_or_without_a_party()
     {
         Assert.Equal("BORDER_BLOCKADE_STAGE_4_LOCKED", (await Begin("Easy", "first")).error);
         await ReachStage(4);
@@ -48,6 +48,12 @@ public sealed class RaidTests : IAsyncLifetime
                 (await Begin("Easy", "a", eventId: "other")).error
             )
         );
+    }
+
+    [Fact]
+    public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
+    {
+        await ReachStage(4);
         // The answer was lost, and he has thought again.
         BorderBlockadeBeginRunResponse first = await Begin("Easy", "first");
         Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
@@ -202,11 +208,11 @@ public sealed class RaidTests : IAsyncLifetime
                 board.resultState
             )
         );
-        Assert.DoesNotContain(await Letters(), static letter =>
+        Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_", StringComparison.Ordinal)
         );
         _account.Wait(30 * 24 * 60);
-        MailboxBackendEntry letter = Assert.Single(await Letters(), static letter =>
+        MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
             letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
         );
         Assert.Equal(
@@ -222,12 +228,10 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
         _account.Wait(30 * 24 * 60);
-        Assert.DoesNotContain(await Letters(), static letter =>
+        Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
         );
 
-        async Task<List<MailboxBackendEntry>> Letters() =>
-            (await _account.Ask<MailListResponse>("mailListMailbox")).entries;
         Task<LeaderboardGetResponse> Ranking(string season) =>
             _account.Ask<LeaderboardGetResponse>(
                 "gameBorderBlockadeLeaderboardGet",
@@ -264,9 +268,7 @@ public sealed class RaidTests : IAsyncLifetime
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
         _account.Wait(30 * 24 * 60);
-        Assert.Contains((await _account.Ask<MailListResponse>("mailListMailbox")).entries, letter =>
-            letter.subject == $"Border Blockade, season {number}"
-        );
+        Assert.Contains((await _account.Letters()), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
             [$"raid_season_{number}_silver"],
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds.Where(
@@ -300,7 +302,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.True(await HasLetter());
 
         async Task<bool> HasLetter() =>
-            (await _account.Ask<MailListResponse>("mailListMailbox")).entries.Exists(static letter =>
+            (await _account.Letters()).Exists(static letter =>
                 letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
             );
     }
@@ -353,9 +355,8 @@ public sealed class RaidTests : IAsyncLifetime
         double seconds = 0,
         int look = 0,
         string? key = null
-    )
-    {
-        return _account.Ask<BorderBlockadeSubmitRunResponse>(
+    ) =>
+        _account.Ask<BorderBlockadeSubmitRunResponse>(
             "gameBorderBlockadeSubmitRun",
             new BorderBlockadeSubmitRunRequest
             {
@@ -375,7 +376,6 @@ public sealed class RaidTests : IAsyncLifetime
                 },
             }
         );
-    }
 
     static async Task<string> Refusal(Func<Task> ask) =>
         (await Assert.ThrowsAsync<InvalidOperationException>(ask)).Message;

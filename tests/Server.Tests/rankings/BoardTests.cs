@@ -35,51 +35,33 @@ public sealed class BoardTests
         Assert.Equal(3, await Put(3, 10, -250));
         Assert.Equal(4, await Put(1, 5, 0));
         Assert.Equal(1, await Put(0, long.MaxValue, 0));
-        // Another board is empty.
-        Assert.Equal(
-            "",
-            (
-                await players[0]
-                    .Ask<TestBoardResponse>(
-                        "testListBoard",
-                        new TestBoardRequest
-                        {
-                            board = "other",
-                            first = 1,
-                            second = 9,
-                        }
-                    )
-            ).names
-        );
+        Assert.Equal("", await List(1, 9, board: "other"));
 
         async Task<int> Put(int player, long first, long second, string? name = null) =>
-            (
-                await players[player]
-                    .Ask<TestBoardResponse>(
-                        "testPutOnBoard",
-                        new TestBoardRequest
-                        {
-                            board = "raid",
-                            first = first,
-                            second = second,
-                            name = name ?? $"{player}",
-                        }
-                    )
-            ).place;
-        async Task<string> List(int from, int count) =>
-            (
-                await players[0]
-                    .Ask<TestBoardResponse>(
-                        "testListBoard",
-                        new TestBoardRequest
-                        {
-                            board = "raid",
-                            first = from,
-                            second = count,
-                        }
-                    )
-            ).names;
+            (await Ask(players[player], "testPutOnBoard", "raid", first, second, name ?? $"{player}")).place;
+
+        async Task<string> List(int from, int count, string board = "raid") =>
+            (await Ask(players[0], "testListBoard", board, from, count)).names;
     }
+
+    static Task<TestBoardResponse> Ask(
+        TestPlayer player,
+        string function,
+        string board,
+        long first,
+        long second,
+        string name = ""
+    ) =>
+        player.Ask<TestBoardResponse>(
+            function,
+            new TestBoardRequest
+            {
+                board = board,
+                first = first,
+                second = second,
+                name = name,
+            }
+        );
 }
 
 static class TestBoard

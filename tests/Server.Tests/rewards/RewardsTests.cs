@@ -16,7 +16,7 @@ public sealed class RewardsTests
                 )
             ).mailHasClaimable
         );
-        MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        MailboxBackendEntry mail = Assert.Single((await account.Letters()));
         Assert.Equal(
             ("unclaimed", "StarGem", 100, "letter.welcome"),
             (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.subject)
@@ -44,7 +44,7 @@ public sealed class RewardsTests
         );
 
         Assert.Equal((1, 0), (await Delete(), await Delete()));
-        Assert.Empty((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        Assert.Empty((await account.Letters()));
         Assert.Equal("ERR_MAIL_NOT_FOUND", (await Claim("c")).error);
 
         Task<MailClaimResponse> Claim(string key) =>
@@ -67,13 +67,13 @@ public sealed class RewardsTests
         Content content = SteadyContent.Read();
         content.All<MailOffer>().Single(static mail => mail.isForAll).days = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
-        MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        MailboxBackendEntry mail = Assert.Single((await account.Letters()));
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
         account.Wait(2 * 24 * 60);
         Assert.Equal(
             (0, "ERR_MAIL_NOT_FOUND"),
             (
-                (await account.Ask<MailListResponse>("mailListMailbox")).entries.Count,
+                (await account.Letters()).Count,
                 (
                     await account.Ask<MailClaimResponse>(
                         "gameMailClaimMail",
@@ -201,15 +201,7 @@ public sealed class RewardsTests
         Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await Exchange("universal_crystal_stone", 1)).error);
         await account.Enter(0);
         account.Wait(1);
-        await account.Ask<WalletPersistentStateResponse>(
-            "gameWalletMutatePersistentCurrency",
-            new WalletMutatePersistentCurrencyRequest
-            {
-                field = "universalFragment",
-                delta = 200,
-                reason = "found",
-            }
-        );
+        await account.Collect("universalFragment", 200);
         ShopExecuteExchangeResponseFb three = await Exchange("universal_crystal_stone", 3, "a");
         Assert.Equal(
             (true, 3, 5, 2),
@@ -235,10 +227,7 @@ public sealed class RewardsTests
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment
             )
         );
-        Assert.Equal(
-            "equipment_ticket_normal",
-            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries).itemId
-        );
+        Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Bag()).entries).itemId);
         account.Wait(24 * 60);
         ShopExchangeShopPageFb page = (
             await account.Ask<ShopExchangeShopConfigResponse>(
@@ -274,15 +263,7 @@ public sealed class RewardsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        await account.Ask<WalletPersistentStateResponse>(
-            "gameWalletMutatePersistentCurrency",
-            new WalletMutatePersistentCurrencyRequest
-            {
-                field = "chocolate",
-                delta = 4,
-                reason = "found",
-            }
-        );
+        await account.Collect("chocolate", 4);
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         ChocolateUseResponse one = await Use(1, "auto", "", "a");
         Assert.Equal(
@@ -334,11 +315,8 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         account.Wait(7 * 24 * 60 - 1);
-        Assert.Equal(
-            3,
-            Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches).count
-        );
+        Assert.Equal(3, Assert.Single((await account.Bag()).timedChocolateBatches).count);
         account.Wait(1);
-        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches);
+        Assert.Empty((await account.Bag()).timedChocolateBatches);
     }
 }

@@ -211,7 +211,5 @@ public sealed class StoreTests
                 (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
                     .entries.Single(entry => entry.currency == what)
                     .amount
-            : (await account.Ask<InventoryResponse>("inventoryGetInventory"))
-                .entries.Single(entry => entry.itemId == what)
-                .count;
+            : (await account.Bag()).entries.Single(entry => entry.itemId == what).count;
 }

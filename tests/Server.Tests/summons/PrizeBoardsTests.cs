@@ -113,9 +113,7 @@ public sealed class PrizeBoardsTests
         );
 
     static async Task<int> Owned(OneAccount account, string what) =>
-        (await account.Ask<InventoryResponse>("inventoryGetInventory"))
-            .entries?.Find(entry => entry.itemId == what)
-            ?.count
+        (await account.Bag()).entries?.Find(entry => entry.itemId == what)?.count
         ?? (int?)
             (await account.Ask<WalletBalancesResponse>("walletGetBalances"))
                 .entries?.Find(entry => entry.currency == what)

@@ -81,18 +81,18 @@ public sealed class PurseAnswersTests
         await account.Enter(0);
         Assert.Equal(
             (true, 3),
-            ((await Collect("preservedFood", 3)).ok, (await Collect("preservedFood", 0)).preservedFood)
+            ((await account.Collect("preservedFood", 3)).ok, (await account.Collect("preservedFood", 0)).preservedFood)
         );
         Assert.Equal("ERR_LIMIT_REACHED", (await Add(50, "item_preserved_food")).error);
-        await Collect("preservedFood", -1, "satiety_charge_popup_use");
+        await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
         Assert.Equal(
             (100 - OneAccount.RunPrice, false),
             ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok)
         );
         // What was eaten isn't given back, what was not is.
-        Assert.False((await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
-        await Collect("preservedFood", -1, "satiety_charge_popup_use");
-        Assert.Equal(2, (await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).preservedFood);
+        Assert.False((await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
+        await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
+        Assert.Equal(2, (await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).preservedFood);
 
         Assert.False((await Add(10, "gem")).ok);
         await account.Earn("StarGem", -30, "SatietyCharge");
@@ -126,17 +126,6 @@ public sealed class PurseAnswersTests
                 "gameWalletAddSatiety",
                 new WalletAddSatietyRequest { amount = amount, source = source }
             );
-
-        Task<WalletPersistentStateResponse> Collect(string field, int delta, string reason = "found") =>
-            account.Ask<WalletPersistentStateResponse>(
-                "gameWalletMutatePersistentCurrency",
-                new WalletMutatePersistentCurrencyRequest
-                {
-                    field = field,
-                    delta = delta,
-                    reason = reason,
-                }
-            );
     }
 
     [Fact]
@@ -146,15 +135,7 @@ public sealed class PurseAnswersTests
         foreach ((string food, int most) in new[] { ("preservedFood", 4), ("chocolate", 5) })
         {
             for (int i = 0; i < 30; i++)
-                await account.Ask<WalletPersistentStateResponse>(
-                    "gameWalletMutatePersistentCurrency",
-                    new WalletMutatePersistentCurrencyRequest
-                    {
-                        field = food,
-                        delta = 1,
-                        reason = "found",
-                    }
-                );
+                await account.Collect(food, 1);
             WalletPersistentStateResponse own = await account.Ask<WalletPersistentStateResponse>(
                 "walletGetPersistentState"
             );
@@ -277,7 +258,7 @@ public sealed class PurseAnswersTests
     }
 
     [Fact]
-    public async Task Keys_come_with_the_day_and_fragments_become_boxes()
+    public async Task Keys_come_with_the_day_and_back_from_an_entry_that_never_began()
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal(
@@ -314,25 +295,6 @@ public sealed class PurseAnswersTests
         WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
         Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));
 
-        await account.Enter(0);
-        account.Wait(1);
-        await account.Ask<WalletPersistentStateResponse>(
-            "gameWalletMutatePersistentCurrency",
-            new WalletMutatePersistentCurrencyRequest
-            {
-                field = "equipmentFragmentRare",
-                delta = 25,
-                reason = "found",
-            }
-        );
-        Assert.False((await Convert(15)).ok);
-        WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);
-        Assert.Equal(
-            ("unknown_equipment_rare", 2, 5),
-            (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare)
-        );
-        Assert.Equal(2, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries).count);
-
         Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") =>
             account.Ask<WalletKeyResponse>(
                 function,
@@ -343,6 +305,22 @@ public sealed class PurseAnswersTests
                     source = source,
                 }
             );
+    }
+
+    [Fact]
+    public async Task Ten_fragments_become_a_box()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        account.Wait(1);
+        await account.Collect("equipmentFragmentRare", 25);
+        Assert.False((await Convert(15)).ok);
+        WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);
+        Assert.Equal(
+            ("unknown_equipment_rare", 2, 5),
+            (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare)
+        );
+        Assert.Equal(2, Assert.Single((await account.Bag()).entries).count);
 
         Task<WalletConvertEquipmentFragmentsResponse> Convert(int count) =>
             account.Ask<WalletConvertEquipmentFragmentsResponse>(

@@ -298,7 +298,7 @@ public class CharacterMove : Component, IMovable
 
     void ShowPush()
     {
-        if (Game.Find<Content>()?.Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings)
+        if (Game.Of<Content>().Find<PushHitVfxSettings>(nameof(PushHitVfxSettings)) is { } settings)
             ObjectPoolManager.Instance.Get(settings.vfx, Object.Position);
     }
 

@@ -11,6 +11,9 @@ public sealed class ActiveCondition
         _lastTickAttack,
         _remaining;
 
+    /// <summary>What it adds to a stat of its carrier.</summary>
+    StatModifier? _modifier;
+
     public ActiveCondition(
         ConditionData data,
         Character? ownerCharacter,
@@ -48,12 +51,30 @@ public sealed class ActiveCondition
     public float RemainingDuration => (float)_remaining;
     public int Grade { get; private set; }
 
-    /// <summary>What it adds to a stat of its carrier.</summary>
-    public StatModifier? Modifier { get; set; }
-
     public bool IsFinished() => _remaining <= 0;
 
     public void RefreshStatGrade(int grade) => Grade = grade;
+
+    public void ChangeStats(AttributeSystem stats)
+    {
+        if (Data.behaviorType != EffectBehaviorType.ModifyStat || Data.ValueAt(Grade) is not { } value)
+            return;
+        var type = Data.modifierType == ModifierType.Const ? ModifierType.Const : ModifierType.Percent;
+        object? source = Data.statusTypeToApply == StatusType.Frostbite ? this : Owner;
+        _modifier = new StatModifier(value, type, source, StatModifierLayer.Run);
+        if (Data.affectsBothActionSpeeds && Data.statToModify is StatType.AttackSpeed or StatType.MoveSpeed)
+            stats.AddActionSpeedModifier(_modifier);
+        else
+            stats.AddModifier(Data.statToModify, _modifier);
+    }
+
+    /// <summary>Only its own: the owner may have given the carrier other bonuses, which stay.</summary>
+    public void RestoreStats(AttributeSystem stats)
+    {
+        if (_modifier is { } own)
+            stats.RemoveModifier(own);
+        _modifier = null;
+    }
 
     public void Tick(float deltaTime, Character? characterOwner)
     {

@@ -15,6 +15,11 @@ public static class ConditionDotDamageInfo
         return info;
     }
 
+    /// <summary>Of that caster, before it can be critical.</summary>
+    /// <param name="rate">Of his attack.</param>
+    internal static int OfAttack(AttributeSystem caster, float rate) =>
+        caster.ScaleDebuffDotDamage((int)MathF.Round(rate * caster.GetCalculateStat(StatType.Attack)));
+
     public static void Apply(Character? target, Character? caster, int damage, ConditionData data, int grade)
     {
         if (damage < 1 || target?.HealthSystem is not { } health)

@@ -1,19 +1,38 @@
+using System.Collections;
 using Engine;
 
 /// <summary>
-/// What a character suffers from or is helped by for a while. Adding and removing conditions, what a status does to its
-/// carrier, bursts of damage and what is seen of it all have files of their own.
+/// What a character suffers from or is helped by for a while. <see cref="ActiveCondition"/> is one of these, and
+/// <see cref="StatusReactions"/> what they do to their carrier together.
 /// </summary>
-public partial class ConditionHandler : Component
+public sealed class ConditionHandler : Component
 {
+    /// <summary>The source of the attack that poison takes away.</summary>
+    public static readonly object PoisonAttackDebuffSource = new();
+
+    /// <summary>The owner of shocks that sprang over from somebody else.</summary>
+    public static readonly object ShockOneShotSpreadSource = new();
+
+    const float SameStatusReapplyCooldown = 0.1f,
+        DotInOneShotDamageDelay = 0.15f;
+
     // In the order in which they came. One status can be there several times, from different owners.
     readonly List<ActiveCondition> _active = [];
+    readonly List<ActiveCondition> _ticking = [];
+
+    // Game times. Several hits of one moment apply a status once.
+    readonly double[] _blockedUntil = new double[Enum.GetValues<StatusType>().Length];
     int _life;
 
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
+    /// <summary>Neither steps nor strikes, and an enemy doesn't think.</summary>
+    public bool IsHelpless =>
+        HasStatus(StatusType.Stun) || HasStatus(StatusType.Freeze) || HasStatus(StatusType.Groggy);
+
     ConditionLooks Looks => field ??= new(this);
+    StatusReactions Reactions => field ??= new(Owner, _active);
     Character Owner => field ??= Object.Need<Character>();
     AttributeSystem Stats => Owner.AttributeSystem;
 
@@ -26,10 +45,6 @@ public partial class ConditionHandler : Component
                 return true;
         return false;
     }
-
-    /// <summary>Neither steps nor strikes, and an enemy doesn't think.</summary>
-    public bool IsHelpless =>
-        HasStatus(StatusType.Stun) || HasStatus(StatusType.Freeze) || HasStatus(StatusType.Groggy);
 
     public bool HasActiveCondition(StatusType status) => HasStatus(status);
 
@@ -65,6 +80,87 @@ public partial class ConditionHandler : Component
         return false;
     }
 
+    public void AddEffect(ConditionData? data, Character? ownerCharacter, object? ownerInstance, int grade) =>
+        Add(data, ownerCharacter, ownerInstance, grade, untilRemoved: false);
+
+    public void AddEffect(StatusType status, int grade, Character? ownerCharacter, object? ownerInstance) =>
+        Add(Find(status, grade), ownerCharacter, ownerInstance, grade, untilRemoved: false);
+
+    public void AddEffectUntilRemoved(StatusType status, int grade, Character? ownerCharacter, object? ownerInstance) =>
+        Add(Find(status, grade), ownerCharacter, ownerInstance, grade, untilRemoved: true);
+
+    /// <summary>Also takes away everything else that this owner has added to the stats.</summary>
+    public void RemoveEffectsByOwner(object? owner)
+    {
+        if (owner is null)
+            return;
+        Remove(condition => IsSame(condition.Owner, owner));
+        Stats.RemoveAllModifiersFromSource(owner);
+        Reactions.React();
+    }
+
+    /// <summary>At the end of a life, and at the start of the next one.</summary>
+    public void ReleaseAllConditions()
+    {
+        if (_active.Count == 0)
+            return;
+        Remove(_ => true);
+        Reactions.React();
+        Stats.SetDirty();
+    }
+
+    /// <summary>All that would hurt it again and again.</summary>
+    public void EndSuffering()
+    {
+        Remove(static condition =>
+            condition.Data.statusTypeToApply
+                is StatusType.Burn
+                    or StatusType.Shock
+                    or StatusType.Bleed
+                    or StatusType.Poison
+        );
+        Reactions.React();
+    }
+
+    public void ClearAllBlessOwnedEffects()
+    {
+        Remove(condition => condition.Owner is BlessInstance);
+        Stats.RemoveAllRunModifiersFromBlessInstances();
+        Reactions.React();
+    }
+
+    /// <summary>The stat changes of a blessing follow its grades.</summary>
+    public void RefreshBlessingStatGrades(BlessInstance instance)
+    {
+        foreach (ActiveCondition condition in _active.ToArray())
+        {
+            if (condition.Owner != instance || condition.Data.behaviorType != EffectBehaviorType.ModifyStat)
+                continue;
+            condition.RestoreStats(Stats);
+            condition.RefreshStatGrade(instance.GetGradeForTag(condition.Data.possibleTag));
+            condition.ChangeStats(Stats);
+        }
+    }
+
+    internal static ConditionData? Find(StatusType status, int grade)
+    {
+        if (status == StatusType.None)
+            return null;
+        ConditionData? found = DataManager.Instance.ConditionDB.Get(status, grade);
+        if (found is null)
+            Log.Warning($"[ConditionHandler] ConditionDB에 ({status}, grade {grade}) 매핑이 없습니다.");
+        return found;
+    }
+
+    /// <summary>The frozen stay still and the dazed sway, also after their animator was reset.</summary>
+    internal void ShowHelplessness()
+    {
+        if (HasStatus(StatusType.Freeze))
+            Owner.Animator.Speed = 0;
+        if (HasStatus(StatusType.Groggy))
+            Owner.SetGroggyAnimation(true);
+    }
+
     /// <summary>Conditions last while a room is switched off, but not into another life.</summary>
     protected override void Enabled()
     {
@@ -88,26 +184,115 @@ public partial class ConditionHandler : Component
         if (_active.Count == 0)
             return;
         float seconds = Clock.Delta;
-        // From the last to the first, since a tick can end conditions, or the life of the carrier and all of them.
-        for (int i = _active.Count - 1; i >= 0 && i < _active.Count; i--)
+        // A tick can end other conditions, or the life of the carrier and all of them.
+        _ticking.Clear();
+        _ticking.AddRange(_active);
+        for (int i = _ticking.Count - 1; i >= 0; i--)
         {
-            ActiveCondition condition = _active[i];
+            ActiveCondition condition = _ticking[i];
+            if (!_active.Contains(condition))
+                continue;
             condition.Tick(seconds, Owner);
             if (condition.IsFinished() && _active.Contains(condition))
                 Expire(condition);
         }
-        ReactToStatuses();
+        Reactions.React();
     }
 
-    protected override void Destroyed()
+    void Add(ConditionData? data, Character? caster, object? source, int grade, bool untilRemoved)
     {
-        Owner.MoveSystem.OnMoveEnd -= BleedOnMove;
+        if (data is null || !CanReceive(data.statusTypeToApply))
+            return;
+        if (caster is not null && ConditionBurst.RollDamage(data, caster, source, grade, Owner) is > 0 and var damage)
+        {
+            Burst(data, caster, source, grade, damage);
+            return;
+        }
+        RemoveReplaced(data, source);
+        var condition = new ActiveCondition(data, caster, source, grade, untilRemoved);
+        _active.Add(condition);
+        Looks.Show(data);
+        condition.ChangeStats(Stats);
+        Reactions.React();
+        Received(data, grade, caster, source);
     }
 
-    void TellApplied(ConditionData data, int grade, Character? caster, object? sourceInstance)
+    bool CanReceive(StatusType status) =>
+        status == StatusType.None
+        || Owner.CanReceiveStatusEffect(status)
+            && !Owner.data.statusEffectImmune
+            && !(Owner is EnemyBoss && status is StatusType.Stun or StatusType.Freeze or StatusType.Charm)
+            && Clock.IsOver(_blockedUntil[(int)status]);
+
+    void Burst(ConditionData data, Character caster, object? source, int grade, int damage)
+    {
+        Looks.ShowBriefly(data);
+        Received(data, grade, caster, source);
+        ConditionBurst.Spread(data, caster, source, grade, Owner);
+        Run(Co_Burst(data, caster, source, grade, damage));
+    }
+
+    IEnumerator Co_Burst(ConditionData data, Ref<Character> caster, object? source, int grade, int damage)
+    {
+        yield return Wait.Seconds(DotInOneShotDamageDelay);
+        if (caster.Now is { } striker && !Owner.IsDie)
+            ConditionDotDamageInfo.Apply(Owner, striker, damage, data, grade);
+        TellRemoved(data, grade, caster.Now, source);
+    }
+
+    /// <summary>A second time from the same owner begins anew instead of adding up.</summary>
+    void RemoveReplaced(ConditionData data, object? source)
+    {
+        bool isStatus = data.statusTypeToApply != StatusType.None;
+        if (!isStatus && (source is null || data.behaviorType != EffectBehaviorType.ModifyStat))
+            return;
+        for (int i = _active.Count - 1; i >= 0; i--)
+        {
+            ActiveCondition old = _active[i];
+            if (
+                !IsSame(old.Owner, source)
+                || (isStatus ? old.Data.statusTypeToApply != data.statusTypeToApply : old.Data != data)
+            )
+                continue;
+            _active.RemoveAt(i);
+            old.RestoreStats(Stats);
+        }
+    }
+
+    static bool IsSame(object? owner, object? other) =>
+        ReferenceEquals(owner, other) || owner is string text && other is string same && text == same;
+
+    void Expire(ActiveCondition condition)
+    {
+        TellRemoved(condition.Data, condition.Grade, condition.OwnerCharacter, condition.Owner);
+        // Whoever was told may have removed it already.
+        Remove(known => known == condition);
+    }
+
+    void Remove(Predicate<ActiveCondition> unwanted)
+    {
+        foreach (ActiveCondition condition in _active.FindAll(unwanted))
+        {
+            _active.Remove(condition);
+            condition.RestoreStats(Stats);
+            HideIfLast(condition.Data);
+        }
+    }
+
+    /// <summary>Its look stays as long as any other condition of the status shows it.</summary>
+    void HideIfLast(ConditionData data)
+    {
+        foreach (ActiveCondition other in _active)
+            if (other.Data.isLoopVfx && other.Data.statusTypeToApply == data.statusTypeToApply)
+                return;
+        Looks.Hide(data.statusTypeToApply);
+    }
+
+    void Received(ConditionData data, int grade, Character? caster, object? sourceInstance)
     {
         if (data.statusTypeToApply == StatusType.None)
             return;
+        _blockedUntil[(int)data.statusTypeToApply] = Clock.Time + SameStatusReapplyCooldown;
         OnStatusEffectApplied?.Invoke(Owner, data, grade, sourceInstance);
         EventManager.Instance.BroadcastStatusEffectApplied(Owner, caster, data, grade, sourceInstance);
         if (Owner is Player)

@@ -107,12 +107,12 @@ public partial class HealthSystem
         }
 
         int amount = Times(info.DamageAmount, Owner.GetIncomingDamageMultiplier(info), leastDifference: 0.0001f);
-        TellIncoming(info);
+        OnIncomingDamagePreShield?.Invoke(info);
         amount = Times(amount, DebuffMultiplierOf(attacker), leastDifference: 0.000001f);
         amount = Math.Max(0, Owner.GetFinalIncomingDamage(amount, info));
 
         int absorbed = Math.Min(amount, CurrentShield);
-        int shieldLoss = absorbed < 1 ? 0 : Math.Clamp(ShieldLossFor(absorbed), 0, absorbed);
+        int shieldLoss = absorbed < 1 ? 0 : Math.Clamp(OnShieldTakingDamage?.Invoke(absorbed) ?? absorbed, 0, absorbed);
         if (shieldLoss > 0)
         {
             CurrentShield -= shieldLoss;
@@ -126,10 +126,30 @@ public partial class HealthSystem
             : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth)
             : LoseHealth(toHealth, LeastHealth(toHealth));
         if (info.DamageToHealth > 0 || shieldLoss > 0)
-            TellDamaged(info);
+        {
+            OnDamaged?.Invoke(info);
+            Game.Own<AllHits>().Applied?.Invoke(this, info);
+        }
         if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info))
             Die();
         return new(info.DamageToHealth, info.DamageToShield);
+    }
+
+    bool IsRefused(DamageInfo info)
+    {
+        foreach (Func<DamageInfo, bool> refuses in Delegate.EnumerateInvocationList(OnBeforeDamageTaken))
+            if (refuses(info))
+                return true;
+        return false;
+    }
+
+    /// <summary>All are asked, since each may have something to do.</summary>
+    bool IsSavedFrom(DamageInfo fatal)
+    {
+        bool isSaved = false;
+        foreach (Func<DamageInfo, bool> saves in Delegate.EnumerateInvocationList(OnFatalDamage))
+            isSaved |= saves(fatal);
+        return isSaved;
     }
 
     bool IsBlockedByChance()
@@ -184,7 +204,7 @@ public partial class HealthSystem
             return;
         _hasHitKilled = _runningHits > 0;
         BingoClampedHp = 0;
-        TellDied();
+        OnDied?.Invoke();
     }
 
     static int Times(int amount, float factor, float leastDifference) =>

@@ -36,7 +36,7 @@ public partial class HealthSystem
         var hero = Owner as Player;
         if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero))
             return;
-        amount = Math.Max(0, HealingFor(amount));
+        amount = Math.Max(0, OnHealing?.Invoke(amount) ?? amount);
         if (amount > 0 && hero is not null)
             amount = AstraManager.Instance.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.
@@ -52,7 +52,7 @@ public partial class HealthSystem
         if (amount == 0 || CurrentHp < 1)
             return;
         if (amount > 0)
-            amount = ShieldGainFor(amount);
+            amount = OnShieldRestoring?.Invoke(amount) ?? amount;
         CurrentShield = (int)Math.Clamp((long)CurrentShield + amount, 0, int.MaxValue);
         TellShield();
     }

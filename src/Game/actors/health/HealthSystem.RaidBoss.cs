@@ -57,7 +57,7 @@ public partial class HealthSystem
         if (_raidPool is null)
             return;
         CurrentHp = Shortened(_raidPool.Current);
-        TellRaidBossHealth(_raidPool.Current, previous ?? _raidPool.Current);
+        OnExtendedBossHealthChanged?.Invoke(_raidPool.Current, previous ?? _raidPool.Current, MaxHp64);
     }
 
     int ApplyExtendedBossDamage(int amount)

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Hit points, shield and side of a character. Taking damage, healing, a changed maximum, immortality and the long
-/// health of raid bosses have files of their own.
+/// Hit points, shield and side of a character. Taking damage, healing, a changed maximum and the long health of
+/// raid bosses have files of their own.
 /// </summary>
 public partial class HealthSystem : Component, IDamageable
 {
@@ -14,7 +14,9 @@ public partial class HealthSystem : Component, IDamageable
     Func<float>? _getMaxHp,
         _getDefenceChance;
     AttributeSystem? _heardStats;
-    bool _hasWarnedOfNoMaximum;
+    bool _hasWarnedOfNoMaximum,
+        _cheatImmortal;
+    double _immortalUntil = double.NegativeInfinity;
     int _currentHp,
         _life = -1;
 
@@ -32,6 +34,9 @@ public partial class HealthSystem : Component, IDamageable
     public virtual float CurrentDurability => CurrentHp64;
     public virtual float MaxDurability => MaxHp64;
     public bool IsInitialized => _getMaxHp is not null;
+
+    /// <summary>While anybody asks for it.</summary>
+    public virtual bool IsImmortal => _cheatImmortal || !Clock.IsOver(_immortalUntil);
 
     public int CurrentHp
     {
@@ -95,6 +100,14 @@ public partial class HealthSystem : Component, IDamageable
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
 
+    /// <summary>In game time. The longest wish counts.</summary>
+    public void ApplyImmortal(float seconds) => _immortalUntil = Math.Max(_immortalUntil, Clock.Time + seconds);
+
+    /// <summary>Ends it, whoever asked for it.</summary>
+    public void ReleaseImmortal() => (_immortalUntil, _cheatImmortal) = (double.NegativeInfinity, false);
+
+    public void SetCheatImmortal(bool enable) => _cheatImmortal = enable;
+
     /// <summary>One whose room was switched off and on again lives on, with what has changed meanwhile.</summary>
     protected override void Enabled()
     {
@@ -105,6 +118,10 @@ public partial class HealthSystem : Component, IDamageable
     }
 
     protected override void Disabled() => HearMaximum(null);
+
+    void TellHealth(int current, int previous) => OnHealthChanged?.Invoke(current, previous, MaxHp);
+
+    void TellShield() => OnShieldChanged?.Invoke(CurrentShield);
 
     /// <summary>Stays at one listener, however often a pooled character begins anew.</summary>
     void HearMaximum(AttributeSystem? stats)

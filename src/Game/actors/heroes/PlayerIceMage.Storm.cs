@@ -94,7 +94,7 @@ public sealed partial class PlayerIceMage
             _ticks += Math.Min(Clock.Delta, _secondsLeft) / interval;
             _secondsLeft -= Clock.Delta;
         }
-        for (; _ticks + Same >= 1 && Stacks.Count > 0; _ticks--)
+        for (; _ticks + Clock.Slack >= 1 && Stacks.Count > 0; _ticks--)
             AttackSystem.GenerateAttack(
                 isWide ? frostStormChargeAttack : frostStormAttack,
                 this,

@@ -7,11 +7,10 @@ public static class InputBufferSettings
 
     public static float Threshold
     {
-        get => Math.Clamp(Game.Find<KeyValueStore>()?.GetFloat(PlayerPrefsKey) ?? 0, 0, 1);
+        get => Math.Clamp(Game.Of<KeyValueStore>().GetFloat(PlayerPrefsKey), 0, 1);
         set
         {
-            if (Game.Find<KeyValueStore>() is not { } store)
-                return;
+            KeyValueStore store = Game.Of<KeyValueStore>();
             store.SetFloat(PlayerPrefsKey, Math.Clamp(value, 0, 1));
             store.FlushSoon();
         }

@@ -5,9 +5,6 @@ using Engine;
 /// <summary>Its attacks: which of them counts as what, how long each lasts, and what a pickaxe adds.</summary>
 public partial class Player
 {
-    /// <summary>Times add up to a little less than they should.</summary>
-    protected const float Same = 0.0001f;
-
     public AttackData? normalAttack,
         holdAttack;
 

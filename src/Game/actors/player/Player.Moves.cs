@@ -15,7 +15,7 @@ public partial class Player
     public bool CanInterruptAttackWithMove() =>
         CurrentState == CharacterState.Attacking
         && IsNormalAttackData(activeMainAttack)
-        && TimeInCurrentAction >= MoveSeconds - Same
+        && TimeInCurrentAction >= MoveSeconds - Clock.Slack
         && !IsRooted
         && !ConditionHandler.IsHelpless;
 

@@ -95,6 +95,6 @@ public partial class Player : Character
             return;
         base.Created();
         chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
-        chargeReadyFx ??= Game.Find<Content>()?.Find<Template>("charge-ready");
+        chargeReadyFx ??= Game.Of<Content>().Find<Template>("charge-ready");
     }
 }

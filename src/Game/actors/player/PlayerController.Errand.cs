@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>
 /// To a thing or a cell that was pressed, step by step, as keys would lead him there. The first press of theirs ends
@@ -8,13 +9,16 @@ public partial class PlayerController
 {
     Grid? _errand;
 
+    /// <summary>A cracked wall takes two blows, and he was sent to break it.</summary>
+    bool _breaksWall;
+
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>He walks against whatever is there, which uses it. Not while a lesson says where he may go.</summary>
     public void Use(Grid goal)
     {
         if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
-            (_errand, _isSent) = (goal, true);
+            (_errand, _isSent, _breaksWall) = (goal, true, false);
     }
 
     /// <summary>A lesson says where he may go, or how.</summary>
@@ -24,10 +28,16 @@ public partial class PlayerController
     {
         if (IsRestricted || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true })
             _errand = null;
+        // The gap that he has struck isn't where he wanted to go.
+        if (_breaksWall && goal.GridEntity is not Wall)
+            _errand = null;
         if (_errand is null || !Hero.IsActionEnable() || Hero.ThisGrid is not { } cell)
             return;
         GridRepository cells = GridRepository.Instance;
         bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
+        // He waits for it, unless the press was only one more blow.
+        if (isThere && IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike)
+            return;
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
@@ -36,7 +46,8 @@ public partial class PlayerController
             : Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
         // Whether it is worth a wound or a blow the player decides himself, once the hero stands before it.
         bool isOpen = next is { IsTrapped: false } && (isThere || next.IsFree);
-        if (isThere || !isOpen)
+        _breaksWall = isThere && !_breaksWall && goal.GridEntity is Wall && Hero.CanUsePickaxeWallBreakInCurrentRoom();
+        if ((isThere || !isOpen) && !_breaksWall)
             _errand = null;
         next ??= goal;
         if (next == cell)
@@ -61,5 +72,13 @@ public partial class PlayerController
                 shunned,
                 seesPast
             );
+    }
+
+    static bool IsGateOpening(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is Portal { IsAlive: true, IsOpening: true })
+                return true;
+        return false;
     }
 }

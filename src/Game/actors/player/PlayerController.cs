@@ -141,13 +141,11 @@ public sealed partial class PlayerController : Component
 
     protected override void Enabled()
     {
-        if (Game.Find<PlayerInputAction>() is { } keys)
-        {
-            keys.Move.Began += MoveStarted;
-            keys.Move.Resumed += MoveResumed;
-            keys.Move.Ended += MoveCanceled;
-            keys.Move.Passed += MovePassed;
-        }
+        InputDirection keys = Game.Of<PlayerInputAction>().Move;
+        keys.Began += MoveStarted;
+        keys.Resumed += MoveResumed;
+        keys.Ended += MoveCanceled;
+        keys.Passed += MovePassed;
         ListenToRooms();
         Skill.Listen();
         _canReceiveInput = true;
@@ -157,13 +155,11 @@ public sealed partial class PlayerController : Component
 
     protected override void Disabled()
     {
-        if (Game.Find<PlayerInputAction>() is { } keys)
-        {
-            keys.Move.Began -= MoveStarted;
-            keys.Move.Resumed -= MoveResumed;
-            keys.Move.Ended -= MoveCanceled;
-            keys.Move.Passed -= MovePassed;
-        }
+        InputDirection keys = Game.Of<PlayerInputAction>().Move;
+        keys.Began -= MoveStarted;
+        keys.Resumed -= MoveResumed;
+        keys.Ended -= MoveCanceled;
+        keys.Passed -= MovePassed;
         FlushInputsAndActions();
         StopListeningToRooms();
         Skill.StopListening();

@@ -10,9 +10,6 @@ public sealed class SkillCharge(Player hero)
         UsualStageSeconds = 0.5f,
         TooShort = 0.001f;
 
-    /// <summary>Times add up to a little less than they should.</summary>
-    const float Same = 0.0001f;
-
     int _stage;
     bool _isFull,
         _hearsHero;
@@ -47,7 +44,7 @@ public sealed class SkillCharge(Player hero)
 
     public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
 
-    public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Same);
+    public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Clock.Slack);
 
     /// <summary>By itself, without a press.</summary>
     public void Gain(float stages)
@@ -165,7 +162,7 @@ public sealed class SkillCharge(Player hero)
         int most = MostStages;
         total = Math.Clamp(total, 0, most);
         TellIncrease(total, most);
-        int whole = Math.Min((int)(total + Same), most);
+        int whole = Math.Min((int)(total + Clock.Slack), most);
         if (whole > _stage)
         {
             hero.OneShotChargeEffect();
@@ -195,7 +192,7 @@ public sealed class SkillCharge(Player hero)
     bool IsPerfect() =>
         hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
         && _stageFullAt is { } full
-        && hero.Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
+        && hero.Clock.Time - full <= stats.PerfectChargeWindowSeconds + Clock.Slack;
 
     /// <summary>
     /// The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would

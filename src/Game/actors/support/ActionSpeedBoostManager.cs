@@ -2,16 +2,14 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Makes heroes faster for ten minutes of play. It is bought in the camp, and its clock starts with the run.
+/// Makes heroes faster for some minutes of play. It is bought in the camp, and its clock starts with the run.
 /// </summary>
 public sealed class ActionSpeedBoostManager : Component
 {
-    const float ActionSpeedBonusPercent = 0.1f,
-        DurationSeconds = 600,
-        FullSeconds = 599.5f,
-        PollSeconds = 0.25f;
-    const int MaxDailyAdUses = 2,
-        MaxDailyGemUses = 4;
+    const float PollSeconds = 0.25f;
+
+    /// <summary>Less isn't worth a boost.</summary>
+    const float LeastMissingSeconds = 0.5f;
 
     double _next;
 
@@ -28,12 +26,13 @@ public sealed class ActionSpeedBoostManager : Component
     }
 
     static string PaidKey => "ActionSpeedBoost.Paid." + AuthRuntimeContext.Uid;
+    static Economy Rules => UserCurrencyManager.Rules;
     static Session Now => Game.Own<Session>();
     static LocalData Uses => SaveLoadDataManager.Instance.Local;
 
     public static bool IsBoostActive() => Now.Seconds > 0;
 
-    public static bool IsAtFullDuration() => Now.Seconds >= FullSeconds;
+    public static bool IsAtFullDuration() => Now.Seconds >= Rules.speedBoostSeconds - LeastMissingSeconds;
 
     public static bool CanExtendBoostDuration() => !IsAtFullDuration();
 
@@ -44,13 +43,13 @@ public sealed class ActionSpeedBoostManager : Component
     /// <summary>Minutes and seconds.</summary>
     public static string GetRemainingTimeText() => $"{(int)Now.Seconds / 60:00}:{(int)Now.Seconds % 60:00}";
 
-    public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{MaxDailyAdUses}";
+    public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{Rules.freeSpeedBoostsADay}";
 
-    public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{MaxDailyGemUses}";
+    public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{Rules.paidSpeedBoostsADay}";
 
-    public static int GetRemainingAdUses() => Math.Max(0, MaxDailyAdUses - GetAdUseCountToday());
+    public static int GetRemainingAdUses() => Math.Max(0, Rules.freeSpeedBoostsADay - GetAdUseCountToday());
 
-    public static int GetRemainingGemUses() => Math.Max(0, MaxDailyGemUses - GetGemUseCountToday());
+    public static int GetRemainingGemUses() => Math.Max(0, Rules.paidSpeedBoostsADay - GetGemUseCountToday());
 
     public static bool CanUseAdBoost() => GetRemainingAdUses() > 0;
 
@@ -128,9 +127,7 @@ public sealed class ActionSpeedBoostManager : Component
     {
         stats?.RemoveAllModifiersFromSource(Now, emitDirty: false);
         if (IsBoostActive())
-            stats?.AddActionSpeedModifier(
-                new(ActionSpeedBonusPercent, ModifierType.Percent, Now, StatModifierLayer.Meta)
-            );
+            stats?.AddActionSpeedModifier(new(Rules.speedBoost, ModifierType.Percent, Now, StatModifierLayer.Meta));
     }
 
     /// <summary>In real time, and on in the camp once a run has begun.</summary>
@@ -157,7 +154,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     static void Begin()
     {
-        (Now.Seconds, Now.IsCounting) = (DurationSeconds, false);
+        (Now.Seconds, Now.IsCounting) = (Rules.speedBoostSeconds, false);
         TellHero();
     }
 

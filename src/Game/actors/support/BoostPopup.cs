@@ -3,12 +3,10 @@ using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
-/// Makes the hero faster for ten minutes: twice a day for nothing or an advertisement, and four times for gems.
+/// Makes the hero faster for some minutes: a few times a day for nothing or an advertisement, and for gems.
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
-    const float MessageSeconds = 2;
-
     static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad,
         _gem = ActionSpeedBoostManager.BoostUseType.Gem;
 
@@ -44,7 +42,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
         base.Disabled();
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 
     void Prepare()
     {

@@ -37,6 +37,8 @@ public sealed class BlessRearrangeController : Component
         TakeBoard();
         rearrangePopupUI.ConfigureDimClickToClose(false);
         rearrangePopupUI.Open();
+        if (Shown.slots.FirstOrDefault(static slot => slot.GetCurrentBless() is not null) is { } first)
+            KeyCursor.InstanceOrNone?.Offer(first);
     }
 
     /// <summary>At once, and as the blessings lie just now.</summary>

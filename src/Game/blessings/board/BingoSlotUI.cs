@@ -69,6 +69,9 @@ public sealed class BingoSlotUI : Touchable
     /// <summary>Nothing can be laid there.</summary>
     public bool IsUnusable => unusableVisual is { Object.IsOn: true };
 
+    /// <summary>A place on a board where nothing lies, and that only takes what is carried there.</summary>
+    public bool IsBare => _bless is null && _chosen is null && Object.GetInParents<BingoBoardView>() is not null;
+
     /// <summary>A finger that lies between two slots means one of them.</summary>
     public bool IsNear(Vector2 canvasPoint)
     {

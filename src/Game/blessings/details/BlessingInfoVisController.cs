@@ -47,6 +47,9 @@ public sealed partial class BlessingInfoVisController : Component
 
     public bool IsVisible => group.alpha > LeastSeen;
 
+    /// <summary>Also while something hides it.</summary>
+    public Bless? Told => _requestedBlessing;
+
     bool IsBetweenDoors =>
         FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
 

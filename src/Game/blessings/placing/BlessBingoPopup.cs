@@ -94,13 +94,7 @@ public sealed class BlessBingoPopup : PopupUI
     public void ShowKeys(bool isLaid)
     {
         keys.Object.IsOn = Game.Own<LastHand>().Now == Hand.Keys;
-        string told =
-            !DraggableIcon.Instance.IsShown
-            && KeyCursor.InstanceOrNone?.At is BingoSlotUI slot
-            && slot.GetCurrentBless() is not null
-                ? "board.keys.lift"
-            : isLaid ? "board.keys.done"
-            : "board.keys";
+        string told = BoardKeys.Tell(isLaid);
         if (_toldKeys == told)
             return;
         _toldKeys = told;

@@ -6,6 +6,9 @@ public sealed class CampDots
 {
     readonly HashSet<string> _waiting = [];
 
+    /// <summary>Names of the doors of the drawer whose dots he has seen there.</summary>
+    public HashSet<string> SeenInDrawer { get; } = [];
+
     public event Action? Changed;
 
     /// <param name="dot">As the door's line in `camp-panel.xml` has it.</param>

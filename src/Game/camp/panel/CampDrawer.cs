@@ -69,16 +69,27 @@ public sealed class CampDrawer : Component
     {
         if (_isWide != WhenWide.IsWide(Game.Screens) || _atHand != Game.Own<RewardDoors>().Word)
             Refresh();
-        dot.Object.IsOn = !IsOpen && HasNews();
+        dot.Object.IsOn = HasNews();
     }
 
+    /// <summary>A dot that he has seen in the open drawer is no news until it has been away.</summary>
     bool HasNews()
     {
+        HashSet<string> seen = Game.Own<CampDots>().SeenInDrawer;
+        bool hasNews = false;
         IReadOnlyList<SceneObject> doors = items.Object.Children;
         for (int i = 0; i < doors.Count; i++)
-            if (doors[i].IsOn && doors[i].Get<FixedCanvasButtonBehaviour>() is { IsPinVisible: true })
-                return true;
-        return false;
+        {
+            // Guests of one kind share their name.
+            string name = doors[i].Get<CampGuestDoor>()?.Guest?.Title ?? doors[i].Name;
+            if (!doors[i].IsOn || doors[i].Get<FixedCanvasButtonBehaviour>() is not { IsPinVisible: true })
+                seen.Remove(name);
+            else if (IsOpen)
+                seen.Add(name);
+            else
+                hasNews |= !seen.Contains(name);
+        }
+        return hasNews;
     }
 
     void Sort()

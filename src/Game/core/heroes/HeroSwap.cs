@@ -17,13 +17,14 @@ public sealed class HeroSwap(GameManager game)
         if (Place(old) is not { } place)
             return false;
         Direction facing = old?.Direction ?? Direction.Down;
-        Action giveBack = Remember(save.Runtime);
+        SaveLoadDataManager.RunRuntime run = save.Runtime;
+        var loadout = (run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3);
         if (old is not null)
             game.Heroes.Remove(old);
         TakeLoadout(save);
         if (!Bring(type, requestedSkin, place, facing))
         {
-            giveBack();
+            (run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = loadout;
             if (old is not null)
                 Bring(previous, -1, place, facing);
             else
@@ -68,43 +69,16 @@ public sealed class HeroSwap(GameManager game)
     /// </summary>
     void TakeLoadout(SaveLoadDataManager save)
     {
-        (SaveLoadDataManager.RunRuntime run, SaveLoadDataManager.PlayerRuntime hero) = (
-            save.Runtime,
-            save.Runtime.player1
-        );
-        (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
-        // In a raid the one before him may have fallen.
-        hero.isDefeated = false;
+        SaveLoadDataManager.RunRuntime run = save.Runtime;
+        run.player1 = new()
+        {
+            playerType = run.player1.playerType,
+            isReviveUsed = run.player1.isReviveUsed,
+            isPassiveReviveUsed = run.player1.isPassiveReviveUsed,
+        };
         if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade)
             return;
         KarmaManager.Instance.CleanUpAppliedEffects();
         (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = ([], [], new string?[16], new string?[9]);
-    }
-
-    /// <returns>Gives it all back.</returns>
-    static Action Remember(SaveLoadDataManager.RunRuntime run)
-    {
-        SaveLoadDataManager.PlayerRuntime hero = run.player1;
-        var loadout = (
-            run.blessings,
-            run.acquiredKarmaCards,
-            run.bingo,
-            run.bingo3x3,
-            hero.hp,
-            hero.shield,
-            hero.energy,
-            hero.bingoClampedHp
-        );
-        return () =>
-            (
-                run.blessings,
-                run.acquiredKarmaCards,
-                run.bingo,
-                run.bingo3x3,
-                hero.hp,
-                hero.shield,
-                hero.energy,
-                hero.bingoClampedHp
-            ) = loadout;
     }
 }

@@ -84,33 +84,7 @@ public sealed class SpecialModeEntry(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         try
         {
-            // Whoever comes back from there is made anew from what the camp remembers, and so is the hero who goes:
-            // without its blessings.
-            game.Rooms.LeaveStage();
-            stages.Clear();
-            if (mode == GameModeType.BorderBlockade)
-            {
-                BorderBlockadePartyRuntime.Begin(BorderBlockadeService.Instance.PendingRun);
-                if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
-                    game.currentPlayerType = first;
-            }
-            game.SetState(GameManager.GameState.InRun);
-            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            StageType target = stages.GetUpcomingRunStartStage();
-            game.RunEnd.Forget();
-            BeginRun(save, mode);
-            if (mode == GameModeType.StoneDaily)
-                HiddenMineLocalState.BeginVisit();
-            game.PlayClock.Begin();
-            LayBoard(mode);
-            if (mode == GameModeType.BorderBlockade)
-                BorderBlockadeRaidLoadout.LayBoard(save);
-            ItemManager.Instance.BootFromSave(true);
-            game.StageFlow_BeginNewStage(target);
-            save.SaveRuntimeCheckpointAtGateway(immediate: false);
-            game.StartSavedRoom();
-            BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
-            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            Build(save, stages, mode);
         }
         catch (Exception problem)
         {
@@ -118,6 +92,36 @@ public sealed class SpecialModeEntry(GameManager game)
         }
         if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+    }
+
+    void Build(SaveLoadDataManager save, StageManager stages, GameModeType mode)
+    {
+        // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
+        game.Rooms.LeaveStage();
+        stages.Clear();
+        if (mode == GameModeType.BorderBlockade)
+        {
+            BorderBlockadePartyRuntime.Begin(BorderBlockadeService.Instance.PendingRun);
+            if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
+                game.currentPlayerType = first;
+        }
+        game.SetState(GameManager.GameState.InRun);
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        StageType target = stages.GetUpcomingRunStartStage();
+        game.RunEnd.Forget();
+        BeginRun(save, mode);
+        if (mode == GameModeType.StoneDaily)
+            HiddenMineLocalState.BeginVisit();
+        game.PlayClock.Begin();
+        LayBoard(mode);
+        if (mode == GameModeType.BorderBlockade)
+            BorderBlockadeRaidLoadout.LayBoard(save);
+        ItemManager.Instance.BootFromSave(true);
+        game.StageFlow_BeginNewStage(target);
+        save.SaveRuntimeCheckpointAtGateway(immediate: false);
+        game.StartSavedRoom();
+        BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
+        KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
     }
 
     /// <summary>It belongs to no stage of the list, and to no road through the campaign.</summary>

@@ -55,33 +55,26 @@ public sealed class FloorChange(GameManager game)
         Sfx.Play(SfxId.World_FloorTransition);
         // Who leaves the scene under the cover takes its rooms along.
         SceneObject? scene = game.Game.Scenes.Active;
-        if (FloorCheck.IsNeeded(game))
-        {
-            // Nothing of the run changes before the server has answered, or could have.
-            var check = new FloorCheck(game, next, waitsForServer);
-            TransitionCanvasManager.Behind(
-                () =>
-                    Here(() =>
-                    {
-                        if (check.IsOver)
-                            game.RoomFailure.LeaveEnded();
-                        else
-                            GoOn();
-                    }),
-                HoldSeconds,
-                () => Here(() => Arrive(room)),
-                underCover: check.Co_Wait
-            );
-        }
-        else
-        {
+        // Nothing of the run changes before the server has answered, or could have.
+        FloorCheck? check = FloorCheck.IsNeeded(game) ? new(game, next, waitsForServer) : null;
+        if (check is null)
             MoveOn(next);
-            TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
-        }
+        TransitionCanvasManager.Behind(
+            () => Here(Build),
+            HoldSeconds,
+            () => Here(() => Arrive(room)),
+            underCover: check is null ? null : check.Co_Wait
+        );
 
-        void GoOn()
+        void Build()
         {
-            MoveOn(next, isTold: true);
+            if (check is { IsOver: true })
+            {
+                game.RoomFailure.LeaveEnded();
+                return;
+            }
+            if (check is not null)
+                MoveOn(next, isTold: true);
             Switch(next);
         }
 

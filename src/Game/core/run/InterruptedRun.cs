@@ -12,7 +12,6 @@ public sealed class InterruptedRun(GameManager game)
 {
     const float LongestPullSeconds = 3,
         LongestCheckSeconds = 6,
-        MessageSeconds = 2.5f,
         HoldSeconds = 0.5f,
         MusicSeconds = 0.5f;
 
@@ -133,7 +132,10 @@ public sealed class InterruptedRun(GameManager game)
             Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
             save.Continues.Forget();
             if (check.Result == ServerRunCheck.Answer.BelongsToAnother)
-                PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(
+                    "gm_continue_authority_mismatch",
+                    SystemMessages.UsualSeconds
+                );
         }
         finally
         {
@@ -155,41 +157,13 @@ public sealed class InterruptedRun(GameManager game)
         GameCloudSaveAdapter.Instance.TakeSkipped();
     }
 
-    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
     void Build()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
-        EventManager events = EventManager.Instance;
         try
         {
-            game.Rooms.LeaveStage();
-            stages.Clear();
-            save.Continues.PutBack();
-            CampaignRunObjectiveTracker.RestoreForContinue(
-                save.ActiveRun.campaignRoute,
-                Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
-            );
-            save.LoadSaveIntoRuntime();
-            OldAltarOffers.Renew(save);
-            BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
-            game.currentPlayerType = save.Runtime.player1.playerType;
-            game.RunEnd.Forget();
-            game.SetState(GameManager.GameState.InRun);
-            game.PlayClock.Begin(save.Runtime.playSeconds);
-            ItemManager.Instance.BootFromSave(true);
-            save.SetAutoCommitSuppressed(false);
-            StageStart.MakePopups();
-            stages.BuildFromSave();
-            events.ResumeRoom(game.StartSavedRoom);
-            if (save.Server.pendingGrants.Count > 0)
-                KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
-            // Or the buttons of the camp would be seen in it.
-            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            RetentionTelemetry.OnRunResumed();
-            // The machine on which it was left may still be on.
-            save.Copies.Want();
-            events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
+            Build(save, stages);
         }
         catch (Exception problem)
         {
@@ -206,6 +180,39 @@ public sealed class InterruptedRun(GameManager game)
                 stages.GetRoom(save.CurrentFloorInStage),
                 "continued_room_instantiate_failed"
             );
+    }
+
+    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
+    void Build(SaveLoadDataManager save, StageManager stages)
+    {
+        EventManager events = EventManager.Instance;
+        game.Rooms.LeaveStage();
+        stages.Clear();
+        save.Continues.PutBack();
+        CampaignRunObjectiveTracker.RestoreForContinue(
+            save.ActiveRun.campaignRoute,
+            Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId))
+        );
+        save.LoadSaveIntoRuntime();
+        OldAltarOffers.Renew(save);
+        BlessManager.Instance.Offers.RebuildRandomOfferStateFromRuntime();
+        game.currentPlayerType = save.Runtime.player1.playerType;
+        game.RunEnd.Forget();
+        game.SetState(GameManager.GameState.InRun);
+        game.PlayClock.Begin(save.Runtime.playSeconds);
+        ItemManager.Instance.BootFromSave(true);
+        save.SetAutoCommitSuppressed(false);
+        StageStart.MakePopups();
+        stages.BuildFromSave();
+        events.ResumeRoom(game.StartSavedRoom);
+        if (save.Server.pendingGrants.Count > 0)
+            KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        // Or the buttons of the camp would be seen in it.
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        RetentionTelemetry.OnRunResumed();
+        // The machine on which it was left may still be on.
+        save.Copies.Want();
+        events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
     }
 
     void Arrive()

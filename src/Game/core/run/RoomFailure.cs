@@ -48,12 +48,11 @@ public sealed class RoomFailure(GameManager game)
     /// </summary>
     public void LeaveEnded()
     {
-        const float MessageSeconds = 2.5f;
         if (IsUnderWay)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (IsUnderWay, game.onTransition) = (true, true);
-        PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);
         RunReports.Leave(

@@ -27,16 +27,7 @@ public sealed class RunConfirmation(
     {
         for (bool isLast = false; ; isLast = true)
         {
-            RetentionTelemetry.OnRunSettleWaitStarted();
-            // Once nothing is being sent any more, nothing will come soon.
-            yield return Wait.While(
-                () => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress,
-                LongestWaitSeconds
-            );
-            RetentionTelemetry.OnRunSettleWaitEnded(
-                told is { IsCompletedSuccessfully: true, Result.Refusal: null },
-                told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error"
-            );
+            yield return Co_Wait(told);
             if (!told.IsCompletedSuccessfully)
             {
                 Game.Own<RunVerdicts>().UnderCover = null;
@@ -62,14 +53,9 @@ public sealed class RunConfirmation(
             if (isLast || verdict.Refusal == RunVerdict.AlreadyDefeated)
                 break;
             bool isWanted = false;
-            yield return PopupCanvasManager.Instance.connection.Co_AskAgain(Caller, "runclear_watchdog", () =>
-                isWanted = true
-            );
+            yield return Co_AskPlayer(() => isWanted = true);
             if (!isWanted)
                 yield break;
-            // What he has done on another device comes first.
-            if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Uid is { Length: > 0 } uid)
-                yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
             if (askAgain() is not { } again)
                 break;
             told = again;
@@ -77,6 +63,34 @@ public sealed class RunConfirmation(
         leave();
         PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
     }
+
+    static IEnumerator Co_Wait(Task<RunVerdict> told)
+    {
+        RetentionTelemetry.OnRunSettleWaitStarted();
+        // Once nothing is being sent any more, nothing will come soon.
+        yield return Wait.While(() => !told.IsCompleted && DurableOutboundQueue.IsFlushInProgress, LongestWaitSeconds);
+        RetentionTelemetry.OnRunSettleWaitEnded(
+            told is { IsCompletedSuccessfully: true, Result.Refusal: null },
+            told.IsCompletedSuccessfully ? told.Result.Refusal : "network_error"
+        );
+    }
+
+    /// <summary>Whether the server is asked once more. What he has done on another device comes first.</summary>
+    static IEnumerator Co_AskPlayer(Action wanted)
+    {
+        bool isWanted = false;
+        yield return PopupCanvasManager.Instance.connection.Co_AskAgain(Caller, "runclear_watchdog", () =>
+            isWanted = true
+        );
+        if (!isWanted)
+            yield break;
+        if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Uid is { Length: > 0 } uid)
+            yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
+        wanted();
+    }
+
+    public static void TellRefused() =>
+        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
 
     void Take(RunVerdict verdict)
     {
@@ -99,6 +113,6 @@ public sealed class RunConfirmation(
     {
         yield return told;
         if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
-            PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
+            TellRefused();
     }
 }

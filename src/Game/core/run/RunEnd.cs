@@ -228,10 +228,8 @@ public sealed class RunEnd(GameManager game)
 
     static IEnumerator Co_TellRefused(Task<int> paid)
     {
-        const float MessageSeconds = 3;
         yield return paid;
-        if (paid is { IsCompletedSuccessfully: true, Result: 0 })
-            yield break;
-        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
+        if (paid is not { IsCompletedSuccessfully: true, Result: 0 })
+            RunConfirmation.TellRefused();
     }
 }

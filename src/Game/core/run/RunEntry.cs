@@ -164,11 +164,10 @@ public sealed class RunEntry(GameManager game)
     /// <param name="price">Of that run; left out, the usual one.</param>
     internal static void TellRefusal(Action? again = null, int? price = null)
     {
-        const float MessageSeconds = 2;
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         if (UserCurrencyManager.Instance.LastSpendSatietyError == SatietyPurse.TooLittle)
             popups.OpenSatietyChargePopup(again, price ?? Price);
         else
-            popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
+            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
     }
 }

@@ -73,7 +73,7 @@ public sealed class SecretRooms(GameManager game)
         if (isPrepared)
             game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
-        Action takeBack = Remember(progress);
+        int lastVisit = progress.secretRoomVisitId;
         (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);
         if (isPrepared)
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
@@ -95,8 +95,9 @@ public sealed class SecretRooms(GameManager game)
                 isInside = true;
                 return;
             }
-            takeBack();
-            save.SaveRuntimeCheckpointAtGateway(immediate: true);
+            if (isPrepared)
+                (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (type, encounter);
+            StayOutside(save, lastVisit);
             Refuse($"{type} has gone");
         }
 
@@ -108,24 +109,15 @@ public sealed class SecretRooms(GameManager game)
         }
     }
 
-    /// <returns>Puts the hero back to where he was.</returns>
-    static Action Remember(ProgressSave progress)
+    static void StayOutside(SaveLoadDataManager save, int lastVisit)
     {
-        var before = (
-            progress.secretRoomVisitId,
-            progress.inSecretRoom,
-            progress.secretRoomType,
-            progress.preparedSecretRoomType,
-            progress.preparedSecretRoomEncounterId
+        ProgressSave progress = save.Progress;
+        (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (
+            lastVisit,
+            false,
+            RoomType.Empty
         );
-        return () =>
-            (
-                progress.secretRoomVisitId,
-                progress.inSecretRoom,
-                progress.secretRoomType,
-                progress.preparedSecretRoomType,
-                progress.preparedSecretRoomEncounterId
-            ) = before;
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     static RoomController? Find(RoomType type) =>

@@ -68,19 +68,15 @@ public sealed class StageStart(GameManager game)
     /// <summary>Where the way leads, until the player goes on.</summary>
     public static IEnumerator Co_ShowOnMap(StageType stage, Action? then)
     {
-        if (TransitionCanvasManager.Instance.worldMapUI is not { } map)
+        WorldMapPopupUI map = TransitionCanvasManager.Instance.worldMapUI;
+        map.Open();
+        if (
+            SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Classic
+            || !map.FocusCampaignStage(stage, animate: true)
+        )
+            map.FocusStage(stage);
+        while (map.Object.IsActive)
             yield return null;
-        else
-        {
-            map.Open();
-            if (
-                SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.Classic
-                || !map.FocusCampaignStage(stage, animate: true)
-            )
-                map.FocusStage(stage);
-            while (map is { IsAlive: true, Object.IsActive: true })
-                yield return null;
-        }
         then?.Invoke();
     }
 

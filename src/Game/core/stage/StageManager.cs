@@ -261,8 +261,9 @@ public partial class StageManager : Singleton<StageManager>
     protected override void Created()
     {
         base.Created();
-        if (!IsAlive || Game.Find<Content>() is not { } content)
+        if (!IsAlive)
             return;
+        Content content = Game.Of<Content>();
         if (specialMapRegistry.entries.Length == 0)
             specialMapRegistry = content.All<SpecialMapRegistry>().FirstOrDefault() ?? specialMapRegistry;
         if (gameChapters.Count == 0)

@@ -18,6 +18,12 @@ public sealed partial class SpecialMapRegistry
         /// <summary>Otherwise the rooms come in the order of the database, again and again.</summary>
         public bool randomOrder;
 
+        /// <summary>In cells. Its one boss comes when the hero has gone so far towards him.</summary>
+        public int bossComesAfter = 7;
+
+        /// <summary>In cells. One who stands nearer to where the hero begins is there at once.</summary>
+        public int bossHeldFrom = 7;
+
         /// <summary>The room of saves that name none.</summary>
         public Template? prefab;
 

@@ -5,8 +5,7 @@ using Engine;
 public sealed class StageJumps(GameManager game)
 {
     const float HoldSeconds = 0.5f,
-        MusicSeconds = 0.5f,
-        MessageSeconds = 2.5f;
+        MusicSeconds = 0.5f;
 
     /// <summary>Those whose first floor can be chosen.</summary>
     public static IReadOnlyList<StageType> Stages { get; } =
@@ -77,7 +76,7 @@ public sealed class StageJumps(GameManager game)
         else if (WhyNotClear(save) is { } reason)
         {
             Log.Warning($"[Cheat] clear current stage skipped: {reason}");
-            PopupCanvasManager.Instance.ShowSystemMessage("cheat.clear.refused", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("cheat.clear.refused", SystemMessages.UsualSeconds);
         }
         else
             game.OnStageClear();

@@ -28,7 +28,7 @@ public sealed class LessonTryout : Tryout
             Save.InitializeFromLocal();
         game.SyncPlayerTypeFromSave();
         // The lessons alone, without their story.
-        TransitionCanvasManager.Instance.firstRunOpeningRoot = null;
+        TransitionCanvasManager.Instance.Opening.firstRunOpeningRoot = null;
         game.FirstLessons.Begin(Save);
     }
 

@@ -8,8 +8,6 @@ using OutGame.Platform;
 /// </summary>
 public sealed class PlatformTryout : Tryout
 {
-    const float MessageSeconds = 2;
-
     readonly ScriptedPlayGames _platform = new();
     int _shown;
 
@@ -25,7 +23,10 @@ public sealed class PlatformTryout : Tryout
     protected override void Update()
     {
         if (_shown < _platform.Unlocked.Count)
-            PopupCanvasManager.Instance.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                _platform.Unlocked[_shown++],
+                SystemMessages.ShortSeconds
+            );
     }
 
     /// <summary>As if the server had said that all of them are reached.</summary>

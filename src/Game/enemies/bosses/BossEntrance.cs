@@ -21,7 +21,7 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 
     readonly GameManager _game = GameManager.Instance;
     readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.Object.Get<PlayerController>();
-    readonly CameraController? _camera = CameraController.Instance;
+    readonly CameraController _camera = CameraController.Instance;
     readonly RoomLight? _light = GameManager.Instance.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
     readonly Clock _clock = boss.Game.Clock;
 
@@ -42,52 +42,58 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             hud.FadeRootOnlyTo(0, HudFadeSeconds);
             hud.SetBossHpVisible(false);
             Widen(radius, LightRadius, WaySeconds);
-            Vector2 home = _camera?.Object.Position ?? default,
+            Vector2 home = _camera.Object.Position,
                 there = boss.Object.Position + new Vector2(0, FaceHeight);
             yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
 
             boss.Animator.SetTrigger(CharacterAnimID.Encounter);
-            _camera?.ZoomTo(Nearer, NearerSeconds);
+            _camera.ZoomTo(Nearer, NearerSeconds);
             warn();
             PopupCanvasManager.Instance.ShowBossIntroUI(true);
             yield return Wait.Seconds(NamedSeconds);
 
             PopupCanvasManager.Instance.ShowBossIntroUI(false);
-            _camera?.RestoreZoom(BackSeconds);
+            _camera.RestoreZoom(BackSeconds);
             yield return Co_Pan(there, home, BackSeconds, Ease.OutQuad);
         }
         finally
         {
-            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
-            if (_camera is { IsAlive: true } camera)
-            {
-                camera.ClearFixedWorldPosition();
-                camera.RestoreZoom(BackSeconds);
-            }
-            Widen(_light?.radius ?? 0, radius, BackSeconds);
-            if (hud.IsAlive)
-            {
-                hud.FadeRootOnlyTo(1, HudFadeSeconds);
-                if (!boss.IsDie)
-                    hud.GetBossHpGroup().Appear(HudFadeSeconds);
-            }
-            if (_keys is { IsAlive: true })
-                _keys.SetExternalInputLock(false);
-            boss.HealthSystem.ReleaseImmortal();
-            _game.ResumePlay(this);
-            _game.NotifyBossIntroCinematicEnd();
+            GiveBack(radius);
         }
         boss.Time.TryStart();
+    }
+
+    /// <param name="radius">Of the hero's light, before.</param>
+    void GiveBack(float radius)
+    {
+        PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+        if (_camera.IsAlive)
+        {
+            _camera.ClearFixedWorldPosition();
+            _camera.RestoreZoom(BackSeconds);
+        }
+        Widen(_light?.radius ?? 0, radius, BackSeconds);
+        if (hud.IsAlive)
+        {
+            hud.FadeRootOnlyTo(1, HudFadeSeconds);
+            if (!boss.IsDie)
+                hud.GetBossHpGroup().Appear(HudFadeSeconds);
+        }
+        if (_keys is { IsAlive: true })
+            _keys.SetExternalInputLock(false);
+        boss.HealthSystem.ReleaseImmortal();
+        _game.ResumePlay(this);
+        _game.NotifyBossIntroCinematicEnd();
     }
 
     IEnumerator Co_Pan(Vector2 from, Vector2 to, float seconds, Ease ease)
     {
         for (double start = _clock.Time; !_clock.IsOver(start + seconds); )
         {
-            _camera?.SetFixedWorldPosition(Vector2.Lerp(from, to, ease.At((float)(_clock.Time - start) / seconds)));
+            _camera.SetFixedWorldPosition(Vector2.Lerp(from, to, ease.At((float)(_clock.Time - start) / seconds)));
             yield return null;
         }
-        _camera?.SetFixedWorldPosition(to);
+        _camera.SetFixedWorldPosition(to);
     }
 
     /// <summary>The light that the hero carries, so that the whole room is seen.</summary>

@@ -71,14 +71,14 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     IEnumerator Co_Bind(Player hero, ConditionHandler conditions)
     {
-        InputDirection? keys = Game.Find<PlayerInputAction>()?.Move;
+        InputDirection keys = Game.Of<PlayerInputAction>().Move;
         if (vineBindCondition is not null)
             conditions.AddEffect(vineBindCondition, this, _vines, 0);
         else
             conditions.AddEffect(StatusType.Root, 0, this, _vines);
         hero.thisController.SetExternalInputLock(true);
         VirtualController.OnVirtualMoveStart += Press;
-        keys?.Began += Press;
+        keys.Began += Press;
         try
         {
             yield return Co_Struggle(hero);
@@ -94,7 +94,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         finally
         {
             VirtualController.OnVirtualMoveStart -= Press;
-            keys?.Began -= Press;
+            keys.Began -= Press;
             _presses.Clear();
             RemoveSign();
             conditions.RemoveEffectsByOwner(_vines);

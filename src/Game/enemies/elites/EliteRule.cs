@@ -50,11 +50,9 @@ abstract class EliteRule(Enemy enemy)
     protected void Raise(StatType stat, float part) =>
         enemy.AttributeSystem.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
 
-    protected static SceneObject? Attach(string effect, Enemy to)
+    protected static SceneObject Attach(string effect, Enemy to)
     {
-        if (Game.Find<Content>()?.Find<Template>(effect) is not { } template)
-            return null;
-        SceneObject shown = Pool.Get(template, to.Object.Position);
+        SceneObject shown = Pool.Get(Game.Of<Content>().Get<Template>(effect), to.Object.Position);
         shown.SetParent(to.Object);
         shown.LocalPosition = default;
         return shown;

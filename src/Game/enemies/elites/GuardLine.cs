@@ -14,8 +14,7 @@ sealed class GuardLine
     public GuardLine(Enemy from, Enemy to)
     {
         (_from, _to) = (from, to);
-        if (Game.Find<Content>()?.Find<Template>("command-line") is { } template)
-            _line = Pool.Get(template, default);
+        _line = Pool.Get(Game.Of<Content>().Get<Template>("command-line"), default);
         Stretch();
     }
 

@@ -4,8 +4,7 @@ using OutGame.Backend;
 /// <summary>Uses what lies in the collection, or throws it away, once the player has said how many.</summary>
 sealed class CollectionHand
 {
-    const float SlowSeconds = 0.35f,
-        MessageSeconds = 2;
+    const float SlowSeconds = 0.35f;
 
     int _changing;
 
@@ -50,7 +49,7 @@ sealed class CollectionHand
                 () => ItemUses.MostOf(entry.Id).Most
             );
         else
-            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), MessageSeconds);
+            Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), SystemMessages.ShortSeconds);
     }
 
     public void AskHowManyToThrow(CollectionEntry? entry)
@@ -129,7 +128,7 @@ sealed class CollectionHand
                 _changing--;
             }
         if (!isDone)
-            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
         else if (item is { } changed)
             ItemChanged?.Invoke(changed);
         return isDone;

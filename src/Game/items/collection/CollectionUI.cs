@@ -55,6 +55,9 @@ public sealed class CollectionUI : PopupUI
         Open();
     }
 
+    public override Touchable? FirstForKeys =>
+        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+
     protected override void Created()
     {
         base.Created();

@@ -5,7 +5,6 @@ using static EquipmentService;
 /// <summary>What changes the account's pieces at the server.</summary>
 public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
 {
-    const float MessageSeconds = 2.5f;
     const string NoLine = "network_check";
 
     /// <summary>The first look at what the server has.</summary>
@@ -178,5 +177,6 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return told is not null;
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -73,6 +73,9 @@ public sealed class NPCShopPopupUI : PopupUI
 
     protected override void OnOpen() => ShowNewGoods();
 
+    /// <summary>The dusk behind the board is thin: her counter would shine through between its buttons.</summary>
+    protected override void Update() => contentRoot?.Object.IsOn = UIManager?.CurrentOpenPopup is not BlessBingoPopup;
+
     void Speak(TextRecord words)
     {
         // The colours that mark a word are made for a dark ground.

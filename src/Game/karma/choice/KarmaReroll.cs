@@ -77,10 +77,9 @@ sealed class KarmaReroll(KarmaSelectUI screen)
 
     void TellAdFailed()
     {
-        const float MessageSeconds = 2;
         screen.LockFooter(false);
         // In front of the popup, which would hide it in the world.
-        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed", SystemMessages.ShortSeconds);
     }
 
     void Lay(List<KarmaChoiceData> next)

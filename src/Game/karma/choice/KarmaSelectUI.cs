@@ -13,6 +13,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     const float SafeSeconds = 0.5f,
         FirstTurnSeconds = 0.22f,
         SwingSeconds = 0.9f,
+        MostThumbSeconds = 4,
         SwingDegrees = 13;
 
     internal const float SecondsBetweenTurns = 0.17f;
@@ -181,12 +182,21 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Close();
     }
 
+    /// <summary>What he can't see yet he won't press in vain.</summary>
     IEnumerator Co_EnableButtons()
     {
-        if (buttonEnableDelay > 0)
-            yield return Game
-                .Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, buttonEnableDelay)
-                .With(Ease.InQuad);
+        RestingHands hands = Game.Own<RestingHands>();
+        double latest = Clock.RealTime + MostThumbSeconds;
+        do
+        {
+            ShowFooter(0);
+            while (!hands.HasThumbRested(inSeconds: buttonEnableDelay) && !Clock.IsRealOver(latest))
+                yield return null;
+            if (buttonEnableDelay > 0)
+                yield return Game
+                    .Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, buttonEnableDelay)
+                    .With(Ease.InQuad);
+        } while (!hands.HasThumbRested() && !Clock.IsRealOver(latest));
         footer.alpha = 1;
         LockFooter(false);
     }

@@ -16,7 +16,8 @@ public sealed class AchievementSlotUI : Component
         rewards,
         progressBadge,
         completedBadge;
-    public required Button claimButton;
+    public required Button claimButton,
+        aboutGem;
     public required Picture ready,
         running;
 
@@ -45,6 +46,8 @@ public sealed class AchievementSlotUI : Component
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
         glow.Object.IsOn = canClaim;
         claimButton.Object.IsOn = canClaim;
+        // One stop in each row.
+        aboutGem.keysPass = canClaim;
         completedBadge.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;
         progressBadge.Object.IsOn = !isDone && !canClaim;

@@ -8,7 +8,6 @@ using Engine;
 public sealed class AchievementTab : Component
 {
     const float WheelAfterSeconds = 0.35f,
-        MessageSeconds = 2.5f,
         ClaimableHeight = 146,
         RunningHeight = 130;
 
@@ -172,7 +171,7 @@ public sealed class AchievementTab : Component
                     RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards)
                 );
             else if (error != "")
-                PopupCanvasManager.Instance.ShowSystemMessageType2(MessageFor(error), MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessageType2(MessageFor(error), SystemMessages.UsualSeconds);
         }
         finally
         {

@@ -15,8 +15,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     const string TooLate = "it does not open";
     const float OpenSeconds = 12,
         GoneSeconds = 5,
-        WheelAfterSeconds = 0.35f,
-        MessageSeconds = 2.5f;
+        WheelAfterSeconds = 0.35f;
 
     IFullScreenAd? _ad;
     RtWait? _wait;
@@ -144,7 +143,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         ads.Free(placement);
         Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
         if (onFailed is null)
-            PopupCanvasManager.Instance.ShowSystemMessage(NoAd, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(NoAd, SystemMessages.UsualSeconds);
         Call(onFailed);
     }
 

@@ -7,7 +7,6 @@ public static class ServerPages
 {
     public const string Odds = "/odds",
         News = "/news";
-    const float MessageSeconds = 2.5f;
 
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
@@ -31,7 +30,8 @@ public static class ServerPages
     /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
     public static void Open(Uri page, Action<string>? say = null)
     {
-        say ??= static message => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+        say ??= static message =>
+            PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
         say(Game.Of<IDesktop>().Open(page, () => say("browser.none")) ? "browser.opened" : "browser.none");
     }
 }

@@ -8,8 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class HeroClaims
 {
-    const float MessageSeconds = 2.5f,
-        LongestSeconds = 30,
+    const float LongestSeconds = 30,
         FlareSeconds = 0.3f;
 
     /// <summary>By the stories that the player waits for.</summary>
@@ -112,5 +111,6 @@ public sealed class HeroClaims
             );
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

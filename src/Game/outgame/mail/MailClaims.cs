@@ -11,8 +11,7 @@ using static MailService;
 public sealed class MailClaims
 {
     const int AtOnce = 4;
-    const float WheelAfterSeconds = 0.35f,
-        MessageSeconds = 2.5f;
+    const float WheelAfterSeconds = 0.35f;
     const string StarGem = "star_gem";
 
     readonly HashSet<string> _asked = [];
@@ -69,7 +68,8 @@ public sealed class MailClaims
 
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
-    static void Say(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Say(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 
     /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
     bool TryPromise(List<MailItem> letters, string what)

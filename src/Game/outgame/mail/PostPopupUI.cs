@@ -12,8 +12,6 @@ using static MailService;
 /// </summary>
 public sealed class PostPopupUI : PopupUI
 {
-    const float MessageSeconds = 2.5f;
-
     public required Rows mailListContentParent;
     public required Text emptyMailText;
     public required Button claimAllButton,
@@ -131,7 +129,7 @@ public sealed class PostPopupUI : PopupUI
         {
             (_isLoading, _hasFailed, _inbox) = (false, true, []);
             RefreshMailListUI();
-            PopupCanvasManager.Instance.ShowSystemMessageType2("mail_inbox_load_failed", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("mail_inbox_load_failed", SystemMessages.UsualSeconds);
             return;
         }
         Take(told);

@@ -96,6 +96,8 @@ public sealed class DailyQuestSlot : Component
             isReady,
             status == StatusType.InProgress
         );
+        // Nothing is to be done there but at the button on it.
+        row.keysPass = status != StatusType.InProgress;
         (completeColor.Object.IsOn, doneText.Object.IsOn, rewards.Object.IsOn, words.Object.IsOn) = (
             isDone,
             isDone,

@@ -9,8 +9,6 @@ using static DailyQuestService;
 /// <param name="changed">Called when something looks taken.</param>
 sealed class QuestPromises(float afterSeconds, Action changed)
 {
-    const float MessageSeconds = 2.5f;
-
     /// <summary>At once, and the server hears of it when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
     /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
@@ -53,7 +51,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
         if (await isKept)
             return;
         // The disk is full, and nothing was sent: it can be taken again.
-        PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         ClaimResyncs.Quests();
     }
 

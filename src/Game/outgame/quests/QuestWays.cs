@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 static class QuestWays
 {
-    const float MessageSeconds = 2.5f;
-
     public static void Lead(DailyQuestType quest)
     {
         CampPanelController? doors = FixedCanvasManager.InstanceOrNone?.Camp;
@@ -48,5 +46,6 @@ static class QuestWays
         }
     }
 
-    static void Tell(string sentence) => PopupCanvasManager.Instance.ShowSystemMessageHere(sentence, MessageSeconds);
+    static void Tell(string sentence) =>
+        PopupCanvasManager.Instance.ShowSystemMessageHere(sentence, SystemMessages.UsualSeconds);
 }

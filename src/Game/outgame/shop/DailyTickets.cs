@@ -7,8 +7,6 @@ namespace OutGame.Backend;
 /// <summary>Acceleration tickets of today: one lies in the free supply, and a few are sold for star gems.</summary>
 public sealed class DailyTickets : IDailyGift
 {
-    const float MessageSeconds = 2.5f;
-
     readonly ReadEachDay _status;
 
     /// <summary>An answer counts only while nothing newer is known.</summary>
@@ -102,7 +100,7 @@ public sealed class DailyTickets : IDailyGift
                     new(ItemIDType.AccelerationTicket, granted.accelerationTicketAmount),
                 ]);
             else
-                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(answer.Sentence, SystemMessages.UsualSeconds);
             return answer.Granted is not null;
         }
         finally

@@ -10,8 +10,6 @@ using static OutGame.Backend.RewardSettlement;
 /// </summary>
 static class GemPurchase
 {
-    const float MessageSeconds = 2;
-
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     /// <summary>Asks how many he wants.</summary>
@@ -61,7 +59,7 @@ static class GemPurchase
             case SpendGate.Abandoned:
                 return false;
             case SpendGate.RetryLater:
-                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
                 return false;
             case SpendGate.Shortage:
                 question.Close();
@@ -73,7 +71,7 @@ static class GemPurchase
             // Without an answer it may be paid, and the next press of the same asks.
             Hub.ShowSystemMessage(
                 Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
-                MessageSeconds
+                SystemMessages.ShortSeconds
             );
             return false;
         }

@@ -4,8 +4,6 @@ using OutGame.IAP;
 /// <summary>The shop of the camp.</summary>
 public sealed partial class PopupCanvasManager
 {
-    const float NoGemsSeconds = 2;
-
     public void OpenShop() => Popups.Open<ShopUI>();
 
     /// <summary>For who needs star gems. Where none are sold he reads that he has too few.</summary>
@@ -13,7 +11,7 @@ public sealed partial class PopupCanvasManager
     {
         if (!IAPManager.SellsStarGems)
         {
-            ShowSystemMessage("popup.no_gems", NoGemsSeconds);
+            ShowSystemMessage("popup.no_gems", SystemMessages.ShortSeconds);
             return;
         }
         Sfx.Play(SfxId.UI_PopupSmallOpen);

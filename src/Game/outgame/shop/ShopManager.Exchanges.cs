@@ -7,8 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public partial class ShopManager
 {
-    const float MessageSeconds = 2;
-
     public ExchangeCatalogue Exchange { get; } = new();
     public ExchangeOrders Orders { get; }
 
@@ -50,7 +48,7 @@ public partial class ShopManager
         else
             PopupCanvasManager.Instance.ShowSystemMessage(
                 Refusals.Find(error) ?? "UI_PurchaseFailed_Info",
-                MessageSeconds
+                SystemMessages.ShortSeconds
             );
     }
 

@@ -7,7 +7,6 @@ using static GachaManager;
 sealed class SummonCalls(GachaManager manager)
 {
     const string Stone = "CrystalStone";
-    const float MessageSeconds = 2.5f;
 
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
@@ -99,7 +98,7 @@ sealed class SummonCalls(GachaManager manager)
     {
         PopupCanvasManager.Instance.ShowSystemMessageType2(
             Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
-            MessageSeconds
+            SystemMessages.UsualSeconds
         );
     }
 

@@ -9,7 +9,12 @@ public partial class SoundManager
     const float MostPitchVariance = 0.3f,
         OldStartSeconds = 5;
     const int RememberedClips = 32;
-    const float RowSeconds = 0.6f;
+
+    /// <summary>An effect that rises in a row does so while the next one follows within this time.</summary>
+    public float rowSeconds = 0.6f;
+
+    /// <summary>How much higher each of a row is: the five tones that sound well in any order, up to an octave.</summary>
+    public int[] rowHalfTones = [0, 2, 4, 7, 9, 12];
 
     readonly Dictionary<SoundClip, double> _sfxDebounceLastPlayTime = [];
     readonly Dictionary<SfxId, double> _sfxLastPlayTime = [];
@@ -121,8 +126,7 @@ public partial class SoundManager
         )
             return;
         float variance = Math.Min(entry.pitchVariance, MostPitchVariance);
-        float pitch =
-            variance > 0 && Game.Find<IChance>() is { } chance ? chance.Between(1 - variance, 1 + variance) : 1;
+        float pitch = variance > 0 ? Game.Of<IChance>().Between(1 - variance, 1 + variance) : 1;
         bool isCounted = entry.maxPolyphony > 0;
         if (isCounted && CountOf(id) >= entry.maxPolyphony)
             return;
@@ -146,12 +150,10 @@ public partial class SoundManager
 
     float PitchInRow(SfxId id, double now)
     {
-        // Up to an octave, over the five tones that sound well in any order.
-        ReadOnlySpan<int> halfTones = [0, 2, 4, 7, 9, 12];
         int length =
-            _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + RowSeconds) ? row.Length + 1 : 0;
+            _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + rowSeconds) ? row.Length + 1 : 0;
         _rows[id] = (now, length);
-        return MathF.Pow(2, halfTones[Math.Min(length, halfTones.Length - 1)] / 12f);
+        return MathF.Pow(2, rowHalfTones[Math.Min(length, rowHalfTones.Length - 1)] / 12f);
     }
 
     bool IsRested(SoundClip clip, float cooldownSeconds)

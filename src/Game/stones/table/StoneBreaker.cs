@@ -6,8 +6,7 @@ using Engine;
 /// <param name="changed">Called when <see cref="IsBusy"/> changes.</param>
 sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Action changed)
 {
-    const float MessageSeconds = 2.5f,
-        SlowSeconds = 0.2f;
+    const float SlowSeconds = 0.2f;
     const string Failed = "stone_disassemble_failed",
         NothingTicked = "stone_batch_no_rarity";
 
@@ -115,5 +114,6 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
             PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StoneShard, shardCount)]);
     }
 
-    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, MessageSeconds);
+    static void Tell(string key) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 }

@@ -10,7 +10,6 @@ public sealed class StoneRerollPopupUI : PopupUI
 {
     internal const string NoLine = "network_check";
 
-    const float MessageSeconds = 2.5f;
     const string NothingToRoll = "리롤할 슬롯이 없습니다.",
         TooManyLocks = "현재 잠금 수로는 세공할 수 없습니다.",
         TooFewShards = "스톤 조각이 부족합니다.",
@@ -372,5 +371,6 @@ public sealed class StoneRerollPopupUI : PopupUI
         ShowState();
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -6,7 +6,6 @@ using Engine;
 /// </summary>
 public sealed class StoneRise : Component
 {
-    const float MessageSeconds = 2.5f;
     const string NotYet = "아직 승급할 수 없습니다.",
         NoNewLine = "승급 옵션 생성에 실패했습니다.",
         NotRisen = "승급에 실패했습니다.",
@@ -86,5 +85,6 @@ public sealed class StoneRise : Component
     static Picture? PictureOf(ItemRarity rarity) =>
         StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(rarity))?.itemIcon;
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Says which key is to be pressed: a finger on that key of the pad, or for somebody who plays with keys its letter
-/// beside the hero.
+/// beside the hero. Whoever has a mouse sees the finger on the cell that he is to click.
 /// </summary>
 public sealed class KeyGuide : Component
 {
@@ -44,9 +44,10 @@ public sealed class KeyGuide : Component
 
     protected override void LateUpdate()
     {
-        bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
-        Light(!byKeys);
-        if (PlaceOf(byKeys) is not { } middle)
+        Hand hand = Game.Own<LastHand>().Now;
+        bool byKeys = hand == Hand.Keys;
+        Light(hand == Hand.Finger);
+        if (PlaceFor(hand) is not { } middle)
             return;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
@@ -56,7 +57,7 @@ public sealed class KeyGuide : Component
             down = Math.Min(1, at / DownSeconds) * Math.Min(1, Math.Max(0, (float)turn - at) / DownSeconds);
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
-        float aside = _pad?.KeyOf(way)?.Object.Get<Box>()?.AreaOnCanvas.Size.X * 0.3f ?? 0;
+        float aside = hand == Hand.Finger ? _pad?.KeyOf(way)?.Object.Get<Box>()?.AreaOnCanvas.Size.X * 0.3f ?? 0 : 0;
         finger.at = new(new(0.5f, 0.5f), middle + new Vector2(aside, -DepthUnits * down));
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
@@ -66,17 +67,20 @@ public sealed class KeyGuide : Component
     }
 
     /// <summary>From the middle of the canvas. Null as long as there is nothing to point at.</summary>
-    Vector2? PlaceOf(bool byKeys)
+    Vector2? PlaceFor(Hand hand)
     {
-        Vector2? place = byKeys
-            ? GameManager.Instance.ActivePlayer is { } hero
-                ? Game.Drawing.Camera?.ToCanvas(hero.Object.Position + _besideHero * new Vector2(SideOf(hero), 1))
-                : null
-            : _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key
-                ? key.AreaOnCanvas.Middle
-                : null;
-        return place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        if (hand == Hand.Finger)
+            return FromMiddle(
+                _pad?.KeyOf(way)?.Object.Get<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas.Middle : null
+            );
+        if (GameManager.Instance.ActivePlayer is not { } hero)
+            return null;
+        Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
+        Vector2 cells = hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : new(next.X, next.Y);
+        return FromMiddle(Game.Drawing.Camera?.ToCanvas(hero.Object.Position + cells));
     }
+
+    static Vector2? FromMiddle(Vector2? place) => place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
     /// <summary>Not where he speaks.</summary>
     static int SideOf(Player hero) =>
@@ -85,7 +89,7 @@ public sealed class KeyGuide : Component
             ? -1
             : 1;
 
-    /// <summary>It brings the pad, which nobody needs who plays with keys.</summary>
+    /// <summary>It brings the pad, which nobody needs who has keys or a mouse.</summary>
     void Light(bool isLit)
     {
         if (isLit == _isLit || _pad is not { IsAlive: true } pad)

@@ -21,10 +21,10 @@ static class WayGoals
     /// <summary>Asked in every step of a flight, so it collects nothing.</summary>
     static void Measure(SceneObject part, ref float top)
     {
-        foreach (Component component in part.Components)
-            if (component is Sprite { picture: not null } sprite)
+        for (int i = 0; i < part.Components.Count; i++)
+            if (part.Components[i] is Sprite { picture: not null } sprite)
                 top = Math.Max(top, sprite.Bounds.Most.Y);
-        foreach (SceneObject child in part.Children)
-            Measure(child, ref top);
+        for (int i = 0; i < part.Children.Count; i++)
+            Measure(part.Children[i], ref top);
     }
 }

@@ -18,6 +18,9 @@ public sealed partial class BattlePanelController : Component
         blessInventoryButton,
         blessRearrangeButton;
 
+    /// <summary>For <see cref="FindUses"/>; seen with the box around it.</summary>
+    public required Text findUse;
+
     /// <summary>Where players meet; without one there is no button.</summary>
     public string discordCommunityUrl = "";
 
@@ -27,6 +30,14 @@ public sealed partial class BattlePanelController : Component
     public Box MobileBingoBoard_3X3_P1 => mobileBingoBoard_3X3_P1;
     public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
     public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
+
+    /// <summary>What money is for that was found for the first time; null when it was read.</summary>
+    public void ShowFindUse(string? words)
+    {
+        // A box around the text is its ground.
+        findUse.Object.Parent!.IsOn = words is not null;
+        findUse.Value = words ?? "";
+    }
 
     public void Initialize(Player player)
     {

@@ -1,25 +1,15 @@
 using Engine;
 
-/// <summary>A button of the camp with a red dot that says: there is something new here.</summary>
+/// <summary>A button of the camp, whose dot says that there is something new here.</summary>
 public sealed class FixedCanvasButtonBehaviour : Component
 {
-    public Button? button;
+    public required Button button;
+
+    /// <summary>The red dot. Some have none.</summary>
     public SceneObject? pin;
 
-    public Button? Button => button;
-    public bool IsPinVisible => pin is { IsAlive: true, IsOn: true };
+    public Button Button => button;
+    public bool IsPinVisible => pin is { IsOn: true };
 
-    public void SetPinVisible(bool visible)
-    {
-        if (pin is not { IsAlive: true })
-            pin = Object.Find("Pin");
-        if (pin is { } dot)
-            dot.IsOn = visible;
-    }
-
-    protected override void Created()
-    {
-        button ??= Object.GetInChildren<Button>(alsoInactive: true);
-        pin ??= Object.Find("Pin");
-    }
+    public void SetPinVisible(bool visible) => pin?.IsOn = visible;
 }

@@ -141,7 +141,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         currencyIcon.picture = _shown.Icon;
         progressSlider.most = cap;
         progressSlider.Set(count, tell: false);
-        progressText.Value = string.Create(Texts.Writing, $"{count:N0} / {cap:N0}");
+        progressText.WriteBy(() => Game.Of<Texts>().Format("hud.drops_today", count, cap));
     }
 
     void Hide()

@@ -9,7 +9,6 @@ public sealed class PayButton : Component
 {
     /// <summary>Of the lock: the second tap of a quick finger is no second purchase.</summary>
     const float ShortestSeconds = 0.4f;
-    const float MessageSeconds = 2.5f;
 
     /// <summary>What stands on the button. The wheel takes its place.</summary>
     public required Box label;
@@ -112,5 +111,6 @@ public sealed class PayButton : Component
             Tell(answer.Sentence);
     }
 
-    static void Tell(string sentence) => PopupCanvasManager.Instance.ShowSystemMessageType2(sentence, MessageSeconds);
+    static void Tell(string sentence) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(sentence, SystemMessages.UsualSeconds);
 }

@@ -117,16 +117,18 @@ public sealed class InGameMessageView : Drawn
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (Value.Length == 0)
+        // Half of a name would look out from behind a popup.
+        if (Value.Length == 0 || IsPersistent && UIManager.Instance.CurrentOpenPopup is not null)
             return;
         // In a wide window the room is small, and so would be what is read at leisure.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;
         Vector2 size = Block.Size * scale,
             at = view.ToList(Object.Position);
-        // Words at the edge of the room are read too.
-        float reach = CanvasFit.Width / 2 - Margin - size.X / 2;
+        // Words at the edge of the window are read too.
+        float reach = view.Reach.X - Margin - size.X / 2;
         if (reach > 0)
             at.X = Math.Clamp(at.X, CanvasFit.Width / 2 - reach, CanvasFit.Width / 2 + reach);
+        at.Y = Math.Min(at.Y, CanvasFit.Height / 2 + view.Reach.Y - Margin);
         Block.Draw(
             into,
             Matrix3x2.CreateScale(scale) * Matrix3x2.CreateTranslation(at.X - MostWidth / 2 * scale, at.Y - size.Y),

@@ -5,6 +5,10 @@ using Engine;
 /// <summary>Short messages in front of everything.</summary>
 public sealed class SystemMessages : Component
 {
+    /// <summary>How long most messages are read, and those of a few words.</summary>
+    internal const float UsualSeconds = 2.5f,
+        ShortSeconds = 2;
+
     const float Gap = 16;
 
     /// <summary>

@@ -35,13 +35,15 @@ public sealed class ElementsInReach
         element.Object.Get<Box>()?.AreaOnCanvas is { } area
         && area.Size.X * area.Size.Y > MostOfWindow * CanvasFit.Width * CanvasFit.Height;
 
-    public void Look()
+    /// <param name="isCarrying">Then also places where nothing lies.</param>
+    public void Look(bool isCarrying = false)
     {
         _elements.Clear();
         Game.Current.Tree.Root.GetAllInChildren(_elements);
-        _elements.RemoveAll(static element =>
+        _elements.RemoveAll(element =>
             element is not (Button or Toggle or Slider or TextField or BingoSlotUI)
             || element.keysPass
+            || element is BingoSlotUI { IsBare: true } && !isCarrying
             || FillsWindow(element)
             || PlaceOn(element) is null
         );

@@ -164,13 +164,7 @@ public sealed class ItemSubPopupUI : PopupUI
             room = larger is { IsWideNow: true } ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2,
             away = half + new Vector2(PreferredGap + tailRect.size.Y - TailOverlap);
-        PopupPlacement place =
-            cell.Most.Y + away.Y + half.Y <= room.Most.Y ? PopupPlacement.Above
-            : cell.Least.Y - away.Y - half.Y >= room.Least.Y ? PopupPlacement.Below
-            : cell.Most.X + away.X + half.X <= room.Most.X ? PopupPlacement.Right
-            : cell.Least.X - away.X - half.X >= room.Least.X ? PopupPlacement.Left
-            : PopupPlacement.Above;
-        (Vector2 way, float degrees) = place switch
+        (Vector2 way, float tailDegrees) = FindPlace(cell, room, away + half) switch
         {
             PopupPlacement.Above => (new Vector2(0, 1), 0),
             PopupPlacement.Below => (new Vector2(0, -1), 180),
@@ -182,15 +176,28 @@ public sealed class ItemSubPopupUI : PopupUI
             most = room.Most - half;
         middle = new(Inside(middle.X, least.X + Margin, most.X - Margin), Inside(middle.Y, least.Y, most.Y));
         body.Shift = middle - around.Area.Middle;
+        PutTail(way, cell.Middle - middle, half);
+        tailRect.Object.LocalAngle = tailDegrees;
+    }
+
+    /// <summary>The first side of the cell that has room.</summary>
+    static PopupPlacement FindPlace(Area cell, Area room, Vector2 needed) =>
+        cell.Most.Y + needed.Y <= room.Most.Y ? PopupPlacement.Above
+        : cell.Least.Y - needed.Y >= room.Least.Y ? PopupPlacement.Below
+        : cell.Most.X + needed.X <= room.Most.X ? PopupPlacement.Right
+        : cell.Least.X - needed.X >= room.Least.X ? PopupPlacement.Left
+        : PopupPlacement.Above;
+
+    /// <param name="aside">From the middle of the popup to the cell, which the tail points at.</param>
+    void PutTail(Vector2 way, Vector2 aside, Vector2 half)
+    {
         Vector2 reach = half - new Vector2(tailRect.size.X / 2 + TailEdgePadding),
-            aside = cell.Middle - middle,
             across = new(Math.Abs(way.Y), Math.Abs(way.X));
         tailRect.at = new(
             new Vector2(0.5f) - way / 2,
             way * TailOverlap
                 + across * new Vector2(Inside(aside.X, -reach.X, reach.X), Inside(aside.Y, -reach.Y, reach.Y))
         );
-        tailRect.Object.LocalAngle = degrees;
     }
 
     static float Inside(float value, float least, float most) => Math.Clamp(value, least, Math.Max(least, most));

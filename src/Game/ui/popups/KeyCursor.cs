@@ -173,7 +173,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Screens.Covers(Middle) || IsTooNew)
             return null;
-        if (FindMainButton()?.Object.Get<Button>() is not { keysPass: false } main || ElementsInReach.FillsWindow(main))
+        if (FindMainButton()?.Object.Get<Button>() is not { } main)
+            return UIManager.Instance.CurrentOpenPopup?.FirstForKeys as Button ?? WayOut;
+        if (main.keysPass || ElementsInReach.FillsWindow(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
         return
@@ -244,7 +246,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (IsTooNew)
             return;
         if (_finger.Carried is not null)
+        {
+            Touchable? place = _at;
             Drop();
+            if (UIManager.Instance.CurrentOpenPopup?.KeepsKeysWhereLaid == true)
+                Point(place);
+        }
         else if (_offered is { IsInReach: true } offered)
             offered.Press();
         else if (At is null)
@@ -353,8 +360,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         ScrollView? list = _at?.Object.GetInParents<ScrollView>();
         if (_scrolling != default)
             list?.content.LayoutNow();
-        _reach.Look();
         Touchable? carried = _finger.Carried;
+        _reach.Look(isCarrying: carried is not null);
         Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
         bool goesOn =
             list is not null

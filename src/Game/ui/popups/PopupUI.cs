@@ -60,6 +60,9 @@ public partial class PopupUI : Component
     /// <summary>Where keys take what they have lifted first; null for whatever lies that way.</summary>
     public virtual Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) => null;
 
+    /// <summary>Whoever has laid something down with keys is then at the main button, or else stays there.</summary>
+    public virtual bool KeepsKeysWhereLaid => false;
+
     /// <summary>Only a second press that way carries what keys have lifted there.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 

@@ -25,6 +25,7 @@ public sealed class RestingHands
         _steeredAt = double.NegativeInfinity,
         _struckAt = double.NegativeInfinity,
         _pointedAt = double.NegativeInfinity,
+        _thumbAt = double.NegativeInfinity,
         _clickedAt = double.NegativeInfinity,
         _calledAt = double.NegativeInfinity;
 
@@ -34,6 +35,8 @@ public sealed class RestingHands
         input.PointerDown += (pointer, _) =>
         {
             Press();
+            if (!HasThumbRested())
+                _thumbAt = _pressedAt;
             if (pointer == InputEvent.Mouse)
                 _clickedAt = _pressedAt;
         };
@@ -41,14 +44,20 @@ public sealed class RestingHands
         VirtualController.OnVirtualMoveStart += _ =>
         {
             Steer();
-            _pointedAt = _steeredAt;
+            _pointedAt = _thumbAt = _steeredAt;
         };
-        Game.Find<PlayerInputAction>()?.Move.Began += _ => Steer();
+        Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
     /// <summary>Since what he sees lies still.</summary>
     public bool HaveRested(double stillSince) =>
         _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
+
+    /// <summary>
+    /// Whoever has steered on the screen itself presses on in the same place, however slowly, and a button may lie
+    /// there now.
+    /// </summary>
+    public bool HasThumbRested(float inSeconds = 0) => _clock.IsRealOver(_thumbAt + BlowSeconds - inSeconds);
 
     /// <summary>Whoever walks and strikes with keys means what he clicks, unless he strikes with both.</summary>
     public bool HaveClicked(double stillSince) =>

@@ -73,8 +73,16 @@ public sealed class RewardPopup : PopupUI, IEnlarges
                     Tell(place)
                 );
         }
-        TextRecord? use = rewards is [var only] ? Find(only.itemType)?.localizedDescription : null;
-        about.Show(use?.Name ?? "popup.rewards.about");
+        Item[] things = [.. rewards.Select(static reward => Find(reward.itemType)).OfType<Item>()];
+        List<Item> told = RewardUses.TakeUntold(things, most: 1);
+        if (told.Count > 0)
+            about.WriteBy(() => RewardUses.Write(told, hasSigns: rewards.Count > 1));
+        else
+            about.Show(
+                (rewards.Count == 1 ? things : []) is [{ localizedDescription: { } use }]
+                    ? use.Name
+                    : "popup.rewards.about"
+            );
         _mostColumns = 0;
         Fit();
     }

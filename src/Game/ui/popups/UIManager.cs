@@ -6,7 +6,7 @@ using Engine;
 /// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. Openings and closings
 /// run side by side, each to its own end, so none can leave another one half done.
 /// </summary>
-public partial class UIManager : Singleton<UIManager>
+public sealed class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
     InputAction? _back;
@@ -94,6 +94,20 @@ public partial class UIManager : Singleton<UIManager>
         TellLastClosed();
     }
 
+    /// <summary>Asks all popups anew whether play must wait.</summary>
+    public void RefreshPopupPause()
+    {
+        if (CheatManager.Instance.PutsOffPause())
+            return;
+        bool pause = false;
+        foreach (PopupUI popup in _stack)
+            pause |= popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true };
+        GameManager game = GameManager.Instance;
+        game.SetPopupPause(pause);
+        // What was pressed before a popup came or went must not happen after it.
+        game.ActivePlayer?.thisController.OnGameplayPausedExternally();
+    }
+
     /// <summary>After anything that may have changed the top: it takes taps, and play waits or goes on.</summary>
     internal void Settle()
     {
@@ -154,9 +168,8 @@ public partial class UIManager : Singleton<UIManager>
         {
             popup.InitializeIfNeeded();
             PopupUI? previous = CurrentOpenPopup;
-            if (previous is not null)
-                previous.canvasGroup.isLocked = true;
-            PlaceInFront(popup, previous?.Object);
+            previous?.canvasGroup.isLocked = true;
+            PopupOrder.PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
             (popup.UIManager, popup.Stage, popup.CameAt) = (this, PopupStage.Arriving, Clock.RealTime);
             try

@@ -18,9 +18,9 @@ static class RewardUses
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
 
     /// <summary>Those that are told now.</summary>
-    public static List<Item> TakeUntold(IEnumerable<Item> won)
+    public static List<Item> TakeUntold(IEnumerable<Item> won, int most = Most)
     {
-        List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(Most)];
+        List<Item> untold = [.. won.Where(IsUntold).DistinctBy(KeyOf).Take(most)];
         untold.ForEach(Keep);
         return untold;
     }

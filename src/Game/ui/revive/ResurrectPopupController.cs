@@ -15,8 +15,7 @@ public sealed class ResurrectPopupController : Component
         AD_REVIVE_INVULN_SEC = 2,
         GEM_REVIVE_INVULN_SEC = 2;
 
-    const float MessageSeconds = 2,
-        CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
+    const float CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
 
     public required ResurrectPopupUI view;
 
@@ -64,22 +63,17 @@ public sealed class ResurrectPopupController : Component
         int choice = _choice;
         ads.ShowRewardedAd(
             AdPlacement.Revive,
-            () =>
-            {
-                if (IsStill(choice))
-                    ReviveForNothing();
-            },
-            () =>
-            {
-                if (IsStill(choice))
-                    Fail("ad_load_failed");
-            },
-            () =>
-            {
-                if (IsStill(choice))
-                    AskAgain();
-            }
+            IfMeant(ReviveForNothing),
+            IfMeant(() => Fail("ad_load_failed")),
+            IfMeant(AskAgain)
         );
+
+        Action IfMeant(Action then) =>
+            () =>
+            {
+                if (IsStill(choice))
+                    then();
+            };
     }
 
     void OnAdFreeReviveClicked()
@@ -91,9 +85,7 @@ public sealed class ResurrectPopupController : Component
     /// <summary>The hero is asked for before the gems are: without one they would be gone for nothing.</summary>
     async Task OnGemReviveClicked()
     {
-        if (_isReviveFlowInProgress)
-            return;
-        if (Fallen is null)
+        if (_isReviveFlowInProgress || Fallen is null)
             return;
         if (!_isPaid && Purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
@@ -102,37 +94,40 @@ public sealed class ResurrectPopupController : Component
         }
         int choice = BeginChoice();
         if (!_isPaid)
-        {
-            view.Close();
-            _reviveLoadingHandle = PopupCanvasManager.Instance.loading.ShowIfSlow(0);
-            _isSpending = true;
-            try
-            {
-                // Gems that he has just been given may still be on their way.
-                _isPaid =
-                    await RewardSettlement.EnsureSpendableAsync(
-                        "StarGem",
-                        GEM_REVIVE_COST,
-                        () => Purse.StarGem,
-                        () => IsStill(choice)
-                    ) == RewardSettlement.SpendGate.Proceed
-                    && await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
-            }
-            catch (Exception problem) when (problem is not OperationCanceledException)
-            {
-                Log.Error("[revive] gems could not be spent", problem);
-            }
-            finally
-            {
-                _isSpending = false;
-            }
-        }
+            await Pay(choice);
         if (!IsStill(choice))
             return;
         if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC))
             _isPaid = false;
         else
             Fail("revive_failed_retry");
+    }
+
+    async Task Pay(int choice)
+    {
+        view.Close();
+        _reviveLoadingHandle = PopupCanvasManager.Instance.loading.ShowIfSlow(0);
+        _isSpending = true;
+        try
+        {
+            // Gems that he has just been given may still be on their way.
+            _isPaid =
+                await RewardSettlement.EnsureSpendableAsync(
+                    "StarGem",
+                    GEM_REVIVE_COST,
+                    () => Purse.StarGem,
+                    () => IsStill(choice)
+                ) == RewardSettlement.SpendGate.Proceed
+                && await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error("[revive] gems could not be spent", problem);
+        }
+        finally
+        {
+            _isSpending = false;
+        }
     }
 
     /// <summary>Never locked. Only while gems are on their way it would throw them away.</summary>
@@ -247,7 +242,8 @@ public sealed class ResurrectPopupController : Component
     }
 
     // In front of the popup, which would hide it in the world.
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 
     void UpdateUI()
     {
@@ -255,10 +251,8 @@ public sealed class ResurrectPopupController : Component
         bool isAdNeeded = ShopManager.Ads is not null;
         view.AdReviveButton.Object.IsOn = isAdNeeded;
         view.AdFreeReviveButton.Object.IsOn = !isAdNeeded;
-        if (view.AdButtonVisual is { } sign)
-            sign.Object.IsOn = isAdNeeded;
-        if (view.AdFreeButtonVisual is { } other)
-            other.Object.IsOn = !isAdNeeded;
+        view.AdButtonVisual?.Object.IsOn = isAdNeeded;
+        view.AdFreeButtonVisual?.Object.IsOn = !isAdNeeded;
         view.GemPriceLabel.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
         if (Fallen is not { } hero)
             return;

@@ -5,8 +5,7 @@ using OutGame.Auth;
 /// <summary>Asks twice before a player's account goes, and then the server.</summary>
 public sealed class DeletionQuestions : Component
 {
-    const float SlowSeconds = 0.2f,
-        MessageSeconds = 2.5f;
+    const float SlowSeconds = 0.2f;
 
     public required Button factoryResetButton;
 
@@ -55,7 +54,10 @@ public sealed class DeletionQuestions : Component
             if (IsAlive)
                 End();
             if (!isTaken)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                    "UI_Auth_RequestFailed_Info",
+                    SystemMessages.UsualSeconds
+                );
         }
     }
 }

@@ -5,7 +5,6 @@ using OutGame.Backend;
 /// <summary>Moves a player's rewards to the time zone of his device, if he may and wants it.</summary>
 public sealed class RewardTimeZoneQuestions : Component
 {
-    const float MessageSeconds = 2.5f;
     const string Failed = "UI_Auth_RequestFailed_Info",
         Nothing = "—";
 
@@ -83,7 +82,7 @@ public sealed class RewardTimeZoneQuestions : Component
 
     static bool Say(string text)
     {
-        PopupCanvasManager.Instance.ShowSystemMessage(text, MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage(text, SystemMessages.UsualSeconds);
         return false;
     }
 

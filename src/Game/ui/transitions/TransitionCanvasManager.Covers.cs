@@ -7,6 +7,7 @@ using Engine;
 /// </summary>
 public partial class TransitionCanvasManager
 {
+    /// <summary>From where on a cover counts as closed, as still catching taps, and as seen.</summary>
     const float Opaque = 0.999f,
         Gone = 0.001f,
         Seen = 0.01f;
@@ -18,19 +19,25 @@ public partial class TransitionCanvasManager
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
-    Routine? _currentTransitionRoutine;
-    int _transitionRunId;
-    TransitionType _currentTransitionType;
-    bool _currentTransitionTargetCovered,
-        _transitionRunning,
-        _isCovered;
-    double _coveredSinceUnscaled = -1;
+    /// <summary>The one that runs.</summary>
+    Movement? _movement;
+    Routine? _movementRoutine;
+
+    /// <summary>Real time; null while the screen is open.</summary>
+    double? _coveredSince;
 
     /// <summary>From the first moment of a cover to the last one of an uncover.</summary>
-    public bool IsCovered => _isCovered;
+    public bool IsCovered => _coveredSince is not null;
 
-    bool IsFullyCovered => _isCovered && !_transitionRunning;
-    bool IsUncovering => _transitionRunning && !_currentTransitionTargetCovered;
+    /// <summary>While somebody sleeps, nobody runs through the dark.</summary>
+    public bool IsDarkEmpty
+    {
+        get => GetTransitionEffect(TransitionType.Fade)?.image is { IsEmpty: true };
+        set => GetTransitionEffect(TransitionType.Fade)?.image.IsEmpty = value;
+    }
+
+    bool IsFullyCovered => IsCovered && _movement is null;
+    bool IsUncovering => _movement is { Covers: false };
 
     /// <param name="flip">Only for callers that tell it: a scroll always comes unflipped.</param>
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
@@ -47,7 +54,7 @@ public partial class TransitionCanvasManager
             effect.IsFade ? Recolour(image, type)
             : effect.IsShown && !IsUncovering ? image.Offset
             : effect.hiddenValue;
-        RunTransition(type, duration, onCovered, new(effect, from, Covers: true));
+        RunTransition(new(effect, from, covers: true), duration, onCovered);
     }
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
@@ -61,7 +68,7 @@ public partial class TransitionCanvasManager
         if (IsUncovering)
             StopTransition();
         // An open screen would close in a flash, only to open again.
-        if (!_isCovered && !transitionEffects.Exists(one => one.IsShown))
+        if (!IsCovered && !transitionEffects.Exists(one => one.IsShown))
         {
             Tell(onUncovered);
             return;
@@ -73,7 +80,7 @@ public partial class TransitionCanvasManager
             : 1;
         if (effect.IsFade)
             Recolour(image, type);
-        RunTransition(type, duration, onUncovered, new(effect, from, Covers: false));
+        RunTransition(new(effect, from, covers: false), duration, onUncovered);
     }
 
     /// <summary>Takes away whichever cover there is.</summary>
@@ -107,7 +114,7 @@ public partial class TransitionCanvasManager
     /// <summary>Another look for a screen that is covered already.</summary>
     public void SwapCover(TransitionType newType)
     {
-        if (!_isCovered || GetTransitionEffect(newType) is not { image: var image } effect)
+        if (!IsCovered || GetTransitionEffect(newType) is not { image: var image } effect)
             return;
         // Left to its end, it would count the screen as open under the new look.
         if (IsUncovering)
@@ -129,7 +136,6 @@ public partial class TransitionCanvasManager
             image.Object.IsOn = true;
             (image.tint, image.Catches) = (_night, true);
         }
-        RefreshCanvasBinding();
         SetCoveredState(true);
     }
 
@@ -143,7 +149,6 @@ public partial class TransitionCanvasManager
             if (image.tint.A < Opaque)
                 image.tint = _night;
         }
-        RefreshCanvasBinding();
     }
 
     void PrepareCovers()
@@ -159,7 +164,7 @@ public partial class TransitionCanvasManager
         }
     }
 
-    void RunTransition(TransitionType type, float duration, Action? onComplete, Movement movement)
+    void RunTransition(Movement movement, float duration, Action? onComplete)
     {
         StopTransition();
         CoverImage image = movement.Image;
@@ -174,13 +179,11 @@ public partial class TransitionCanvasManager
         // What closes in one way opens in the other.
         image.Flip = !movement.Covers;
         Activate();
-        (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, movement.Covers, true);
-        _currentTransitionRoutine = Run(
-            Co_Transition(++_transitionRunId, movement, duration > 0 ? duration : transitionDuration, onComplete)
-        );
+        _movement = movement;
+        _movementRoutine = Run(Co_Transition(movement, duration > 0 ? duration : transitionDuration, onComplete));
     }
 
-    IEnumerator Co_Transition(int runId, Movement movement, float seconds, Action? onComplete)
+    IEnumerator Co_Transition(Movement movement, float seconds, Action? onComplete)
     {
         CoverImage image = movement.Image;
         movement.Show(0);
@@ -201,8 +204,7 @@ public partial class TransitionCanvasManager
         // Unless it was given another look on its way.
         else if (image.Object.IsOn)
             ShowOnly(movement.Effect);
-        if (runId == _transitionRunId)
-            (_transitionRunning, _currentTransitionRoutine) = (false, null);
+        (_movement, _movementRoutine) = (null, null);
         Tell(onComplete);
     }
 
@@ -218,27 +220,21 @@ public partial class TransitionCanvasManager
     /// <summary>A running cover leaves the screen as it is; an uncover is done at once.</summary>
     void StopTransition()
     {
-        if (!_transitionRunning)
-            return;
-        bool wasUncovering = IsUncovering;
+        Movement? stopped = _movement;
         HaltTransition();
-        if (!wasUncovering)
+        if (stopped is not { Covers: false })
             return;
-        TransitionType type = _currentTransitionType;
-        if (GetTransitionEffect(type) is { } effect)
-            Hide(effect);
+        Hide(stopped.Effect);
         SetCoveredState(false);
     }
 
     void HaltTransition()
     {
-        _transitionRunId++;
-        _currentTransitionRoutine?.Stop();
-        (_transitionRunning, _currentTransitionRoutine) = (false, null);
+        _movementRoutine?.Stop();
+        (_movement, _movementRoutine) = (null, null);
     }
 
-    void SetCoveredState(bool covered) =>
-        (_isCovered, _coveredSinceUnscaled) = (covered, covered ? Clock.RealTime : -1);
+    void SetCoveredState(bool covered) => _coveredSince = covered ? Clock.RealTime : null;
 
     static void Hide(TransitionEffect effect)
     {
@@ -275,7 +271,7 @@ public partial class TransitionCanvasManager
         return GetTransitionEffect(type);
     }
 
-    TransitionEffect? GetTransitionEffect(TransitionType type) =>
+    internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
         transitionEffects.Find(effect => effect.type == type)
         ?? (
             type == TransitionType.WhiteFade
@@ -296,24 +292,22 @@ public partial class TransitionCanvasManager
     static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? _light : _night;
 
     /// <summary>One way of a cover, over the screen or away from it.</summary>
-    readonly record struct Movement(TransitionEffect Effect, float From, bool Covers)
+    sealed class Movement(TransitionEffect effect, float from, bool covers)
     {
-        public CoverImage Image => Effect.image;
+        readonly float _to =
+            effect.IsFade ? (covers ? 1 : 0)
+            : covers ? effect.shownValue
+            : effect.hiddenValue;
 
-        float To =>
-            Effect.IsFade
-                ? Covers
-                    ? 1
-                    : 0
-                : Covers
-                    ? Effect.shownValue
-                    : Effect.hiddenValue;
+        public TransitionEffect Effect => effect;
+        public CoverImage Image => effect.image;
+        public bool Covers => covers;
 
         /// <param name="part">Of the way.</param>
         public void Show(float part)
         {
-            float value = part < 1 ? float.Lerp(From, To, part) : To;
-            if (Effect.IsFade)
+            float value = part < 1 ? float.Lerp(from, _to, part) : _to;
+            if (effect.IsFade)
                 Image.tint = Image.tint.WithAlpha(value);
             else
                 Image.Offset = value;

@@ -95,7 +95,7 @@ public partial class TransitionCanvasManager
                 yield return null;
                 if (IsFullyCovered)
                     hasArrived = true;
-                else if (!hasArrived && (!_isCovered || IsUncovering))
+                else if (!hasArrived && (!IsCovered || IsUncovering))
                     Cover(type, flip, Arrive, duration);
             }
             if (hasArrived)
@@ -122,7 +122,7 @@ public partial class TransitionCanvasManager
             yield break;
         bool isOpen = false;
         Uncover(type, flip, () => isOpen = true, duration);
-        for (int run = _transitionRunId; !isOpen && run == _transitionRunId; )
+        for (Movement? mine = _movement; !isOpen && _movement == mine; )
             yield return null;
     }
 
@@ -141,8 +141,8 @@ public partial class TransitionCanvasManager
     IEnumerator Co_EnsureCovered(TransitionType type, bool flip, Action then)
     {
         // A cover that is on its way serves as well.
-        if (_isCovered && !IsUncovering)
-            yield return Wait.While(() => _transitionRunning && !IsUncovering, LongestWaitSeconds);
+        if (IsCovered && !IsUncovering)
+            yield return Wait.While(() => _movement is { Covers: true }, LongestWaitSeconds);
         if (!IsFullyCovered)
             yield return Co_BeCovered(type, flip, -1, "result");
         Tell(then);

@@ -12,36 +12,34 @@ public partial class TransitionCanvasManager
     public float staleCoverAutoRecoverSeconds = 8;
     public float staleScrollCoverAutoRecoverSeconds = 30;
 
-    double _staleCoverDiagLoggedAtUnscaled = -999;
+    double _reportedAt = double.NegativeInfinity;
 
     /// <summary>For the logs of those who wait for a cover.</summary>
     public string CoverDebugState =>
-        $"covered={_isCovered}, running={_transitionRunning}, current={_currentTransitionType}, "
-        + $"fade={DescribeEffect(TransitionType.Fade)}, "
+        $"covered={IsCovered}, running={_movement?.Effect.type}, fade={DescribeEffect(TransitionType.Fade)}, "
         + $"circle={DescribeEffect(TransitionType.Circle)}, scroll={DescribeEffect(TransitionType.Scroll)}, "
         + $"openingPlaying={IsFirstRunOpeningPlaying}, openingPending={IsFirstRunOpeningPending}";
 
-    float CoveredSeconds => (float)(Clock.RealTime - _coveredSinceUnscaled);
+    float CoveredSeconds => _coveredSince is { } since ? (float)(Clock.RealTime - since) : 0;
 
     void TryRecoverStaleFadeCover()
     {
-        if (!_isCovered || _coveredSinceUnscaled < 0 || CoveredSeconds < Math.Max(1, staleCoverAutoRecoverSeconds))
+        if (CoveredSeconds < Math.Max(1, staleCoverAutoRecoverSeconds))
             return;
-        if (
-            ResolveStaleCoverBlockedBy() is { } blocker
-            && Clock.RealTime - _staleCoverDiagLoggedAtUnscaled > ReportEverySeconds
-        )
+        bool isDark = Stands(TransitionType.Fade);
+        if ((WhoNeedsCover() ?? (isDark ? null : "non_fade_cover")) is { } blocker)
         {
-            _staleCoverDiagLoggedAtUnscaled = Clock.RealTime;
+            if (!Clock.IsRealOver(_reportedAt + ReportEverySeconds))
+                return;
+            _reportedAt = Clock.RealTime;
             StartupRetryTelemetry.CoverStaleRecover(
                 CoveredSeconds,
                 blocker,
                 recovered: false,
-                Stands(TransitionType.Fade) ? "Fade" : "non_fade"
+                isDark ? "Fade" : "non_fade"
             );
-        }
-        if (IsCoverWanted() || !Stands(TransitionType.Fade))
             return;
+        }
         StartupRetryTelemetry.CoverStaleRecover(CoveredSeconds, "none", recovered: true, "Fade");
         Uncover(TransitionType.Fade, false, null, RecoverySeconds);
     }
@@ -49,12 +47,11 @@ public partial class TransitionCanvasManager
     void TryRecoverStaleScrollCover()
     {
         if (
-            !_isCovered
-            || _coveredSinceUnscaled < 0
-            || CoveredSeconds < Math.Max(1, staleScrollCoverAutoRecoverSeconds)
+            CoveredSeconds < Math.Max(1, staleScrollCoverAutoRecoverSeconds)
+            || WhoNeedsCover() is not null
+            || worldMapUI.Object.IsActive
+            || Stands(TransitionType.Fade)
         )
-            return;
-        if (IsCoverWanted() || worldMapUI is { Object.IsActive: true } || Stands(TransitionType.Fade))
             return;
         // A circle is left behind by a result whose way home was cut off.
         TransitionType type = Stands(TransitionType.Scroll) ? TransitionType.Scroll : TransitionType.Circle;
@@ -73,28 +70,19 @@ public partial class TransitionCanvasManager
     /// </summary>
     void RenewCover()
     {
-        if (_isCovered)
-            _coveredSinceUnscaled = Clock.RealTime;
+        if (IsCovered)
+            _coveredSince = Clock.RealTime;
     }
 
-    /// <summary>Somebody still works behind it, and will open it.</summary>
-    bool IsCoverWanted() =>
-        _keepTitleCoveredUntilExplicitRelease
-        || _transitionRunning
-        || _sceneTransitionInProgress
-        || _isResultPanelVisible
-        || loadingMark is { Object.IsActive: true }
-        || IsFirstRunOpeningPlaying
-        || IsFirstRunOpeningPending;
-
-    string? ResolveStaleCoverBlockedBy() =>
+    /// <summary>As the log calls whoever still works behind it and will open it; null for nobody.</summary>
+    string? WhoNeedsCover() =>
         _keepTitleCoveredUntilExplicitRelease ? "keep_title_cover"
-        : _transitionRunning ? "transition_coroutine"
+        : _movement is not null ? "transition_coroutine"
         : IsFirstRunOpeningPlaying ? "first_run_opening_playing"
         : IsFirstRunOpeningPending ? "first_run_opening_pending"
-        : _sceneTransitionInProgress ? "scene_transition"
+        : _nextScene is not null ? "scene_transition"
         : _isResultPanelVisible ? "result_visible"
-        : !Stands(TransitionType.Fade) ? "non_fade_cover"
+        : loadingMark.Object.IsActive ? "loading"
         : null;
 
     bool Stands(TransitionType type) =>

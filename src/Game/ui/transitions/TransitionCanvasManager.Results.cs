@@ -139,15 +139,15 @@ public partial class TransitionCanvasManager
     /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
     public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
     {
-        bool hasTitle = entryTitle is { Length: > 0 };
+        entryTitle ??= "";
         TransitionOnly(
             () =>
             {
                 Tell(midAction);
-                if (entryTitle is { Length: > 0 })
-                    ShowTransitionText(entryTitle, null);
+                if (entryTitle.Length > 0)
+                    Place.TellLine(entryTitle);
             },
-            hasTitle ? locationTextHoldSeconds : 0,
+            entryTitle.Length > 0 ? Place.locationTextHoldSeconds : 0,
             TransitionType.Scroll,
             false,
             postAction

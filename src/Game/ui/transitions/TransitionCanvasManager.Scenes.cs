@@ -7,8 +7,9 @@ public partial class TransitionCanvasManager
     const string BootSceneName = OutGame.Boot.StartScene.Boot;
 
     SceneLoad? _preloadedSceneOp;
-    string _sceneTransitionName = "";
-    bool _sceneTransitionInProgress;
+
+    /// <summary>To which the running change leads.</summary>
+    string? _nextScene;
 
     /// <param name="beforeActivate">Under the cover, before the old scene goes.</param>
     /// <param name="keepCovered">
@@ -25,16 +26,16 @@ public partial class TransitionCanvasManager
         float duration = -1
     )
     {
-        if (_sceneTransitionInProgress)
+        if (_nextScene is not null)
         {
             Log.Warning(
                 $"[TransitionCanvasManager] Duplicate scene transition ignored. requested={sceneName} "
-                    + $"active={_sceneTransitionName}"
+                    + $"active={_nextScene}"
             );
             return;
         }
         Activate();
-        (_sceneTransitionInProgress, _sceneTransitionName) = (true, sceneName);
+        _nextScene = sceneName;
         Run(
             Co_TransitionToSceneTyped(
                 type,
@@ -90,7 +91,7 @@ public partial class TransitionCanvasManager
         }
         finally
         {
-            (_sceneTransitionInProgress, _sceneTransitionName) = (false, "");
+            _nextScene = null;
         }
         if (load is null or { IsCancelled: true })
         {

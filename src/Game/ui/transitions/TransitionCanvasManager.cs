@@ -2,43 +2,38 @@ using Engine;
 
 /// <summary>
 /// The canvas in front of everything, which outlives all scenes. It hides the screen while the game rebuilds what lies
-/// behind. Covers, changes of scene, the names of places, results, prompts about the connection and the recovery of
-/// forgotten covers have files of their own.
+/// behind. Covers, changes of scene, results and the recovery of forgotten covers have files of their own.
 /// </summary>
-public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>, INetworkPrompts
+public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>
 {
     const string TitleSceneName = OutGame.Boot.StartScene.Title;
-    const int FrontOrder = 32767;
+    internal const int FrontOrder = 32767;
 
     /// <summary>Shown over a cover that has to wait.</summary>
-    public Box? loadingMark;
-    public Text? tutorialDebugText;
-    public Text? versionCodeText;
-    public WorldMapPopupUI? worldMapUI;
+    public required Box loadingMark;
+
+    /// <summary>A word for those who build the game.</summary>
+    public required Text tutorialDebugText;
+    public required Text versionCodeText;
+    public required WorldMapPopupUI worldMapUI;
 
     /// <summary>How long results take to come and go.</summary>
     public float popupFadeDuration = 0.5f;
 
     InputAction? _debugKey;
-    string? _cachedTutorialDebugText;
     bool _keepTitleCoveredUntilExplicitRelease;
 
-    public void ShowLoadingMark() => Switch(loadingMark, true);
+    public void ShowLoadingMark() => loadingMark.Object.IsOn = true;
 
-    public void HideLoadingMark() => Switch(loadingMark, false);
+    public void HideLoadingMark() => loadingMark.Object.IsOn = false;
 
-    public void UpdateTutorialDebugText(string text)
-    {
-        _cachedTutorialDebugText = text;
-        if (tutorialDebugText is not null)
-            tutorialDebugText.Value = text;
-    }
+    public void UpdateTutorialDebugText(string text) => tutorialDebugText.Value = text;
 
     /// <summary>Ends the cover under which the title begins.</summary>
     public void ReleaseTitleBootCover(float fadeOutSeconds)
     {
         _keepTitleCoveredUntilExplicitRelease = false;
-        if (_isCovered)
+        if (IsCovered)
             Uncover(TransitionType.Fade, false, null, fadeOutSeconds);
     }
 
@@ -47,24 +42,13 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         base.Created();
         if (!IsAlive)
             return;
-        Game.Add<INetworkPrompts>(this);
-        if (tutorialDebugText is not null)
-        {
-            tutorialDebugText.Object.IsOn = false;
-            // A word for those who build the game.
-            if (Game.Application.IsDeveloper)
-                _debugKey = Game.Of<Input>().Add(this, "tutorial-text", Key.Digit8);
-        }
-        versionCodeText ??= Object.FindBelow("Text(VersionCode)")?.Get<Text>();
-        if (versionCodeText is not null)
-            versionCodeText.Value =
-                "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
-        RefreshCanvasBinding();
-        HideLoadingReconnect();
+        tutorialDebugText.Object.IsOn = false;
+        if (Game.Application.IsDeveloper)
+            _debugKey = Game.Of<Input>().Add(this, "tutorial-text", Key.Digit8);
+        versionCodeText.Value =
+            "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
         HideLoadingMark();
         PrepareCovers();
-        if (FindTextGroup() is { } group)
-            group.IsOn = false;
         if (TitleSceneTransitionHandoff.ConsumeStartCovered())
             HoldTitleCover();
     }
@@ -72,17 +56,13 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     protected override void Enabled()
     {
         Game.Scenes.Loaded += SceneLoaded;
-        EventManager.Instance.OnRoomEnter += HandleRoomEnter;
+        EventManager.Instance.OnRoomEnter += RoomEntered;
     }
 
     protected override void Update()
     {
-        if (_debugKey is { WasPressed: true } && tutorialDebugText is { } text)
-        {
-            text.Object.IsOn = !text.Object.IsOn;
-            if (_cachedTutorialDebugText is { } known)
-                text.Value = known;
-        }
+        if (_debugKey is { WasPressed: true })
+            tutorialDebugText.Object.IsOn = !tutorialDebugText.Object.IsOn;
         TryRecoverStaleFadeCover();
         TryRecoverStaleScrollCover();
     }
@@ -90,20 +70,12 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     protected override void Disabled()
     {
         Game.Scenes.Loaded -= SceneLoaded;
-        EventManager.Instance.OnRoomEnter -= HandleRoomEnter;
+        EventManager.Instance.OnRoomEnter -= RoomEntered;
         StopTransition();
-    }
-
-    protected override void Destroyed()
-    {
-        if (Game.Find<INetworkPrompts>() == this)
-            Game.Remove<INetworkPrompts>(this);
-        base.Destroyed();
     }
 
     void SceneLoaded(string name)
     {
-        RefreshCanvasBinding();
         if (name == TitleSceneName)
         {
             TitleSceneTransitionHandoff.Clear();
@@ -119,19 +91,13 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         _keepTitleCoveredUntilExplicitRelease = true;
     }
 
-    void RefreshCanvasBinding()
+    void RoomEntered(Room room)
     {
-        if (Object.Get<Canvas>() is { } canvas)
-            canvas.order = FrontOrder;
+        worldMapUI.Close();
+        tutorialDebugText.Object.IsOn = false;
     }
 
-    void Activate() => Object.IsOn = true;
-
-    static void Switch(Component? part, bool isOn)
-    {
-        if (part is not null)
-            part.Object.IsOn = isOn;
-    }
+    internal void Activate() => Object.IsOn = true;
 
     /// <summary>Whoever waited may fail, but the screen must open again.</summary>
     static void Tell(Action? waiting)

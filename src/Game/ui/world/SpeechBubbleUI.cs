@@ -120,18 +120,7 @@ public sealed class SpeechBubbleUI : Component
         (Side, _isBelow) = (0, place == BubblePlace.Below);
         if (place == BubblePlace.Beside)
         {
-            bool isRight =
-                WorldSpaceCanvasRoot.Instance.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
-            int side = Side = isRight ? 1 : -1;
-            _offset.X *= side;
-            (bubbleRoot.pivot, bubbleRoot.at) = (
-                new(isRight ? 0 : 1, 0.5f),
-                new(new(0.5f, 0.5f), new(side * tailUnits, 0))
-            );
-            (tail.at, tail.Object.LocalAngle) = (
-                new(new(isRight ? 0 : 1, 0.5f), new(side * point.Offset.Y, 0)),
-                -90 * side
-            );
+            PutBeside(target, point.Offset.Y);
             return;
         }
         (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (
@@ -142,6 +131,18 @@ public sealed class SpeechBubbleUI : Component
         tail.Object.LocalAngle = _isBelow ? 180 : 0;
 
         static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));
+    }
+
+    /// <summary>On the side that has more room.</summary>
+    void PutBeside(SceneObject target, float tailReach)
+    {
+        bool isRight =
+            WorldSpaceCanvasRoot.Instance.Camera is not { } camera || target.Position.X <= camera.Object.Position.X;
+        Side = isRight ? 1 : -1;
+        _offset.X *= Side;
+        var edge = new Vector2(isRight ? 0 : 1, 0.5f);
+        (bubbleRoot.pivot, bubbleRoot.at) = (edge, new(new(0.5f, 0.5f), new(Side * tailUnits, 0)));
+        (tail.at, tail.Object.LocalAngle) = (new(edge, new(Side * tailReach, 0)), -90 * Side);
     }
 
     void SetReady(bool ready) => clickReadyIndicator.Object.IsOn = ready;

@@ -85,8 +85,12 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         {
             lesson?.BoardClosed(isLaid);
             // The hero may have been taken elsewhere, and the altar with its room.
-            if (altar.IsActive && IsUnderWay)
-                End(isLaid);
+            if (!altar.IsActive || !IsUnderWay)
+                return;
+            End(isLaid);
+            // Somebody new may have laid it before he has read what it does.
+            if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
+                altar.Run(AltarFocus.Co_Remind(blessing.BaseData));
         });
         lesson?.BoardOpened();
     }

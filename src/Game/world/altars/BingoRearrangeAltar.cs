@@ -3,8 +3,6 @@ using Engine;
 /// <summary>Whoever touches it may lay his blessings anew.</summary>
 public sealed class BingoRearrangeAltar : NamedFeature
 {
-    const float MessageSeconds = 2;
-
     public required SceneObject activeVisuals;
 
     public override bool Initialize(Grid? newGrid)
@@ -17,7 +15,7 @@ public sealed class BingoRearrangeAltar : NamedFeature
     public override void Interact(Player player)
     {
         if (!BingoManager.Instance.HasBlessings)
-            PopupCanvasManager.Instance.ShowSystemMessage("board.nothing", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("board.nothing", SystemMessages.ShortSeconds);
         else
             PopupCanvasManager.Instance.OpenBlessRearrange();
     }

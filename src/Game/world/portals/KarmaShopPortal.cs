@@ -29,11 +29,13 @@ public sealed class KarmaShopPortal : Portal
             GameManager.Instance.ProceedCampToLobby();
     }
 
-    /// <summary>She has something for him before he goes, and calls him.</summary>
+    /// <summary>She has something for him before he goes, and calls him. Nobody presses twice to leave.</summary>
     public override void Interact(Player player)
     {
         if (!IsOpen)
             Run(Remarks.Co_Say("lesson.hazel.4", Game.Scenes.Find<Npc_Hazel>()?.Object, BubblePlace.Below));
+        else if (IsOpening && ThisGrid is { } cell)
+            player.thisController.Use(cell);
     }
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;

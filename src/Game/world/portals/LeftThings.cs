@@ -6,25 +6,36 @@ using Engine;
 /// </summary>
 sealed class LeftThings
 {
-    const float MessageSeconds = 2.5f,
-        ReadingSeconds = 1.2f;
+    const float ReadingSeconds = 1.2f,
+        OpenedSeconds = 4,
+        SeenSeconds = 1.5f;
 
     bool _isHeroNear;
-    double _readUntil;
+    double _readUntil,
+        _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
 
     public bool IsBeingRead => !Clock.IsOver(_readUntil);
+
+    /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
+    public void WallFell() => _openedAt = Clock.Time;
 
     public void TellOf(RoomController room, Grid gate)
     {
         if (GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
             return;
         bool isNear = Math.Abs(hero.x - gate.x) + Math.Abs(hero.y - gate.y) <= 1;
-        if (isNear && !_isHeroNear && WordsFor(room) is { } words)
+        if (isNear && !_isHeroNear)
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(words, MessageSeconds);
-            _readUntil = Clock.Time + ReadingSeconds;
+            // Whoever struck the wall away still presses on, and has yet to see what lay behind it.
+            if (!Clock.IsOver(_openedAt + OpenedSeconds))
+                _readUntil = Clock.Time + SeenSeconds;
+            if (WordsFor(room) is { } words)
+            {
+                PopupCanvasManager.Instance.ShowSystemMessage(words, SystemMessages.UsualSeconds);
+                _readUntil = Math.Max(_readUntil, Clock.Time + ReadingSeconds);
+            }
         }
         _isHeroNear = isNear;
     }

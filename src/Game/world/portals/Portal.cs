@@ -60,6 +60,9 @@ public class Portal : GridCover, IInteractable
     public bool IsLocked => !IsOpen;
     public PortalType Type => portalType;
 
+    /// <summary>Soon somebody can pass.</summary>
+    public bool IsOpening => IsOpen && !IsPassable;
+
     /// <summary>The gate has moved out of the way.</summary>
     protected bool IsPassable { get; set; }
 
@@ -177,6 +180,7 @@ public class Portal : GridCover, IInteractable
         BindRoom();
         SyncWithRoomState(immediate: false);
         TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
+        EventManager.Instance.OnWallBroken += _left.WallFell;
     }
 
     protected override void Started()
@@ -191,6 +195,7 @@ public class Portal : GridCover, IInteractable
             room.onRoomCleared -= RoomCleared;
         _ownerRoom = null;
         TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
+        EventManager.Instance.OnWallBroken -= _left.WallFell;
         // Or a gate that was just opening would stand open for ever and let nobody through.
         if (!IsPassable)
             IsOpen = false;

@@ -11,7 +11,6 @@ using OutGame.Backend;
 public sealed class StairGate : Portal
 {
     const float HudFadeSeconds = 0.2f,
-        MessageSeconds = 2,
         LongestReadSeconds = 8,
         LongestStartSeconds = 8,
         PauseBetweenReadsSeconds = 20;
@@ -260,7 +259,7 @@ public sealed class StairGate : Portal
         if (error == "ERR_NOT_ENOUGH_SATIETY")
             popups.OpenSatietyChargePopup(again, price);
         else
-            popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
+            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
     }
 
     /// <summary>He has refused nothing, and may answer later.</summary>

@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 static class FoeChoice
 {
-    const int Fewest = 4,
-        Most = 5;
-
     public static void Spawn(RoomController room, RoomFoes foes)
     {
         foreach (CharacterSpawnData record in Choose(room))
@@ -26,7 +23,7 @@ static class FoeChoice
             : extra
                 + RoomRngKeyUtility
                     .CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count")
-                    .Next(Fewest, Most + 1);
+                    .Next(room.fewestFoes, room.mostFoes + 1);
         IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
         CharacterSpawnData[] order = [.. records];
         for (int left = order.Length; left >= 2; left--)

@@ -7,11 +7,11 @@ using Engine;
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
-    const int UsualProgress = 7,
-        RaidProgress = 9,
-        LeastDistance = 7,
-        LeastGap = 2,
-        FallbackDistance = 4;
+    /// <summary>Nearer he would come out upon the hero.</summary>
+    const int LeastGap = 2;
+
+    /// <summary>From the middle, for hero and boss of a plan that forgot them.</summary>
+    const int FallbackDistance = 4;
 
     readonly List<PendingBossSpawnGridCover> _fence = [];
     CharacterSpawnData? _boss;
@@ -94,7 +94,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
                 && (farthest is null || far > distance)
             )
                 (farthest, distance) = (record, far);
-        if (farthest is null || distance < LeastDistance)
+        if (farthest is null || distance < map.bossHeldFrom)
             return false;
 
         (_boss, _start, PartyStart) = (farthest, start.pos, null);
@@ -102,15 +102,11 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         bool isSideways = Math.Abs(away.x) >= Math.Abs(away.y);
         _way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));
         Vector2Int size = SizeOf(farthest) ?? new(1, 1);
-        // Nearer he would come out upon the hero.
-        _due = Math.Min(
-            IsRaid ? RaidProgress : UsualProgress,
-            Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap
-        );
+        _due = Math.Min(map.bossComesAfter, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
         if (IsRaid)
         {
             Fence();
-            LayBridge();
+            LayBridge(map.bossComesAfter);
         }
         _watch = room.Run(Co_Watch());
         return true;
@@ -238,7 +234,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     }
 
     /// <summary>Unless the plan has one of its own.</summary>
-    void LayBridge()
+    void LayBridge(int length)
     {
         if (things.Tiles.Any(tile => tile is SecretFloorTile))
             return;
@@ -248,7 +244,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         }
         int laid = 0;
-        for (int step = 1; step <= RaidProgress; step++)
+        for (int step = 1; step <= length; step++)
             if (GridRepository.Instance.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank))
                 laid++;
         if (laid == 0)

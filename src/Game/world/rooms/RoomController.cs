@@ -22,6 +22,10 @@ public partial class RoomController : Component
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
 
+    /// <summary>Who of all that its plan names stand there at a time. A stage can add some.</summary>
+    public int fewestFoes = 4,
+        mostFoes = 5;
+
     /// <summary>One that stands in no stage counts as the first of its own.</summary>
     public Room roomData = new(default, RoomType.Start, StageManager.ROOM_SIZE, 0, 0);
 

@@ -6,8 +6,6 @@ using Engine;
 public sealed class TrapSaw : Component
 {
     const float NearEnough = 0.01f,
-        RestSeconds = 5,
-        WarningSeconds = 0.5f,
         LeastWayBetweenTurns = 0.5f;
 
     /// <summary>Where it rolls to; in its file, where it begins to.</summary>
@@ -15,6 +13,10 @@ public sealed class TrapSaw : Component
 
     /// <summary>Cells in a second.</summary>
     public float speed = 5;
+
+    /// <summary>At each redirector, and how long before the end of it the saw trembles.</summary>
+    public float restSeconds = 5,
+        warningSeconds = 0.5f;
     public SortingOrder sortOrder = SortingOrder.OverFeature;
 
     /// <summary>Fly off behind it while it rolls.</summary>
@@ -129,8 +131,8 @@ public sealed class TrapSaw : Component
             if (_shape is not null)
                 _shape.IsOn = false;
 
-            double end = clock.Time + RestSeconds;
-            while (!clock.IsOver(end - WarningSeconds))
+            double end = clock.Time + restSeconds;
+            while (!clock.IsOver(end - warningSeconds))
                 yield return null;
             _look?.Warn();
             LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);

@@ -161,12 +161,12 @@ public sealed class ActionTests : IDisposable
     public void Only_some_clips_carry_a_dash()
     {
         var hit = new Dictionary<string, string> { ["Bat_DashAttackHit"] = "dive" };
-        bool Carries(params (string, string)[] more) =>
+        bool Carries(params (string Clip, string Name)[] more) =>
             Character.ShouldUseAnimDrivenDashAttack(
                 new Animator
                 {
                     machine = new() { states = [] },
-                    Replaced = hit.Concat(more.Select(m => KeyValuePair.Create(m.Item1, m.Item2))).ToDictionary(),
+                    Replaced = hit.Concat(more.Select(one => KeyValuePair.Create(one.Clip, one.Name))).ToDictionary(),
                 }
             );
         Assert.Equal(

@@ -36,6 +36,22 @@ public sealed class ConditionHandlerTests : IDisposable
     }
 
     [Fact]
+    public void Time_passes_once_for_all_that_stay_when_others_end()
+    {
+        EventManager events = _ground.Manager<EventManager>();
+        events.OnStatusEffectRemoved += (_, _, _, _, _) => _conditions.RemoveEffectsByOwner("taken along");
+        ConditionData longer = new() { behaviorType = ModifyStat, duration = 5 };
+        Add(longer, owner: "taken along");
+        Add(longer, owner: "before");
+        Add(Status(StatusType.Stun, seconds: 1));
+        Add(longer, owner: "after");
+        _ground.Run(1.1f);
+        ActiveCondition[] left = [.. _conditions.GetStatModifyingEffects()];
+        Assert.Equal(["before", "after"], left.Select(condition => condition.Owner));
+        Assert.Equal(left[0].RemainingDuration, left[1].RemainingDuration);
+    }
+
+    [Fact]
     public void A_status_cannot_come_twice_in_one_moment()
     {
         int applied = 0;

@@ -14,13 +14,13 @@ public sealed class PlayerWolfTests
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
         Enemy foe = ground.PutTarget(1);
         Picture human = hero.Renderer.picture;
-        (float, float, float, float, float) before = StatsOf(hero);
+        (float Attack, float, float, float, float) before = StatsOf(hero);
         hero.HealthSystem.SetCurrentHealth(life, 0);
 
         ground.Release(hero, seconds: 0.7f);
         Assert.True(hero.IsWolf);
         Assert.Equal((left, "karon-wolf"), (hero.CurrentHp, hero.Renderer.picture.Name.Split('/')[^1]));
-        Assert.Equal(before.Item1 * 1.3f, hero.AttackDamage, 0.51f);
+        Assert.Equal(before.Attack * 1.3f, hero.AttackDamage, 0.51f);
         int health = foe.CurrentHp;
         ground.Release(hero, seconds: 0.1f);
         Assert.Equal((CharacterState.Idle, health), (hero.CurrentState, foe.CurrentHp));
@@ -41,7 +41,7 @@ public sealed class PlayerWolfTests
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
         ground.Release(hero, seconds: 1);
-        (float, float, float, float, float) wolf = StatsOf(hero);
+        (float Attack, float, float, float, float) wolf = StatsOf(hero);
         ground.Run(10);
         ground.BeginAnew(hero, 0);
         Assert.Equal((true, wolf), (hero.IsWolf, StatsOf(hero)));
@@ -57,7 +57,7 @@ public sealed class PlayerWolfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level: 5);
-        (float, float, float, float, float) before = StatsOf(hero);
+        (float Attack, float, float, float, float) before = StatsOf(hero);
         Picture human = hero.Renderer.picture;
         ground.Release(hero, seconds: 1);
         Assert.True(hero.IsWolf);
@@ -106,6 +106,6 @@ public sealed class PlayerWolfTests
         Assert.Equal((step, blow), (hero.MoveSpeed, hero.AttackSpeed));
     }
 
-    static (float, float, float, float, float) StatsOf(Player hero) =>
+    static (float Attack, float, float, float, float) StatsOf(Player hero) =>
         (hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
 }

@@ -134,6 +134,40 @@ public sealed class BlessRearrangeTests : IDisposable
         Assert.Equal((null, _first), (Board[0, 0], Board[2, 1]));
     }
 
+    [Fact]
+    public void Keys_stay_at_the_board_until_they_are_led_to_the_button()
+    {
+        _game.Driver.Press(Engine.Key.Escape);
+        _game.Driver.Run(0.5f);
+        PopupCanvasManager.Instance.OpenBlessRearrange();
+        _game.Driver.Run(0.6f);
+        IReadOnlyList<BingoSlotUI> slots = Screen.bingoBoardView_3X3.slots;
+        const string Lift = "화살표: 옮기기 · 엔터: 들기",
+            Lay = "화살표: 옮기기 · 엔터: 놓기";
+        AssertAt(slots[0], Lift);
+        Press(Engine.Key.Right);
+        AssertAt(slots[1], Lift);
+        Press(Engine.Key.Enter);
+        AssertAt(slots[1], Lay);
+        Press(Engine.Key.Down);
+        Press(Engine.Key.Enter);
+        AssertAt(slots[4], Lift);
+        // Nothing is to be lifted on the way there.
+        Press(Engine.Key.Down);
+        AssertAt(Screen.confirmButton, "엔터: 완료");
+        Press(Engine.Key.Enter);
+        Assert.Equal((_first, _second), (Board[0, 0], Board[1, 1]));
+
+        void Press(Engine.Key key)
+        {
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.4f);
+        }
+
+        static void AssertAt(Engine.Touchable place, string told) =>
+            Assert.Equal((place, told), (KeyCursor.Instance.At, Popups.Get<BlessRearrangePopup>().help.Value));
+    }
+
     BlessInstance?[,] Board => _game.Board.GetCurrentBoardState();
 
     void Drag(int from, int to)

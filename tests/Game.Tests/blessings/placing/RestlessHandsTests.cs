@@ -12,7 +12,6 @@ public sealed class RestlessHandsTests
     {
         using var game = new BoardGame();
         IChance chance = new SeededChance(30);
-        Screens screens = game.Driver.Game.Screens;
         BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;
         BlessBingoPopup view = screen.view;
         Bless[] all = [.. game.Driver.Content.All<Bless>()];
@@ -29,50 +28,7 @@ public sealed class RestlessHandsTests
                 screen.Open(game.Hero, new(chance.Pick(all), 1));
                 opened++;
             }
-            // Where the new one waits and where it is confirmed, more often than elsewhere.
-            Component[] places =
-            [
-                .. view.CurrentBoard.slots,
-                view.SourceBlessSlot,
-                view.SourceBlessSlot,
-                view.SourceBlessSlot,
-                view.RemoveSlot,
-                view.ConfirmButton,
-            ];
-            (int finger, Vector2 place) = (chance.Next(0, 2), PlaceOf(chance.Pick(places)));
-            switch (chance.Next(0, 40))
-            {
-                case < 6:
-                    screens.Down(finger, place);
-                    break;
-                case < 16:
-                    screens.Move(finger, place);
-                    break;
-                case < 22:
-                    screens.Up(finger, place);
-                    break;
-                case < 30:
-                    game.Driver.Drag(place, PlaceOf(chance.Pick(places)), 0.05f);
-                    break;
-                case < 35:
-                    game.Driver.Click(view.ConfirmButton);
-                    break;
-                case 35:
-                    screens.Lose(finger);
-                    break;
-                case 36:
-                    screen.Close();
-                    break;
-                case 37 when chance.Next(0, 4) == 0:
-                    UIManager.Instance.ForceCloseAll();
-                    break;
-                case 38 when chance.Next(0, 4) == 0:
-                    game.Board.Curses.AddRandomCursedSlots(1);
-                    break;
-                default:
-                    Popups.Get<BlessInfoPopup>().Close();
-                    break;
-            }
+            Move(game, view, chance);
             if (chance.Next(0, 8) == 0)
                 game.Driver.Run(chance.Part());
             else
@@ -89,6 +45,55 @@ public sealed class RestlessHandsTests
         Check(game, view);
         Assert.Equal(1, game.Driver.Game.Clock.Scale);
         Assert.True(confirmed > 20 && closed >= confirmed, $"{opened} opened, {confirmed} confirmed, {closed} closed");
+    }
+
+    /// <summary>Whatever a finger can do, and now and then the game itself.</summary>
+    static void Move(BoardGame game, BlessBingoPopup view, IChance chance)
+    {
+        // Where the new one waits and where it is confirmed, more often than elsewhere.
+        Component[] places =
+        [
+            .. view.CurrentBoard.slots,
+            view.SourceBlessSlot,
+            view.SourceBlessSlot,
+            view.SourceBlessSlot,
+            view.RemoveSlot,
+            view.ConfirmButton,
+        ];
+        (int finger, Vector2 place) = (chance.Next(0, 2), PlaceOf(chance.Pick(places)));
+        switch (chance.Next(0, 40))
+        {
+            case < 6:
+                game.Driver.Game.Screens.Down(finger, place);
+                break;
+            case < 16:
+                game.Driver.Game.Screens.Move(finger, place);
+                break;
+            case < 22:
+                game.Driver.Game.Screens.Up(finger, place);
+                break;
+            case < 30:
+                game.Driver.Drag(place, PlaceOf(chance.Pick(places)), 0.05f);
+                break;
+            case < 35:
+                game.Driver.Click(view.ConfirmButton);
+                break;
+            case 35:
+                game.Driver.Game.Screens.Lose(finger);
+                break;
+            case 36:
+                PopupCanvasManager.Instance.blessBingoPopupController.Close();
+                break;
+            case 37 when chance.Next(0, 4) == 0:
+                UIManager.Instance.ForceCloseAll();
+                break;
+            case 38 when chance.Next(0, 4) == 0:
+                game.Board.Curses.AddRandomCursedSlots(1);
+                break;
+            default:
+                Popups.Get<BlessInfoPopup>().Close();
+                break;
+        }
     }
 
     static void Check(BoardGame game, BlessBingoPopup view)

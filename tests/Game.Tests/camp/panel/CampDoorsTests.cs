@@ -83,43 +83,10 @@ public sealed class CampDoorsTests : IDisposable
         _camp.Show(cleared);
         for (int i = 0; i < 10_000; i++)
         {
-            switch (chance.Next(10))
-            {
-                case 0:
-                    _camp.Show(cleared = chance.Next(-1, 6));
-                    break;
-                case 1:
-                    Drawer.menuDrawerToggleButton.Press();
-                    break;
-                case 2:
-                    Save.MarkPendingCollectionInventoryPin();
-                    break;
-                case 3:
-                    Save.ClearPendingCollectionInventoryPin();
-                    break;
-                case 4:
-                    Save.MarkPendingEquipmentInventoryPins([$"{i}"]);
-                    break;
-                case 5:
-                    Save.ClearPendingEquipmentInventoryPin();
-                    break;
-                case 6:
-                    Save.MarkPendingStoneInventoryPins([]);
-                    break;
-                case 7:
-                    Save.ClearPendingStoneInventoryPin();
-                    break;
-                // The first lesson has begun, or is over.
-                case 8:
-                    Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
-                    Panel.RefreshCampPanelVisibility();
-                    break;
-                default:
-                    Panel.Object.IsOn = false;
-                    Save.MarkPendingCollectionInventoryPin();
-                    Panel.Object.IsOn = true;
-                    break;
-            }
+            if (chance.Next(10) == 0)
+                _camp.Show(cleared = chance.Next(-1, 6));
+            else
+                Change(chance.Next(9), $"{i}");
             Assert.Equal(
                 Expected(cleared, Drawer.IsOpen)
                     .Where(door => !Save.Server.deathTutorialStarted || door == "dailyAttendanceBtn"),
@@ -132,6 +99,50 @@ public sealed class CampDoorsTests : IDisposable
             if (i % 100 == 0)
                 _driver.Step();
         }
+    }
+
+    void Change(int what, string piece)
+    {
+        switch (what)
+        {
+            case 0:
+                Drawer.menuDrawerToggleButton.Press();
+                break;
+            case 1:
+                Save.MarkPendingCollectionInventoryPin();
+                break;
+            case 2:
+                Save.ClearPendingCollectionInventoryPin();
+                break;
+            case 3:
+                Save.MarkPendingEquipmentInventoryPins([piece]);
+                break;
+            case 4:
+                Save.ClearPendingEquipmentInventoryPin();
+                break;
+            case 5:
+                Save.MarkPendingStoneInventoryPins([]);
+                break;
+            case 6:
+                Save.ClearPendingStoneInventoryPin();
+                break;
+            // The first lesson has begun, or is over.
+            case 7:
+                Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
+                Panel.RefreshCampPanelVisibility();
+                break;
+            default:
+                Panel.Object.IsOn = false;
+                Save.MarkPendingCollectionInventoryPin();
+                Panel.Object.IsOn = true;
+                break;
+        }
+    }
+
+    [Fact]
+    public void A_panel_that_is_off_listens_to_nobody()
+    {
+        _camp.Show(5);
         object[] services =
         [
             EquipmentManager.Instance,
@@ -179,6 +190,42 @@ public sealed class CampDoorsTests : IDisposable
         {
             Game.Own<CampDots>().Set("wishes", isWaiting);
             Assert.Equal(isWaiting, HasDot(book));
+        }
+    }
+
+    /// <summary>It stayed for the whole game.</summary>
+    [Fact]
+    public void The_arrow_wears_a_dot_until_what_it_points_at_was_seen()
+    {
+        _camp.Show(9);
+        CampDoor book = Panel.dictBtn.Object.Get<CampDoor>();
+        book.dot = "wishes";
+        book.ShowDot();
+        // Until the server has told of the others.
+        _driver.Run(1);
+        Look();
+        for (int i = 0; i < 2; i++)
+        {
+            Wait(isWaiting: true);
+            Assert.True(Drawer.dot.Object.IsOn);
+            Look();
+            Assert.False(Drawer.dot.Object.IsOn);
+            Wait(isWaiting: false);
+        }
+
+        void Wait(bool isWaiting)
+        {
+            Game.Own<CampDots>().Set("wishes", isWaiting);
+            _driver.Run(0.1f);
+        }
+
+        void Look()
+        {
+            foreach (bool isOpen in (bool[])[true, false])
+            {
+                Drawer.SetMenuDrawerOpen(isOpen, playSfx: false);
+                _driver.Run(0.1f);
+            }
         }
     }
 

@@ -163,7 +163,7 @@ public sealed class ModeEndTests : IDisposable
         _game.Driver.Run(5);
         Assert.True(ModeGame.Covers.IsResultPanelVisible());
         _game.Driver.Server.IsCut = false;
-        _game.Driver.Click(ModeGame.Covers.networkReconnectRetryButton);
+        _game.Driver.Click(ModeGame.Covers.Prompts.networkReconnectRetryButton);
         _game.Driver.StepUntil(() => ModeGame.IsHome, 40);
         _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
         Assert.Equal(

@@ -370,7 +370,7 @@ public sealed class InterruptedRunTests : IDisposable
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
         _driver.StepUntil(() => covers.IsNetworkDisconnectOpen, maxSeconds: 5);
         _driver.Run(3);
-        _driver.Click(covers.networkDisconnectOverlay.confirmButton);
+        _driver.Click(covers.Prompts.networkDisconnectOverlay.confirmButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
         Close();
         _driver.StepUntil(() => Question is not null, 10);

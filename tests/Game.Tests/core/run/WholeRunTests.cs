@@ -194,10 +194,10 @@ public sealed class WholeRunTests : IDisposable
         Leave();
         Tell("""{"ok":false,"error":"ERR_RUN_ALREADY_ENDED"}""");
         Win();
-        Watch(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        Watch(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         Assert.False(Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true });
         Tell("""{"ok":true,"rewardClaimed":true,"grantedStarSeed":500,"starSeedBalanceAfter":500}""");
-        _driver.Click(Covers.networkReconnectRetryButton);
+        _driver.Click(Covers.Prompts.networkReconnectRetryButton);
         Watch(() => Covers.resultPanel?.resultVictoryGO is { Object.IsActive: true }, 5);
         Assert.Equal(500, Save.Server.starSeed);
     }
@@ -236,9 +236,9 @@ public sealed class WholeRunTests : IDisposable
         ReleaseChannelContext.Clear();
         _driver.Server.IsCut = true;
         Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
-        _driver.StepUntil(() => Covers.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
-        _driver.Click(Covers.networkReconnectRetryButton);
+        _driver.Click(Covers.Prompts.networkReconnectRetryButton);
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 9, 15);
         Assert.Equal(
             9,

@@ -36,8 +36,14 @@ public sealed class ConditionContentTests
                 at.Destroy();
             }
         Assert.Empty(driver.Log.Warnings);
-        Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown =>
-            Assert.Null(DataManager.Instance.ConditionDB.Get(unknown.Item1, unknown.Item2))
-        );
+        foreach (
+            (StatusType status, int grade) in new[]
+            {
+                (StatusType.None, 0),
+                (StatusType.Burn, -1),
+                (StatusType.Burn, 5),
+            }
+        )
+            Assert.Null(DataManager.Instance.ConditionDB.Get(status, grade));
     }
 }

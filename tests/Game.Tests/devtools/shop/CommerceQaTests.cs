@@ -50,9 +50,9 @@ public sealed class CommerceQaTests
         Assert.Null(driver.Ask(_ => CommerceQaService.RefreshAsync(uid, account)));
         Assert.Equal(
             ["astra_pass_2: cheat.qa.no_second_pass"],
-            all.Select(static product => (product, CommerceQaService.GetOpenBlockReason(product)))
-                .Where(static one => one.Item2 is not null)
-                .Select(static one => $"{one.product}: {one.Item2}")
+            all.Select(static product => (product, reason: CommerceQaService.GetOpenBlockReason(product)))
+                .Where(static one => one.reason is not null)
+                .Select(static one => $"{one.product}: {one.reason}")
         );
         // One of them opens by itself.
         driver.StepUntil(static () => UIManager.Instance is { CurrentOpenPopup: not null, IsTransitioning: false }, 10);

@@ -89,47 +89,14 @@ public sealed class BossTests : IDisposable
                 _driver.Press(Key.Right);
                 _driver.Run(0.1f);
             }
-            EnemyBoss boss = Boss;
-            string story = $"{i}, {boss.enemyType}:";
-            Hero.HealthSystem.SetCheatImmortal(true); // He dies only when this says so.
-            bool fights = chance.Next(0, 2) == 1;
-            if (fights)
-                BeginFight();
-            Wait(fights ? 5 : EntranceSeconds);
-            if (chance.Next(0, 3) == 0)
-                Do("boss dies", () => boss.HealthSystem.ForceKill());
-            if (chance.Next(0, 3) == 0)
-                Wait(1.5f);
-            if (chance.Next(0, 3) == 0)
-                Do("hero dies", () => Hero.HealthSystem.ForceKill());
-            if (chance.Next(0, 3) == 0)
-                Wait(0.5f);
-            if (chance.Next(0, 4) == 0)
-                Do("a popup", () => Popups.Open<SettingsPopupUI>());
-            if (chance.Next(0, 4) == 0)
-                Do("given up", _game.AbortBossCinematicsForForfeit);
-            Wait(1);
-            UIManager.Instance.CloseAllPopups();
-            _driver.Run(0.5f);
+            string story = $"{i}, {Boss.enemyType}: {CutShort(chance)}";
             if (Hero.IsDie)
             {
                 // The scene begins anew.
                 _driver.Run(4);
                 continue;
             }
-            if (Hero.CurrentHp < 1)
-                Hero.Resurrect(100, 1);
-            Hero.HealthSystem.SetCheatImmortal(true);
-            _driver.Run(EntranceSeconds);
-            _driver.StepUntil(
-                () =>
-                {
-                    _game.CurrentRoom.KillAllEnemies();
-                    return _game.CurrentRoom.IsCleared;
-                },
-                10
-            );
-            _driver.Run(3);
+            GoOn();
             try
             {
                 AssertNothingIsHeld();
@@ -138,20 +105,66 @@ public sealed class BossTests : IDisposable
             {
                 throw new InvalidOperationException(story, problem);
             }
-
-            void Wait(float most)
-            {
-                float seconds = chance.Between(0, most);
-                story += $" {seconds:0.00} s,";
-                _driver.Run(seconds);
-            }
-
-            void Do(string what, Action then)
-            {
-                story += $" {what},";
-                then();
-            }
         }
+    }
+
+    /// <returns>What has happened, for whoever reads that it went wrong.</returns>
+    string CutShort(IChance chance)
+    {
+        EnemyBoss boss = Boss;
+        string story = "";
+        Hero.HealthSystem.SetCheatImmortal(true); // He dies only when this says so.
+        bool fights = chance.Next(0, 2) == 1;
+        if (fights)
+            BeginFight();
+        Wait(fights ? 5 : EntranceSeconds);
+        if (chance.Next(0, 3) == 0)
+            Do("boss dies", () => boss.HealthSystem.ForceKill());
+        if (chance.Next(0, 3) == 0)
+            Wait(1.5f);
+        if (chance.Next(0, 3) == 0)
+            Do("hero dies", () => Hero.HealthSystem.ForceKill());
+        if (chance.Next(0, 3) == 0)
+            Wait(0.5f);
+        if (chance.Next(0, 4) == 0)
+            Do("a popup", () => Popups.Open<SettingsPopupUI>());
+        if (chance.Next(0, 4) == 0)
+            Do("given up", _game.AbortBossCinematicsForForfeit);
+        Wait(1);
+        UIManager.Instance.CloseAllPopups();
+        _driver.Run(0.5f);
+        return story;
+
+        void Wait(float most)
+        {
+            float seconds = chance.Between(0, most);
+            story += $" {seconds:0.00} s,";
+            _driver.Run(seconds);
+        }
+
+        void Do(string what, Action then)
+        {
+            story += $" {what},";
+            then();
+        }
+    }
+
+    /// <summary>Until the room is clear.</summary>
+    void GoOn()
+    {
+        if (Hero.CurrentHp < 1)
+            Hero.Resurrect(100, 1);
+        Hero.HealthSystem.SetCheatImmortal(true);
+        _driver.Run(EntranceSeconds);
+        _driver.StepUntil(
+            () =>
+            {
+                _game.CurrentRoom.KillAllEnemies();
+                return _game.CurrentRoom.IsCleared;
+            },
+            10
+        );
+        _driver.Run(3);
     }
 
     void BeginFight()

@@ -123,6 +123,8 @@ public sealed class ShopTests
         Buy(first, Blessing);
         Assert.Equal(37, first.Save.Runtime.inventory.gold);
         first.Driver.StepUntil(() => first.Board.IsOpen, 1);
+        first.Driver.Run(0.1f);
+        Assert.False(Shop.buy.Object.Parent.IsActive);
         if (endsWithGame)
             first.Driver.FinishSaving();
         else

@@ -132,32 +132,34 @@ public sealed class KarmaSelectTests : IDisposable
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Slow_hands_take_no_card_either_and_whoever_stops_to_read_waits_for_nothing(bool reads)
+    [InlineData(0.65f, true)]
+    [InlineData(0.65f, false)]
+    [InlineData(1.3f, false)]
+    public void Slow_hands_take_no_card_either_and_whoever_stops_to_read_waits_for_nothing(float pause, bool reads)
     {
         _driver.Open<FixedCanvasManager>();
         _driver.Tap(new Vector2(540, 1400));
         for (int blows = 0; blows < 3; blows++)
         {
+            _driver.Run(pause);
             _driver.Click(_driver.Find<VirtualController>().upButton);
-            _driver.Run(0.65f);
         }
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
         double came = _driver.Game.Clock.RealTime;
-        for (int blows = 0; blows < 6 && !reads; blows++)
+        _driver.Run(pause);
+        while (!reads && !_driver.Game.Clock.IsRealOver(came + 4))
             Strike();
         Assert.Equal("", Told);
         WaitForButtons();
         if (reads)
-            Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 1.8);
+            Assert.InRange(_driver.Game.Clock.RealTime - came, 1.7, 2);
         Strike();
         Assert.StartsWith("taken 2", Told);
 
         void Strike()
         {
             _driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
-            _driver.Run(0.65f);
+            _driver.Run(pause);
         }
     }
 

@@ -244,4 +244,18 @@ public sealed class KarmaShopTests : HazelsCamp
         NewPlayer.Listen(Driver, TutorialStepType.KarmaShopReturn);
         Assert.True(IsPortalOpen);
     }
+
+    /// <summary>She has just said that it is open, and he stands before it.</summary>
+    [Fact]
+    public void The_first_press_leads_through_the_portal_that_still_opens()
+    {
+        WakeUp(karma: 1);
+        KarmaShopPortal portal = Driver.Find<KarmaShopPortal>();
+        Hero.thisController.Use(portal.ThisGrid);
+        Driver.Run(4);
+        portal.Unlock();
+        Driver.Run(0.3f);
+        Driver.Press(Key.W);
+        Driver.StepUntil(() => Run.CurrentRoom?.Type == RoomType.Lobby, maxSeconds: 4);
+    }
 }

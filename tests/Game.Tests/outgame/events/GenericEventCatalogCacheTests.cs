@@ -3,8 +3,10 @@ using Xunit;
 
 public sealed class GenericEventCatalogCacheTests : IDisposable
 {
-    const long Noon = 1_767_236_400_000,
-        Hour = 3_600_000; // 2026-01-01 12:00 in Korea
+    const long Hour = 3_600_000;
+
+    /// <summary>In Korea, on the first day of 2026.</summary>
+    const long Noon = 1_767_236_400_000;
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly GenericEventCatalogCache _cache;

@@ -90,11 +90,18 @@ public sealed class MailNameTests : IDisposable
         );
         Assert.False(Apply(new() { ["mystery"] = 3, ["keys"] = 2 }));
         Assert.Equal((gold + 100, keys + 2), (save.Runtime.inventory.gold, save.Runtime.inventory.keys));
-        (string, int)[] gifts = [("chocolate", 1), ("fragment_zin", 2), ("gold", 5), ("satiety", 5), ("chocolate", 0)];
+        (string Type, int Amount)[] gifts =
+        [
+            ("chocolate", 1),
+            ("fragment_zin", 2),
+            ("gold", 5),
+            ("satiety", 5),
+            ("chocolate", 0),
+        ];
         Assert.Equal(
             [true, true, false, false, false],
             gifts.Select(static gift =>
-                HasCollectionInventoryReward([new() { type = gift.Item1, amount = gift.Item2 }])
+                HasCollectionInventoryReward([new() { type = gift.Type, amount = gift.Amount }])
             )
         );
 

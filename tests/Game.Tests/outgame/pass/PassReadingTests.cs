@@ -137,14 +137,13 @@ public sealed class PassReadingTests : IDisposable
     {
         Assert.Equal(
             [true, true, false, true, false],
-            new[]
-            {
-                ("xp", "my_StageClear_2"),
-                ("", "stage_clear_x"),
-                ("xp", "season"),
-                ("campaign_stage_clear", "chapter"),
-                ("astra_level", "astra"),
-            }.Select(static pass => IsStageClearPass(pass.Item1, pass.Item2))
+            [
+                IsStageClearPass("xp", "my_StageClear_2"),
+                IsStageClearPass("", "stage_clear_x"),
+                IsStageClearPass("xp", "season"),
+                IsStageClearPass("campaign_stage_clear", "chapter"),
+                IsStageClearPass("astra_level", "astra"),
+            ]
         );
         Assert.Equal(
             (10, 30, 0),

@@ -63,6 +63,24 @@ public sealed class QuestPageTests : QuestGame
     }
 
     [Fact]
+    public void Keys_stop_once_in_each_row()
+    {
+        DailyQuestUIController popup = Open();
+        Quests.ReportProgress(DailyQuestType.KillMonster, 100);
+        Driver.Run(0.5f);
+        var reach = new ElementsInReach();
+        reach.Look();
+        for (int row = 0; row < Quests.SelectedQuests.Count; row++)
+        {
+            DailyQuestSlot slot = Driver.RowOf<DailyQuestSlot>(popup.slotContainer, row);
+            Assert.Equal(
+                row == 0 ? slot.claimButton : slot.row,
+                Assert.Single(reach.All, element => element.Object.IsIn(slot.Object))
+            );
+        }
+    }
+
+    [Fact]
     public void A_page_wears_its_dot_until_it_is_open_and_is_found_again()
     {
         DailyQuestUIController popup = Open();

@@ -76,9 +76,7 @@ public sealed class LeaderboardServiceTests : IDisposable
     {
         Assert.Equal(
             [true, false, true, false, true],
-            new[] { (5, false), (5, false), (6, false), (4, false), (4, true) }.Select(one =>
-                Sent(one.Item1, one.Item2)
-            )
+            [Sent(5, false), Sent(5, false), Sent(6, false), Sent(4, false), Sent(4, true)]
         );
         _driver.Run(301);
         Assert.True(Sent(4, false));

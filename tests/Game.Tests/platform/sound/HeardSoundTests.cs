@@ -12,36 +12,62 @@ public sealed class HeardSoundTests
     [Fact]
     public void Whatever_starts_stops_or_is_cut_makes_no_click()
     {
-        // Smooth, but loud at its first and last sample: any start or end without a ramp is a step of 0.1.
-        SoundClip hum = SoundClip.FromSamples(
-            "hum",
-            [
-                .. Enumerable
-                    .Range(0, SoundMixer.Rate / 3)
-                    .Select(i => 0.1f * MathF.Cos(i * 150 * MathF.Tau / SoundMixer.Rate)),
-            ]
-        );
-        SoundClip music = SoundClip.FromSamples(
-            "music",
-            [
-                .. Enumerable
-                    .Range(0, SoundMixer.Rate)
-                    .Select(i => 0.1f * MathF.Cos(i * 100 * MathF.Tau / SoundMixer.Rate)),
-            ]
-        );
-        SoundClip other = SoundClip.FromSamples(
-            "other",
-            [
-                .. Enumerable
-                    .Range(0, SoundMixer.Rate)
-                    .Select(i => 0.1f * MathF.Cos(i * 120 * MathF.Tau / SoundMixer.Rate)),
-            ]
-        );
         var mixer = new SoundMixer();
         using var game = new Game(log: new TestLog());
         game.Add(mixer);
         game.Add(new KeyValueStore(new ForgetfulFiles()));
-        SoundManager sound = new SceneObject("SoundManager").Add(
+        SoundManager sound = AddLoudSounds();
+        BgmContext prison = new(RoomType.CombatNoSecret, StageType.Prison);
+        var story = new Dictionary<int, Action>
+        {
+            [1] = () => Bgm.Raise(BgmEvent.EnterCamp),
+            [130] = () => Bgm.Raise(BgmEvent.EnterTutorial),
+            [150] = () => Bgm.Raise(BgmEvent.EnterRoom, prison),
+            [170] = () => Bgm.Raise(BgmEvent.EnterRoom, prison with { RoomType = RoomType.Shop }),
+            [200] = () => Sfx.PlayAt(SfxId.Blessing_Nova, new(3, 0)),
+            [211] = sound.StopAllWorldPooledSfxEmitters,
+            [220] = () => Sfx.PlayUI(SfxId.UI_Click),
+            [233] = () => sound.SetSfxSuppressed(true),
+            [240] = () => sound.SetSfxSuppressed(false),
+            [250] = () => Sfx.Play(SfxId.Blessing_Nova),
+            [255] = () => Bgm.Raise(BgmEvent.LowHp),
+            [300] = () => Bgm.Raise(BgmEvent.PlayerDied),
+            [340] = sound.NotifyFullscreenAdPresented,
+            [360] = sound.NotifyFullscreenAdEnded,
+            [400] = () => Bgm.Raise(BgmEvent.Resurrected),
+            [420] = () => Bgm.SetVolumeImmediate(0.3f),
+            [430] = () => Bgm.SeekTime(0.333f),
+            [440] = () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 }),
+            [480] = () => sound.BgmDirector?.StopBgm(0),
+        };
+        float before = 0,
+            largest = 0,
+            loudest = 0;
+        var samples = new float[StepFrames * 2];
+        for (int step = 0; step < 600; step++)
+        {
+            story.GetValueOrDefault(step)?.Invoke();
+            game.Step();
+            mixer.Fill(samples);
+            // Of one ear.
+            for (int i = 0; i < samples.Length; i += 2)
+            {
+                largest = Math.Max(largest, Math.Abs(samples[i] - before));
+                loudest = Math.Max(loudest, Math.Abs(samples[i]));
+                before = samples[i];
+            }
+        }
+        Assert.True(loudest > 0.1f, $"Only {loudest} is heard.");
+        Assert.True(largest < 0.015f, $"Two neighbours differ by {largest}.");
+        Assert.Equal(0, before);
+    }
+
+    static SoundManager AddLoudSounds()
+    {
+        SoundClip hum = Tone("hum", 150, 1 / 3f),
+            music = Tone("music", 100, 1),
+            other = Tone("other", 120, 1);
+        return new SceneObject("SoundManager").Add(
             new SoundManager
             {
                 bgmCatalog = new()
@@ -57,51 +83,20 @@ public sealed class HeardSoundTests
                 ),
             }
         );
-        BgmContext prison = new(RoomType.CombatNoSecret, StageType.Prison);
-        (int Step, Action Happens)[] story =
-        [
-            (1, () => Bgm.Raise(BgmEvent.EnterCamp)),
-            (130, () => Bgm.Raise(BgmEvent.EnterTutorial)),
-            (150, () => Bgm.Raise(BgmEvent.EnterRoom, prison)),
-            (170, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { RoomType = RoomType.Shop })),
-            (200, () => Sfx.PlayAt(SfxId.Blessing_Nova, new(3, 0))),
-            (211, sound.StopAllWorldPooledSfxEmitters),
-            (220, () => Sfx.PlayUI(SfxId.UI_Click)),
-            (233, () => sound.SetSfxSuppressed(true)),
-            (240, () => sound.SetSfxSuppressed(false)),
-            (250, () => Sfx.Play(SfxId.Blessing_Nova)),
-            (255, () => Bgm.Raise(BgmEvent.LowHp)),
-            (300, () => Bgm.Raise(BgmEvent.PlayerDied)),
-            (340, sound.NotifyFullscreenAdPresented),
-            (360, sound.NotifyFullscreenAdEnded),
-            (400, () => Bgm.Raise(BgmEvent.Resurrected)),
-            (420, () => Bgm.SetVolumeImmediate(0.3f)),
-            (430, () => Bgm.SeekTime(0.333f)),
-            (440, () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 })),
-            (480, () => sound.BgmDirector?.StopBgm(0)),
-        ];
-        float before = 0,
-            largest = 0,
-            loudest = 0;
-        var samples = new float[StepFrames * 2];
-        for (int step = 0; step < 600; step++)
-        {
-            foreach ((int at, Action happens) in story)
-                if (at == step)
-                    happens();
-            game.Step();
-            mixer.Fill(samples);
-            for (int i = 0; i < samples.Length; i += 2)
-            {
-                largest = Math.Max(largest, Math.Abs(samples[i] - before));
-                loudest = Math.Max(loudest, Math.Abs(samples[i]));
-                before = samples[i];
-            }
-        }
-        Assert.True(loudest > 0.1f, $"Only {loudest} is heard.");
-        Assert.True(largest < 0.015f, $"Two neighbours differ by {largest}.");
-        Assert.Equal(0, before);
     }
+
+    /// <summary>
+    /// Smooth, but loud at its first and last sample: any start or end without a ramp is a step of 0.1.
+    /// </summary>
+    static SoundClip Tone(string name, int hertz, float seconds) =>
+        SoundClip.FromSamples(
+            name,
+            [
+                .. Enumerable
+                    .Range(0, (int)(seconds * SoundMixer.Rate))
+                    .Select(i => 0.1f * MathF.Cos(i * hertz * MathF.Tau / SoundMixer.Rate)),
+            ]
+        );
 
     [Fact]
     public void The_thickest_fight_is_not_cut_off_above()

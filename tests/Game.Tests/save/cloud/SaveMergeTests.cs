@@ -13,7 +13,7 @@ public sealed class SaveMergeTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Choices_and_records_of_this_device_stay()
+    public void Choices_of_this_device_stay_and_what_was_counted_comes_along()
     {
         (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.analyticsCumulativePlayTimeMs) = (
             3,
@@ -21,60 +21,9 @@ public sealed class SaveMergeTests : IDisposable
             900,
             7000
         );
-        (Here.characterSkinSelections, Here.unlockedBossBlessingItemIds, Here.dontShowNoticeIds) = (
-            [new() { type = PlayerType.Mage, selectedSkinIndex = 2 }],
-            [5],
-            ["b", "a"]
-        );
-        Here.bestSurviveFloorsByStage =
-        [
-            new() { stageType = StageType.Prison, bestFloor1Based = 7 },
-            new()
-            {
-                stageType = StageType.Prison,
-                hasLinearStageKey = true,
-                linearStageKey = 3,
-                bestFloor1Based = 2,
-            },
-        ];
-        Here.borderBlockadeBestScores =
-        [
-            new()
-            {
-                eventId = "even",
-                bestScore = 1200,
-                clearTimeMilliseconds = 95000,
-            },
-            new() { eventId = "lower", bestScore = 1100 },
-        ];
-        Here.shownIntroductions = new()
-        {
-            ["poison"] = 1,
-            ["shop"] = 1,
-            ["door"] = 1,
-        };
-        There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
-        There.runCount = 8;
-        There.selectedPlayerType = PlayerType.Mage;
-        There.lastRecordedCombatPower = 800;
-        There.bgmVolume = 0.25f;
-        There.hiddenMineFloorProgress = 4;
-        (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds, There.preferredLocaleCode) = (
-            [6],
-            ["c", "a"],
-            "en-US"
-        );
-        There.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 5 }];
-        There.borderBlockadeBestScores =
-        [
-            new()
-            {
-                eventId = "even",
-                bestScore = 1200,
-                clearTimeMilliseconds = 97000,
-            },
-            new() { eventId = "lower", bestScore = 1200 },
-        ];
+        Here.characterSkinSelections = [new() { type = PlayerType.Mage, selectedSkinIndex = 2 }];
+        (There.runCount, There.selectedPlayerType, There.lastRecordedCombatPower) = (8, PlayerType.Mage, 800);
+        (There.bgmVolume, There.hiddenMineFloorProgress, There.preferredLocaleCode) = (0.25f, 4, "en-US");
         (There.limitedPackagePendingNormalRunEnd, There.limitedPackagePendingNormalRunEndEventId) = (true, "e");
         Overwrite();
         Assert.Equal(
@@ -97,18 +46,61 @@ public sealed class SaveMergeTests : IDisposable
             )
         );
         Assert.Equal(2, Assert.Single(Here.characterSkinSelections).selectedSkinIndex);
-        // Won on either, it is his.
-        Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
-        Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
-        // What he was told on either he needn't hear again.
-        Assert.Equal(
-            (1, 2, 1),
-            (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
-        );
+    }
+
+    [Fact]
+    public void Of_two_records_the_better_one_counts()
+    {
+        Here.runCount = 1; // Or this would be a new machine, which has none.
+        Here.bestSurviveFloorsByStage =
+        [
+            new() { stageType = StageType.Prison, bestFloor1Based = 7 },
+            new()
+            {
+                stageType = StageType.Prison,
+                hasLinearStageKey = true,
+                linearStageKey = 3,
+                bestFloor1Based = 2,
+            },
+        ];
+        There.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 5 }];
+        Here.borderBlockadeBestScores = [Raid("even", 1200, 95000), Raid("lower", 1100)];
+        There.borderBlockadeBestScores = [Raid("even", 1200, 97000), Raid("lower", 1200)];
+        Overwrite();
         Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
         Assert.Equal(
             [(1200L, 95000), (1200L, 0)],
             Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds))
+        );
+
+        static BorderBlockadeBestScoreSave Raid(string season, int score, int milliseconds = 0) =>
+            new()
+            {
+                eventId = season,
+                bestScore = score,
+                clearTimeMilliseconds = milliseconds,
+            };
+    }
+
+    [Fact]
+    public void What_he_has_won_or_read_on_either_device_he_knows()
+    {
+        Here.runCount = 1; // Or this would be a new machine, which knows nothing.
+        (Here.unlockedBossBlessingItemIds, Here.dontShowNoticeIds) = ([5], ["b", "a"]);
+        (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds) = ([6], ["c", "a"]);
+        Here.shownIntroductions = new()
+        {
+            ["poison"] = 1,
+            ["shop"] = 1,
+            ["door"] = 1,
+        };
+        There.shownIntroductions = new() { ["shop"] = 2, ["door"] = 0 };
+        Overwrite();
+        Assert.Equal([5, 6], Here.unlockedBossBlessingItemIds);
+        Assert.Equal(["b", "a", "c"], Here.dontShowNoticeIds);
+        Assert.Equal(
+            (1, 2, 1),
+            (Here.shownIntroductions["poison"], Here.shownIntroductions["shop"], Here.shownIntroductions["door"])
         );
     }
 

@@ -129,8 +129,13 @@ public sealed class CounterTests : IDisposable
         Assert.Equal((0f, Color.White), (filling.filled, filling.tint));
 
         var door = new SceneObject("Door", _gold.Object.Parent);
-        _ = new SceneObject("Pin", door) { IsOn = false };
-        FixedCanvasButtonBehaviour button = door.Add(new FixedCanvasButtonBehaviour());
+        var button = door.Add(
+            new FixedCanvasButtonBehaviour
+            {
+                button = door.Add(new Button()),
+                pin = new SceneObject("Pin", door) { IsOn = false },
+            }
+        );
         Assert.False(button.IsPinVisible);
         button.SetPinVisible(true);
         Assert.True(button.IsPinVisible);

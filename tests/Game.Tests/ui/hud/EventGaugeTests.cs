@@ -33,22 +33,22 @@ public sealed class EventGaugeTests
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         ShellCollectEventGaugeUI gauge = night.Driver.Open<ShellCollectEventGaugeUI>();
         night.Driver.Run(0.5f);
-        Assert.Equal(("0 / 60", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
+        Assert.Equal(("0/60 today", night.Lantern.itemIcon), (gauge.progressText.Value, gauge.currencyIcon.picture));
         night.PickUp(0, 2);
         night.Driver.Run(0.3f);
-        Assert.Equal((true, "2 / 60", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
+        Assert.Equal((true, "2/60 today", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
         // The first ones say what they are for.
-        SystemMessageUI told = night.Driver.Find<PopupCanvasManager>().systemMessageUI;
+        Text told = night.Driver.Find<BattlePanelController>().findUse;
         night.Driver.Run(4);
-        Assert.True(told.IsShowing);
-        Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.messageText.Value);
-        told.HideImmediate();
+        Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
+        // Read, and the lanterns' turn again.
+        night.Driver.Run(12);
         night.PickUp(2, 1);
         night.Driver.Run(0.3f);
-        Assert.Equal((false, "3 / 60"), (told.IsShowing, gauge.progressText.Value));
+        Assert.Equal((false, "3/60 today"), (told.IsActive, gauge.progressText.Value));
         night.Driver.Run(8);
         Assert.Equal(
-            (true, "0 / 60", gauge.shellIcon),
+            (true, "0/60 today", gauge.shellIcon),
             (IsSeen(), gauge.progressText.Value, gauge.currencyIcon.picture)
         );
         GameManager.Instance.SetState(GameManager.GameState.Camp);

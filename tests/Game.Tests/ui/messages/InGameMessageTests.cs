@@ -77,6 +77,23 @@ public sealed class InGameMessageTests : IDisposable
     }
 
     [Fact]
+    public void A_label_stays_within_the_window_and_behind_no_popup()
+    {
+        Messages.ShowPersistentMessage("Karon", _anchor);
+        _driver.Run(1);
+        var drawn = new SpriteList();
+        var lower = new View(_anchor.Position + new Vector2(0, 8), 100) { Reach = new(900, 500) };
+        Seen.Single().Draw(drawn, lower);
+        Assert.NotEqual(0, drawn.Sprites.Length);
+        foreach (SpriteRecord letter in drawn.Sprites)
+            Assert.InRange(letter.Y, 0, CanvasFit.Height / 2 + lower.Reach.Y);
+        drawn.Clear();
+        Popups.Open<SettingsPopupUI>();
+        Seen.Single().Draw(drawn, lower);
+        Assert.Equal(0, drawn.Sprites.Length);
+    }
+
+    [Fact]
     public void A_place_speaks_to_whoever_enters_it()
     {
         var place = new SceneObject("Place", _driver.Game.Tree.Root) { IsOn = false, LocalPosition = new(50, 50) };

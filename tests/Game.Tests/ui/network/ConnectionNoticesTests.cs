@@ -75,7 +75,7 @@ public sealed class ConnectionNoticesTests : IDisposable
         Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
 
         // Without the canvas in front of the covers the hub has prompts of its own.
-        _driver.Game.Remove<INetworkPrompts>(_driver.Find<TransitionCanvasManager>());
+        _driver.Game.Remove<INetworkPrompts>(_driver.Find<NetworkPrompts>());
         Hub.connection.ShowReconnect("");
         Hub.loading.Show();
         _driver.Step();

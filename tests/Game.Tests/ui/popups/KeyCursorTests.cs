@@ -64,6 +64,19 @@ public sealed class KeyCursorTests
     }
 
     [Fact]
+    public void The_frame_is_seen_where_no_main_button_is()
+    {
+        using var driver = GameDriver.Start("playground");
+        driver.Press(Key.Down);
+        SettingsPopupUI settings = driver.OpenPopup<SettingsPopupUI>();
+        Assert.Equal((settings.closeButton, true), (KeyCursor.Instance.Offered, KeyCursor.Instance.frame.Object.IsOn));
+        driver.Press(Key.Escape);
+        driver.Run(0.5f);
+        CollectionUI bag = driver.OpenPopup<CollectionUI>();
+        Assert.Equal(driver.RowOf<CollectionSlotUI>(bag.slotContainer, 0).cell.button, KeyCursor.Instance.Offered);
+    }
+
+    [Fact]
     public void Arrows_lead_to_every_button_of_every_popup()
     {
         using var driver = GameDriver.Start("playground");

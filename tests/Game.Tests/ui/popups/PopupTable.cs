@@ -7,7 +7,9 @@ sealed class PopupTable : IDisposable
     public PopupTable()
     {
         Game = new Game(log: Log);
-        Game.Add(new Input());
+        var input = new Input();
+        Game.Add(input);
+        Game.Add(new PlayerInputAction(input));
         Game.Add(new KeyValueStore(new ForgetfulFiles()));
         SceneObject managers = new("Managers");
         Manager = managers.Add(new GameManager());

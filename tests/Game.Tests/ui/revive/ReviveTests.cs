@@ -282,7 +282,7 @@ public sealed class ReviveTests : IDisposable
             {
                 Assert.True(tries < 1000, $"death {death} never ends");
                 foreach (int deed in (int[])[chance.Next(9), chance.Next(9)])
-                    Answer(deed);
+                    Answer(deed, ads, chance);
                 _driver.Run(chance.Next(3) == 0 ? 1.2f : 0.05f);
             }
             ads.Reward?.Invoke();
@@ -301,39 +301,40 @@ public sealed class ReviveTests : IDisposable
             EventManager.Instance.OnPlayerRevived -= Risen;
             _hero.HealthSystem.OnDied -= Defeated;
         }
+    }
 
-        void Answer(int deed)
+    /// <summary>Any button, key or touch, and any end of an advertisement.</summary>
+    void Answer(int deed, SlowAds ads, Random chance)
+    {
+        switch (deed)
         {
-            switch (deed)
-            {
-                case 0:
-                    Popup.GemReviveButton.Press();
-                    break;
-                case 1:
-                    Popup.AdReviveButton?.Press();
-                    break;
-                case 2:
-                    Popup.AdFreeReviveButton?.Press();
-                    break;
-                case 3 when chance.Next(4) == 0:
-                    Popup.GiveUpButton.Press();
-                    break;
-                case 4:
-                    ads.Reward?.Invoke();
-                    break;
-                case 5:
-                    ads.Failed?.Invoke();
-                    break;
-                case 6:
-                    ads.Closed?.Invoke();
-                    break;
-                case 7:
-                    _driver.Press(Key.Escape);
-                    break;
-                default:
-                    _driver.Tap(new(chance.Next(1080), chance.Next(700, 1900)));
-                    break;
-            }
+            case 0:
+                Popup.GemReviveButton.Press();
+                break;
+            case 1:
+                Popup.AdReviveButton?.Press();
+                break;
+            case 2:
+                Popup.AdFreeReviveButton?.Press();
+                break;
+            case 3 when chance.Next(4) == 0:
+                Popup.GiveUpButton.Press();
+                break;
+            case 4:
+                ads.Reward?.Invoke();
+                break;
+            case 5:
+                ads.Failed?.Invoke();
+                break;
+            case 6:
+                ads.Closed?.Invoke();
+                break;
+            case 7:
+                _driver.Press(Key.Escape);
+                break;
+            default:
+                _driver.Tap(new(chance.Next(1080), chance.Next(700, 1900)));
+                break;
         }
     }
 

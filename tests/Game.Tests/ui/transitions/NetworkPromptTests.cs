@@ -17,10 +17,10 @@ public sealed class NetworkPromptTests : IDisposable
         hub.connection.ShowReconnect("save");
         _driver.Step();
         Assert.False(hub.connection.IsReconnectClicked);
-        _driver.Click(Covers.networkReconnectRetryButton);
+        _driver.Click(Covers.Prompts.networkReconnectRetryButton);
         Assert.True(hub.connection.IsReconnectClicked);
         hub.connection.ResetReconnect();
-        Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton.Object.IsActive);
+        Assert.False(hub.connection.IsReconnectClicked || Covers.Prompts.networkReconnectRetryButton.Object.IsActive);
 
         int pressed = 0;
         Assert.True(Covers.TryShowNetworkDisconnect("test", "<size=9>Away", null, () =>
@@ -29,9 +29,9 @@ public sealed class NetworkPromptTests : IDisposable
             }));
         _driver.Step();
         // The server's words are read as they stand.
-        Assert.True(Covers.networkDisconnectOverlay.messageText is { Value: "<size=9>Away", isPlain: true });
+        Assert.True(Covers.Prompts.networkDisconnectOverlay.messageText is { Value: "<size=9>Away", isPlain: true });
         Assert.True(Covers.IsNetworkDisconnectOpen);
-        _driver.Click(Covers.networkDisconnectOverlay.confirmButton);
+        _driver.Click(Covers.Prompts.networkDisconnectOverlay.confirmButton);
         Assert.Equal(1, pressed);
         Covers.HideNetworkDisconnect();
         Assert.False(Covers.IsNetworkDisconnectOpen);
@@ -40,7 +40,7 @@ public sealed class NetworkPromptTests : IDisposable
     [Fact]
     public void Without_its_parts_the_canvas_says_so()
     {
-        (Covers.networkDisconnectOverlay, Covers.networkReconnectRetryButton) = (null, null);
+        (Covers.Prompts.networkDisconnectOverlay, Covers.Prompts.networkReconnectRetryButton) = (null, null);
         Assert.False(
             Covers.TryShowNetworkDisconnect("test", () => { })
                 || Covers.TryShowLoadingReconnect("test")

@@ -45,6 +45,28 @@ public sealed class BlessingAltarTests
         Assert.Equal("World_Wall_Hit", room.Driver.Find<SoundManager>().NewestSfx?.Name);
     }
 
+    /// <summary>Whoever is new lays it before he has read what it does.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_first_blessing_is_told_again_while_play_goes_on(bool isFirst)
+    {
+        using var room = new TreasureRoom();
+        Put(room);
+        room.Enter();
+        if (!isFirst)
+            room.Save.Server.discoveredBlessingItemIds.Add((int)ItemIDType.Key);
+        room.Driver.Run(2);
+        room.Driver.Press(Key.W);
+        room.Lay(4);
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
+        // Another one that can be met now is told before.
+        room.Driver.Run(6);
+        Assert.Equal((isFirst, false), (words.IsVisible, GameManager.Instance.InGamePlayPauseCheck()));
+        room.Driver.Run(2);
+        Assert.False(words.IsVisible);
+    }
+
     /// <summary>Who comes running touches it before its blessing has risen.</summary>
     [Theory]
     [InlineData(false)]

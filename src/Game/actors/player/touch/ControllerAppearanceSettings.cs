@@ -47,12 +47,11 @@ public static class ControllerAppearanceSettings
 
     public static void Reset() => Set((OffsetKey, 0), (WidthKey, 1), (HeightKey, 1), (OpacityKey, DefaultOpacity));
 
-    static float Get(string key, float usual) => Game.Find<KeyValueStore>()?.GetFloat(key, usual) ?? usual;
+    static float Get(string key, float usual) => Game.Of<KeyValueStore>().GetFloat(key, usual);
 
     static void Set(params ReadOnlySpan<(string Key, float Value)> wishes)
     {
-        if (Game.Find<KeyValueStore>() is not { } store)
-            return;
+        KeyValueStore store = Game.Of<KeyValueStore>();
         foreach ((string key, float value) in wishes)
             store.SetFloat(key, value);
         store.FlushSoon();

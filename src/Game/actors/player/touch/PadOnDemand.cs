@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The pad is there while a finger steers, and goes with the first key unless it has something to tell. The room then
-/// makes way for it. Whoever has steered with it finds it there when he comes back. The mouse steers without it.
+/// The pad is there while a finger steers, and goes with the first key. The room then makes way for it. Whoever has
+/// steered with it finds it there when he comes back. Keys and mouse do without it, unless it has something to tell.
 /// </summary>
 public sealed class PadOnDemand : Component
 {
@@ -12,7 +12,13 @@ public sealed class PadOnDemand : Component
     public required VirtualController virtualController;
     public required Box keys;
 
-    protected override void Created() => keys.Object.IsOn = Game.Of<KeyValueStore>().GetInt(ShownKey) == 1;
+    bool _isWanted;
+
+    protected override void Created()
+    {
+        _isWanted = Game.Of<KeyValueStore>().GetInt(ShownKey) == 1;
+        keys.Object.IsOn = _isWanted;
+    }
 
     protected override void Enabled()
     {
@@ -29,33 +35,32 @@ public sealed class PadOnDemand : Component
 
     protected override void LateUpdate()
     {
-        if (virtualController.ShowsBetterWay)
-            Show(true);
+        keys.Object.IsOn = _isWanted || virtualController.ShowsBetterWay;
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
     /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
     {
-        if (pointer != InputEvent.Mouse && !Game.Screens.Covers(place))
-            Show(true);
+        bool steers = !Game.Screens.Covers(place) || keys.Object.IsActive && keys.AreaOnCanvas.Contains(place);
+        if (pointer != InputEvent.Mouse && steers)
+            Want(true);
     }
 
     void PressKey(Vector2 way)
     {
-        if (!keys.Object.IsOn)
-            return;
-        virtualController.AbortDirectionalInput();
-        Show(virtualController.ShowsBetterWay);
+        if (keys.Object.IsOn)
+            virtualController.AbortDirectionalInput();
+        Want(false);
     }
 
-    void Show(bool isShown)
+    void Want(bool isWanted)
     {
-        if (keys.Object.IsOn == isShown)
+        if (_isWanted == isWanted)
             return;
-        keys.Object.IsOn = isShown;
+        _isWanted = isWanted;
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(ShownKey, isShown ? 1 : 0);
+        store.SetInt(ShownKey, isWanted ? 1 : 0);
         store.FlushSoon();
     }
 

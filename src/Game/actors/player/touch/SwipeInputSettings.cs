@@ -7,11 +7,10 @@ public static class SwipeInputSettings
 
     public static bool Enabled
     {
-        get => Game.Find<KeyValueStore>()?.GetInt(PlayerPrefsKey) == 1;
+        get => Game.Of<KeyValueStore>().GetInt(PlayerPrefsKey) == 1;
         set
         {
-            if (Game.Find<KeyValueStore>() is not { } store)
-                return;
+            KeyValueStore store = Game.Of<KeyValueStore>();
             store.SetInt(PlayerPrefsKey, value ? 1 : 0);
             store.FlushSoon();
         }

@@ -10,9 +10,6 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>Pictures of what flies are drawn pointing left.</summary>
     protected const float DrawnAngle = 180;
 
-    /// <summary>Sums of steps are a little less than they should be.</summary>
-    protected const float Same = 0.0001f;
-
     public virtual void Initialize(ModuleExecutor module, AttackExecutionContext context) { }
 
     /// <summary>In every step in which the game isn't paused.</summary>
@@ -28,7 +25,7 @@ public abstract class BaseBehaviorModule : ContentRecord
     protected static void Age(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.duration <= module.lifetime + Same)
+        if (module.duration <= module.lifetime + Clock.Slack)
             module.GenerateOnEndEffect();
     }
 

@@ -23,26 +23,28 @@ public static class BorderBlockadePartyRuntime
         remove => Game.Own<Listeners>().Ended -= value;
     }
 
-    public static bool IsActive => Game.Find<Session>() is not null;
+    public static bool IsActive => Now is not null;
     public static IReadOnlyList<PlayerType> CurrentParty =>
-        [.. Game.Find<Session>()?.Members.Select(static member => member.playerType) ?? []];
-    public static int ActiveIndex => Game.Find<Session>()?.Index ?? 0;
-    public static bool IsSwitching => Game.Find<Session>() is { IsSwitching: true };
-    public static float ActiveHeroTimeRemaining => Math.Max(0, Game.Find<Session>()?.Remaining ?? 0);
-    public static float TotalBattleDurationSeconds =>
-        (Game.Find<Session>()?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
+        [.. Now?.Members.Select(static member => member.playerType) ?? []];
+    public static int ActiveIndex => Now?.Index ?? 0;
+    public static bool IsSwitching => Now is { IsSwitching: true };
+    public static float ActiveHeroTimeRemaining => Math.Max(0, Now?.Remaining ?? 0);
+    public static float TotalBattleDurationSeconds => (Now?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
 
     /// <summary>With those who wait for their turn.</summary>
     public static float TotalTimeRemaining =>
-        Game.Find<Session>() is { } party
+        Now is { } party
             ? ActiveHeroTimeRemaining
                 + HeroCorrosionDurationSeconds * Math.Max(0, party.Members.Count - 1 - party.Index)
             : 0;
 
+    /// <summary>The party that fights; null for none.</summary>
+    static Session? Now => Game.Find<Session>();
+
     /// <summary>Without one to three heroes there is no party, and the first hero fights alone.</summary>
     public static void Begin(BorderBlockadeService.PendingRunContext? context)
     {
-        if (Game.Find<Session>() is { } old)
+        if (Now is { } old)
             Game.Current.Remove(old);
         if (context?.party is not { Count: >= 1 and <= RaidRules.PartySize } party)
             return;
@@ -66,7 +68,7 @@ public static class BorderBlockadePartyRuntime
 
     public static void End()
     {
-        if (Game.Find<Session>() is not { } party)
+        if (Now is not { } party)
             return;
         Game.Current.Remove(party);
         party.HideNotice();
@@ -85,7 +87,7 @@ public static class BorderBlockadePartyRuntime
 
     public static bool TryGetActiveSkinIndex(out int skinIndex)
     {
-        Session? party = Game.Find<Session>();
+        Session? party = Now;
         skinIndex = party?.Members[party.Index].skinIndex ?? 0;
         return party is not null;
     }
@@ -93,7 +95,7 @@ public static class BorderBlockadePartyRuntime
     /// <summary>True once, when the last one's time is over.</summary>
     public static bool TickActiveHero(float deltaTime, GameManager game)
     {
-        if (Game.Find<Session>() is not { IsSwitching: false, IsOver: false } party)
+        if (Now is not { IsSwitching: false, IsOver: false } party)
             return false;
         party.Remaining = Math.Max(0, party.Remaining - Math.Max(0, deltaTime));
         RefreshCorrosionGauge();
@@ -109,10 +111,7 @@ public static class BorderBlockadePartyRuntime
     /// <summary>False when the run ends with him.</summary>
     public static bool TryHandlePlayerDefeat(GameManager game)
     {
-        if (
-            SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade
-            || Game.Find<Session>() is not { } party
-        )
+        if (SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade || Now is not { } party)
             return false;
         // The next one is on his way.
         if (party.IsSwitching)
@@ -153,29 +152,9 @@ public static class BorderBlockadePartyRuntime
                 CameraController.Instance.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
             yield return Wait.RealSeconds(WaySeconds);
             // The raid may have been given up meanwhile.
-            if (Game.Find<Session>() != party)
+            if (Now != party)
                 yield break;
-            Calm(game);
-            BorderBlockadeService.PartyMember next = party.Members[party.Index + 1];
-            party.Index++;
-            if (!game.TryChangePlayer(next.playerType, next.skinIndex) || game.ActivePlayer is not { } hero)
-            {
-                Log.Warning($"[BorderBlockadeParty] 다음 캐릭터 스폰 실패 index={party.Index} type={next.playerType}");
-                End();
-                game.RunEnd.Lose();
-                yield break;
-            }
-            party.Remaining = HeroCorrosionDurationSeconds;
-            hero.HealthSystem.ApplyImmortal(PartySwapInvincibilitySeconds);
-            CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
-            hero.PlayResurrectionEffect();
-            Bgm.Raise(BgmEvent.Resurrected);
-            EventManager.Instance.BroadcastPlayerRevived(hero);
-            Calm(game);
-            RefreshCorrosionGauge();
-            Log.Info(
-                $"[BorderBlockadeParty] 다음 캐릭터 출전 index={party.Index} type={next.playerType} skin={next.skinIndex}"
-            );
+            BringNext(party, game);
         }
         finally
         {
@@ -183,9 +162,33 @@ public static class BorderBlockadePartyRuntime
             party.HideNotice();
             game.ResumePlay(party);
             // The one who fell has stopped it too.
-            if (Game.Find<Session>() == party)
+            if (Now == party)
                 game.onGameStop = false;
         }
+    }
+
+    static void BringNext(Session party, GameManager game)
+    {
+        Calm(game);
+        BorderBlockadeService.PartyMember next = party.Members[++party.Index];
+        if (!game.TryChangePlayer(next.playerType, next.skinIndex) || game.ActivePlayer is not { } hero)
+        {
+            Log.Warning($"[BorderBlockadeParty] 다음 캐릭터 스폰 실패 index={party.Index} type={next.playerType}");
+            End();
+            game.RunEnd.Lose();
+            return;
+        }
+        party.Remaining = HeroCorrosionDurationSeconds;
+        hero.HealthSystem.ApplyImmortal(PartySwapInvincibilitySeconds);
+        CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
+        hero.PlayResurrectionEffect();
+        Bgm.Raise(BgmEvent.Resurrected);
+        EventManager.Instance.BroadcastPlayerRevived(hero);
+        Calm(game);
+        RefreshCorrosionGauge();
+        Log.Info(
+            $"[BorderBlockadeParty] 다음 캐릭터 출전 index={party.Index} type={next.playerType} skin={next.skinIndex}"
+        );
     }
 
     /// <summary>Nobody is struck by a blow that was meant for the hero before him.</summary>

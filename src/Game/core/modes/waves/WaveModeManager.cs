@@ -39,8 +39,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     public WaveModeStageDefinition? GetSelectedStage()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        return Game.Find<Content>()
-            ?.All<WaveModeChapterDefinition>()
+        return Game.Of<Content>()
+            .All<WaveModeChapterDefinition>()
             .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
             ?.GetStage(progress.selectedEventModeLevel);
     }

@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class MergeUI : PopupUI
 {
-    const float BannerSeconds = 2.5f;
-
     public required Rows slotContainer;
     public required Text titleText;
     public required BagFilters filters;
@@ -333,7 +331,7 @@ public sealed class MergeUI : PopupUI
                         ]);
                     }
                     else
-                        Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", BannerSeconds);
+                        Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", SystemMessages.UsualSeconds);
                 },
                 () => ChangeRow(_row.Clear)
             )

@@ -7,7 +7,6 @@ using Engine;
 /// </summary>
 sealed class MergeWork(MergeUI screen, MergeRow row)
 {
-    const float BannerSeconds = 2.5f;
     const string Failed = "equip_merge_failed";
 
     int? _powerBefore;
@@ -61,7 +60,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[MergeUI] a merge has failed", problem);
-            Hub.ShowSystemMessageType2(Failed, BannerSeconds);
+            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
             ReadAgain().Watch("reading the equipment");
         }
         finally

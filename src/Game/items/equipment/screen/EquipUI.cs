@@ -58,6 +58,9 @@ public sealed class EquipUI : PopupUI
 
     WornPlaces Worn => field ??= new(earringSlot, necklaceSlot, ringSlot, braceletSlot);
 
+    public override Touchable? FirstForKeys =>
+        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+
     public void Show()
     {
         if (IsOpen)

@@ -9,8 +9,7 @@ using OutGame.Analytics;
 public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
-    const float SlowSeconds = 0.2f,
-        MessageSeconds = 2.5f;
+    const float SlowSeconds = 0.2f;
     const string Failed = "equip_slot_upgrade_failed";
 
     public required SlotEnforceUI popup;
@@ -175,7 +174,7 @@ public sealed class SlotEnforceUIController : Component
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[SlotEnforceUI] a raise has failed", problem);
-            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
         }
         finally
         {

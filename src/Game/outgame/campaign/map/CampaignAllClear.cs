@@ -4,7 +4,6 @@ using OutGame.Backend;
 public static class CampaignAllClear
 {
     const int AllStars = 3;
-    const float MessageSeconds = 2.5f;
 
     /// <summary>Hard stages have no stars.</summary>
     public static List<CampaignAutoClearCandidate> Candidates(StageChoice of, out int power)
@@ -48,7 +47,7 @@ public static class CampaignAllClear
         );
         show(false);
         if (answer.Granted is null)
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
     }
 
     static float Power() => GameManager.Instance.ActivePlayer?.AttributeSystem.GetCombatPower() ?? 0;

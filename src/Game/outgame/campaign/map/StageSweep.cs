@@ -4,8 +4,6 @@ using OutGame.Backend;
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
 public static class StageSweep
 {
-    const float MessageSeconds = 2.5f;
-
     /// <param name="seeds">That it brings.</param>
     /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
     /// <param name="show">Told when it begins, and when it has ended.</param>
@@ -74,5 +72,5 @@ public static class StageSweep
             ? "UI_NotEnoughSatiety_Name"
         : null;
 
-    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 }

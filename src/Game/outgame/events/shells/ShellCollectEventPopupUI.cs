@@ -4,8 +4,6 @@ using Engine;
 /// <summary>The page of the shells: today's gift, how many foes have dropped, and the way to the exchange.</summary>
 public sealed class ShellCollectEventPopupUI : PopupUI
 {
-    const float MessageSeconds = 2.5f;
-
     public required Text remainTimeText,
         dropProgressText,
         shellValueText,
@@ -127,7 +125,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
             if (IsAlive && IsOpen)
                 PopupCanvasManager.Instance.ShowSystemMessage(
                     MapClaimErrorMessage(result.errorMessage, result.status),
-                    MessageSeconds
+                    SystemMessages.UsualSeconds
                 );
         }
         finally

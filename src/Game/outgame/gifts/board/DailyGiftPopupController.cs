@@ -10,7 +10,6 @@ using static DailyService;
 public sealed class DailyGiftPopupController : Component
 {
     const float LongestAnswerSeconds = 10,
-        MessageSeconds = 2.5f,
         WheelAfterSeconds = 0.2f;
 
     public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
@@ -127,7 +126,7 @@ public sealed class DailyGiftPopupController : Component
         Popup.today.Authored += () => OnSlotClicked(_shown.currentDay);
     }
 
-    static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, MessageSeconds);
+    static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 
     bool CanTake(int slotIndex) =>
         !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;

@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class HeroFriends : Component
 {
-    const float MessageSeconds = 2;
-
     static readonly IReadOnlyList<string> _locked = ["UI_Support_PassiveUnlock_Info", "UI_Support_ActiveUnlock_Info"];
 
     public required CharacterSelectUIController controller;
@@ -93,7 +91,7 @@ public sealed class HeroFriends : Component
             < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
         )
         {
-            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
             return;
         }
         // The second tap sends him away.

@@ -6,7 +6,6 @@ using OutGame.Backend;
 public sealed class HeroTraining : Component
 {
     public const string Refused = "UI_Auth_RequestFailed_Info";
-    public const float MessageSeconds = 2.5f;
     const float LampDistance = 144;
 
     public required CharacterSelectUIController controller;
@@ -92,7 +91,7 @@ public sealed class HeroTraining : Component
     {
         _lamp = lamp;
         if (lamp >= CharacterSelectUIController.LevelOf(controller.Selection))
-            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("hero.lamps", SystemMessages.UsualSeconds);
         ShowLampText();
         if (controller.views.View == HeroView.Heroes)
             controller.views.Show(HeroView.About);
@@ -247,7 +246,7 @@ public sealed class HeroTraining : Component
 
     bool Explain(string reason)
     {
-        PopupCanvasManager.Instance.ShowSystemMessageType2(Refused, MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessageType2(Refused, SystemMessages.UsualSeconds);
         // Somebody else may have spent them.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return true;

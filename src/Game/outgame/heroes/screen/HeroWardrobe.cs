@@ -156,7 +156,7 @@ public sealed class HeroWardrobe : Component
     {
         PopupCanvasManager.Instance.ShowSystemMessageType2(
             reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : HeroTraining.Refused,
-            reason == TooFewTickets ? MessageSeconds : HeroTraining.MessageSeconds
+            reason == TooFewTickets ? MessageSeconds : SystemMessages.UsualSeconds
         );
         return true;
     }

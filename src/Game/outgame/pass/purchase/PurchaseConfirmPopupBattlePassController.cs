@@ -9,7 +9,6 @@ using static PassService;
 public sealed class PurchaseConfirmPopupBattlePassController : Component
 {
     const int MostColumns = 3;
-    const float MessageSeconds = 2.5f;
 
     public required Text priceText;
     public required Rows rewardContentRoot;
@@ -47,7 +46,10 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         if (pass is null)
         {
             Object.Need<PurchaseConfirmPopupBattlePassUI>().Close();
-            PopupCanvasManager.Instance.ShowSystemMessageType2("UI_Auth_RequestFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "UI_Auth_RequestFailed_Info",
+                SystemMessages.UsualSeconds
+            );
             return;
         }
         _currentIapProductId = pass.iapProductId;

@@ -5,8 +5,6 @@ using static PassService;
 /// <summary>Sells points for a pass, each for a star gem.</summary>
 public sealed class PurchaseConfirmPopupPassPointController : Component
 {
-    const float MessageSeconds = 2.5f;
-
     public required Text confirmMessageText,
         amountText,
         totalPriceText;
@@ -79,5 +77,6 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Object.Need<PurchaseConfirmPopupPassPointUI>().Close();
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

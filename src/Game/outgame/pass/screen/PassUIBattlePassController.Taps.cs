@@ -181,5 +181,6 @@ public sealed partial class PassUIBattlePassController
         return shown;
     }
 
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessageType2(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

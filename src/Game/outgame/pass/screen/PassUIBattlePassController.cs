@@ -10,8 +10,7 @@ using static PassService;
 public sealed partial class PassUIBattlePassController : Component
 {
     const float SlotHeight = 192,
-        ClimbSeconds = 0.4f,
-        MessageSeconds = 2.5f;
+        ClimbSeconds = 0.4f;
 
     public required Rows rewardContentRoot;
     public required Faces faces;

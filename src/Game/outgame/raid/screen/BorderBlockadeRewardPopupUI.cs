@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class BorderBlockadeRewardPopupUI : PopupUI
 {
-    const float MessageSeconds = 2.5f;
-
     public required Text remainTimeText,
         dropProgressText,
         balanceText;
@@ -174,14 +172,14 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         try
         {
             if (await asked is not { ok: true })
-                PopupCanvasManager.Instance.ShowSystemMessage(failure, MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
             else if (amount > 0 && RaidCoins.ItemOf(season.rewardItemId, null) is { } coin)
                 PopupCanvasManager.Instance.OpenRewardPopup([new(coin, amount)]);
         }
         catch (Exception problem)
         {
             Log.Warning("[BorderBlockadeReward] claim failed: " + problem.Message);
-            PopupCanvasManager.Instance.ShowSystemMessage(failure, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(failure, SystemMessages.UsualSeconds);
         }
         finally
         {

@@ -11,8 +11,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         SlowSeconds = 0.2f,
         StepSeconds = 0.12f,
         RiseSeconds = 0.24f,
-        Rise = 380,
-        MessageSeconds = 2.5f;
+        Rise = 380;
     const int DefaultNeighborRadius = LeaderboardService.DefaultContextRadius;
     const string GlobalView = "global",
         Settling = "settling",
@@ -224,7 +223,7 @@ public sealed class LeaderboardPopupUI : PopupUI
                 CatchUp(answer);
         }
         else if (keepsRows)
-            PopupCanvasManager.Instance.ShowSystemMessageType2("network_check", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessageType2("network_check", SystemMessages.UsualSeconds);
         else
             ShowNothing("leaderboard_load_failed");
     }

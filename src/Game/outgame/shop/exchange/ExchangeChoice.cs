@@ -9,8 +9,7 @@ namespace OutGame.Backend;
 sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
 {
     const float WheelAfterSeconds = 0.35f,
-        LongestWaitSeconds = 10,
-        MessageSeconds = 2;
+        LongestWaitSeconds = 10;
 
     int _taps;
     bool _isWaiting;
@@ -40,7 +39,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
             if (isCounted)
                 ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else
-                Hub.ShowSystemMessage("network_check", MessageSeconds);
+                Hub.ShowSystemMessage("network_check", SystemMessages.ShortSeconds);
         }
     }
 

@@ -8,8 +8,6 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
-    const float MessageSeconds = 2;
-
     /// <summary>What was shown last of each offer.</summary>
     readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
 
@@ -54,7 +52,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         );
         if (!isKept)
         {
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
             return Refuse("could not be kept");
         }
         PopupCanvasManager.Instance.rewards.Show(_promised[cost.ExchangeId] = [new(got, bought)]);
@@ -110,7 +108,10 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);
+        PopupCanvasManager.Instance.ShowSystemMessage(
+            ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
+            SystemMessages.ShortSeconds
+        );
 
     /// <summary>Null for what nobody knows.</summary>
     public static string? ShortageOf(ItemIDType coin) =>

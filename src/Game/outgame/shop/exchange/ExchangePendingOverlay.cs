@@ -112,7 +112,7 @@ public static class ExchangePendingOverlay
     public static void OnExchangeDeadLettered(QueueItem item)
     {
         Exchanges.End(item);
-        PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
+        PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
         if (item.Payload<ShopExecuteExchangePayload>() is { } exchange)
             ShopManager
                 .Instance.HandleExchangeQueueRejectedAsync(

@@ -8,8 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CounterGift : Component
 {
-    const float WheelAfterSeconds = 0.2f,
-        MessageSeconds = 2.5f;
+    const float WheelAfterSeconds = 0.2f;
 
     /// <summary>What lies there, and what stands in its place once it was taken.</summary>
     public required Box goods,
@@ -93,7 +92,7 @@ public sealed class CounterGift : Component
         try
         {
             if (await gift.ClaimNow() is not { IsGiven: true } given)
-                PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", MessageSeconds);
+                PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
             else if (!isShown)
                 ShowRewards(given);
         }

@@ -9,7 +9,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class FreeBoxOffer : Component
 {
-    const float MessageSeconds = 2;
     const string AllUsed = "daily_supply_all_used",
         Failed = "daily_supply_reward_failed",
         Offline = "network_check";
@@ -193,14 +192,14 @@ public sealed class FreeBoxOffer : Component
                     : !isForAd && Box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
                     : Failed
                 ),
-                MessageSeconds
+                SystemMessages.ShortSeconds
             );
     }
 
     /// <summary>Without a network nothing else is to blame.</summary>
     static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
-    static void Say(string message) => Hub.ShowSystemMessage(message, MessageSeconds);
+    static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 
     /// <param name="IsOpen">It can be opened without an advertisement.</param>
     /// <param name="CanDraw">Nothing else is under way.</param>

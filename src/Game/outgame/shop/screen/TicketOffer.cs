@@ -4,8 +4,6 @@ using OutGame.Backend;
 /// <summary>A few acceleration tickets a day, for star gems.</summary>
 public sealed class TicketOffer : Component
 {
-    const float MessageSeconds = 2;
-
     public required Text title,
         left,
         price;
@@ -61,7 +59,7 @@ public sealed class TicketOffer : Component
                 && tickets.Left == left
         );
         if (gate == RewardSettlement.SpendGate.RetryLater)
-            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
         if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
             return;
         ItemDatabase items = DataManager.Instance.ItemDB;

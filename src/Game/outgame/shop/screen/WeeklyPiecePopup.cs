@@ -3,7 +3,6 @@ using Engine;
 /// <summary>Which of the week's pieces he takes.</summary>
 public sealed class WeeklyPiecePopup : PopupUI
 {
-    const float MessageSeconds = 2.5f;
     const string NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL";
 
     public required EquipmentSlotUI[] pieces;
@@ -71,7 +70,7 @@ public sealed class WeeklyPiecePopup : PopupUI
             answer.Error == NotOfThisWeek
                 ? "UI_EquipmentPickup_RotationUpdated_Info"
                 : "UI_EquipmentPickup_ClaimFailed_Info",
-            MessageSeconds
+            SystemMessages.UsualSeconds
         );
     }
 }

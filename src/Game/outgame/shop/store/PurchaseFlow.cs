@@ -10,8 +10,6 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class PurchaseFlow(IAPManager iap)
 {
-    const float MessageSeconds = 2.5f;
-
     /// <summary>The purchase that is under way.</summary>
     Gate? _gate;
     bool _isBound;
@@ -67,7 +65,7 @@ sealed class PurchaseFlow(IAPManager iap)
     public static void ShowFailure(string key)
     {
         if (key.Length > 0)
-            PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
+            PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
     }
 
     /// <summary>Without the gate. Null when it may be bought.</summary>

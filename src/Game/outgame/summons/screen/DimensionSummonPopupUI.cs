@@ -15,8 +15,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     const string TooFewStones = "UI_NotEnoughCatalyst_Text",
         Failed = "UI_Auth_RequestFailed_Info",
         Offline = "network_check";
-    const float MessageSeconds = 2.5f,
-        LongestRewardSeconds = 5;
+    const float LongestRewardSeconds = 5;
 
     public required Text titleText,
         timerText,
@@ -221,7 +220,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return Shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
         if (!Shop.DimensionSummonProgressFetched)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Offline, MessageSeconds);
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Offline, SystemMessages.UsualSeconds);
     }
 
     void Draw()
@@ -271,7 +270,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     void OfferStones(int missing)
     {
-        Hub.ShowSystemMessageType2(TooFewStones, MessageSeconds);
+        Hub.ShowSystemMessageType2(TooFewStones, SystemMessages.UsualSeconds);
         LimitedPackageCampService.NotifyPickupReplenishmentRequested(
             CurrentBanner?.Id,
             AccountScopedCacheCoordinator.CurrentGeneration
@@ -312,7 +311,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (result is not { Error: "ERR_NOT_ENOUGH_CURRENCY" })
         {
             PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
-            Hub.ShowSystemMessageType2(Failed, MessageSeconds);
+            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
             return;
         }
         bool isCounted = result.RemainingCurrency >= 0;

@@ -11,8 +11,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
-    const float MessageSeconds = 2,
-        FoodSeconds = 1;
+    const float FoodSeconds = 1;
     const string PreservedFood = "preservedFood",
         Reason = "satiety_charge_popup_use",
         Failed = "satiety_charge_failed",
@@ -343,5 +342,6 @@ public sealed class SatietyChargePopupController : Component
     }
 
     // In front of the popup, which would hide it in the world.
-    static void Tell(string message) => PopupCanvasManager.Instance.ShowSystemMessage(message, MessageSeconds);
+    static void Tell(string message) =>
+        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
 }

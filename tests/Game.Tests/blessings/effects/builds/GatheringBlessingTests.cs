@@ -148,9 +148,8 @@ public sealed class GatheringBlessingTests : IDisposable
         if (saved == 47)
             Assert.Equal(40, system.customStateValue);
         EnterRoom();
-        Assert.Equal((0, usual * 0.85f), (system.customStateValue, _game.Stat(StatType.Attack)), (one, other) =>
-            one.Item1 == other.Item1 && MathF.Abs(one.Item2 - other.Item2) < 0.51f
-        );
+        Assert.Equal(0, system.customStateValue);
+        Assert.Equal(usual * 0.85f, _game.Stat(StatType.Attack), 0.51f);
     }
 
     [Fact]

@@ -88,11 +88,8 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Give("steel-heart", (Scale, 0.2f));
         _game.Give("the-last-leaf", (Power, 0.5f));
         Health.SetCurrentHealth(life, shield);
-        Assert.Equal(
-            (usualDefence + defence, usualAttack * (1 + attack)),
-            (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack)),
-            Near
-        );
+        Assert.Equal(usualDefence + defence, _game.Stat(StatType.DefenceRate), 0.001f);
+        Assert.Equal(usualAttack * (1 + attack), _game.Stat(StatType.Attack), 0.51f);
     }
 
     [Fact]
@@ -121,9 +118,6 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Owned.ReapplyAllBuffs();
         Assert.Equal((shield, 1), (Health.CurrentShield, spoon.customStateValue));
     }
-
-    static bool Near((float, float) one, (float, float) other) =>
-        MathF.Abs(one.Item1 - other.Item1) < 0.001f && MathF.Abs(one.Item2 - other.Item2) < 0.51f;
 
     void Hit(Enemy? attacker = null)
     {

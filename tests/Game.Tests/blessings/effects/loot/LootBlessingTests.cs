@@ -36,12 +36,12 @@ public sealed class LootBlessingTests : IDisposable
         eater.OnFruitPickedUp(MercifulFruitType.Yellow);
         Assert.Equal(attack, _game.Stat(StatType.Attack), 0.51f);
 
-        void AssertEaten() =>
-            Assert.Equal(
-                (critical, attack * 1.1f, speed * 1.05f),
-                (_game.Stat(StatType.CriticalRate), _game.Stat(StatType.Attack), _game.Stat(StatType.MoveSpeed)),
-                Near
-            );
+        void AssertEaten()
+        {
+            Assert.Equal(critical, _game.Stat(StatType.CriticalRate), 0.01f);
+            Assert.Equal(attack * 1.1f, _game.Stat(StatType.Attack), 0.51f);
+            Assert.Equal(speed * 1.05f, _game.Stat(StatType.MoveSpeed), 0.01f);
+        }
     }
 
     [Fact]
@@ -78,11 +78,6 @@ public sealed class LootBlessingTests : IDisposable
         Strike(foe);
         Assert.Equal(2, coins);
     }
-
-    static bool Near((float, float, float) one, (float, float, float) other) =>
-        MathF.Abs(one.Item1 - other.Item1) < 0.01f
-        && MathF.Abs(one.Item2 - other.Item2) < 0.51f
-        && MathF.Abs(one.Item3 - other.Item3) < 0.01f;
 
     Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
 

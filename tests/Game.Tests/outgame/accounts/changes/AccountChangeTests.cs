@@ -20,67 +20,54 @@ public sealed class AccountChangeTests : IDisposable
 
     public void Dispose() => _here.Dispose();
 
-    [Fact]
-    public void A_login_is_linked_once_and_to_one_account()
+    [Theory]
+    [InlineData("enter", "Ann", "authResolveLinkConflict", LinkOutcome.Conflict)]
+    [InlineData("cancel", "", "", LinkOutcome.Canceled)]
+    [InlineData("", "", "", LinkOutcome.Timeout)]
+    [InlineData("make", "Bob", "authLinkProvider", LinkOutcome.Success)]
+    public void A_login_is_linked_to_one_account_at_most(string wish, string name, string refused, LinkOutcome outcome)
     {
         Make("Ann");
         using GameDriver driver = Start();
         string? uid = TitleGame.Uid;
         var told = new List<bool>();
         Auth.OnInteractableChanged += told.Add;
-        foreach (
-            (Func<PageReader, Task> sits, AuthProviderType target, string trouble, LinkOutcome outcome) in new (
-                Func<PageReader, Task>,
-                AuthProviderType,
-                string,
-                LinkOutcome
-            )[]
-            {
-                (
-                    static page => page.Press("enter", "Ann", "correct horse"),
-                    AuthProviderType.Google,
-                    "authResolveLinkConflict",
-                    LinkOutcome.Conflict
-                ),
-                (static page => page.Press("cancel", "", ""), AuthProviderType.Google, "", LinkOutcome.Canceled),
-                (static _ => Task.CompletedTask, AuthProviderType.Google, "", LinkOutcome.Timeout),
-                (static _ => Task.CompletedTask, AuthProviderType.Guest, "", LinkOutcome.Failed),
-                (
-                    static page => page.Press("make", "Bob", "correct horse"),
-                    AuthProviderType.Google,
-                    "authLinkProvider",
-                    LinkOutcome.Success
-                ),
-            }
-        )
-        {
-            (_page.Sit, driver.Server.Troubled, driver.Server.IsRefusing) = (sits, [trouble], true);
-            Task<LinkResult> first = Auth.LinkAsync(target);
-            Assert.Equal(
-                target == AuthProviderType.Guest ? LinkOutcome.Failed : LinkOutcome.AlreadyInFlight,
-                driver.Ask(_ => Auth.LinkAsync(target)).Outcome
-            );
-            driver.StepUntil(() => first.IsCompleted, outcome == LinkOutcome.Timeout ? 100 : 60);
-            Assert.Equal(
-                (outcome, outcome == LinkOutcome.Success, uid, uid),
-                (
-                    driver.Ask(_ => first).Outcome,
-                    AccountRestartCoordinator.IsAccountTransitionActive(),
-                    TitleGame.Uid,
-                    IdentityService.LiveUid
-                )
-            );
-            Assert.True(told[^1]);
-        }
+        _page.Sit = page => wish.Length > 0 ? page.Press(wish, name, "correct horse") : Task.CompletedTask;
+        (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
+        Task<LinkResult> first = Auth.LinkAsync(AuthProviderType.Google);
+        Assert.Equal(
+            LinkOutcome.AlreadyInFlight,
+            driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome
+        );
+        driver.StepUntil(() => first.IsCompleted, 100);
+        bool isLinked = outcome == LinkOutcome.Success;
+        Assert.Equal(
+            (outcome, isLinked, uid, uid),
+            (
+                driver.Ask(_ => first).Outcome,
+                AccountRestartCoordinator.IsAccountTransitionActive(),
+                TitleGame.Uid,
+                IdentityService.LiveUid
+            )
+        );
+        Assert.True(told[^1]);
         driver.Server.IsRefusing = false;
         Assert.Equal(
-            (AuthProviderType.Google, true),
+            (isLinked ? AuthProviderType.Google : AuthProviderType.Guest, isLinked),
             (
                 AuthRuntimeContext.Instance.CurrentAuth.Provider,
                 AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
             )
         );
-        // And taken away again, after which anybody may have it.
+    }
+
+    [Fact]
+    public void A_login_that_was_taken_away_again_anybody_may_have()
+    {
+        using GameDriver driver = Start();
+        _page.As("Bob", isNew: true);
+        Assert.Equal(LinkOutcome.Success, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome);
+        Assert.Equal(LinkOutcome.Failed, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Guest)).Outcome);
         Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
         UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
         Assert.Equal(

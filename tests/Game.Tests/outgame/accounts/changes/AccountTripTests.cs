@@ -11,6 +11,7 @@ public sealed class AccountTripTests : IDisposable
     readonly TitleGame _here = new(),
         _there;
     readonly PlayedPage _page;
+    readonly Dictionary<TitleGame, AccountPassage> _passages = [];
 
     public AccountTripTests()
     {
@@ -36,67 +37,10 @@ public sealed class AccountTripTests : IDisposable
     {
         string uid = _here.Join(server: Elsewhere),
             other = _there.Join(server: Elsewhere);
-        Play(_here, driver =>
-        {
-            // He reads it also while he still learns his way about the camp.
-            (Save.Local.campBonfireInteractCompleted, Save.Server.campTutorialDone) = (true, false);
-            driver.Ask(ct =>
-                BackendClients.Wallet.MutateCurrencyAsync(
-                    new()
-                    {
-                        currency = "StarGem",
-                        delta = -7,
-                        reason = "spent",
-                        idempotencyKey = "a",
-                    },
-                    ct
-                )
-            );
-            Assert.True(IsWarnedAsGuest(driver));
-            _page.As("Ann", isNew: true);
-            Popups.Open<LinkAccountPopupController>();
-            driver.Run(0.5f);
-            driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
-        });
-        Play(
-            _here,
-            driver =>
-            {
-                Assert.Equal(
-                    (uid, AuthProviderType.Google, true),
-                    (
-                        TitleGame.Uid,
-                        AuthRuntimeContext.Instance.CurrentAuth.Provider,
-                        Save.Local.campBonfireInteractCompleted
-                    )
-                );
-                driver.StepUntil(static () => IsLinkedTold, 5);
-                // Zeriz speaks to him at once, and takes nothing away that he still reads.
-                Assert.True(
-                    TutorialManager.Instance.StartTutorialSequence(
-                        TutorialStepType.CampWakeUp,
-                        GameManager.Instance.ActivePlayer.Object,
-                        forceStart: true
-                    )
-                );
-                driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance.HasActiveSpeechBubble, 2);
-                Assert.True(IsLinkedTold);
-                Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail =>
-                    mail.id == "account_link_1"
-                );
-                Assert.False(IsWarnedAsGuest(driver));
-            },
-            ends: false
-        );
+        Play(_here, Link);
+        Play(_here, driver => ReadThatHeIsLinked(driver, uid), ends: false);
         _page.As("Ann");
-        Play(_there, driver =>
-        {
-            // The guest here has skipped the lessons, and hasn't taken a step.
-            Game.Own<UntaughtPresses>().Expect();
-            PopupCanvasManager.Instance.OpenRestoreAccountPopup();
-            driver.Run(0.5f);
-            driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
-        });
+        Play(_there, Restore);
         _page.Sit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         Play(_there, driver =>
         {
@@ -106,14 +50,7 @@ public sealed class AccountTripTests : IDisposable
             );
             Assert.True(Game.Own<UntaughtPresses>().IsNone);
             driver.StepUntil(static () => Save.Server.starGem == 293, 10);
-            PlayerCard card = Popups.Open<SettingsPopupUI>().account;
-            driver.Run(0.6f);
-            driver.Click(card.signOutButton);
-            driver.Run(0.6f);
-            driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton);
-            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
-            // What he has played until then is there before he goes.
-            Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });
+            SignOut(driver);
         });
         // Whoever was there before finds his own game.
         Play(
@@ -126,6 +63,74 @@ public sealed class AccountTripTests : IDisposable
             isInCamp: false
         );
         Play(_there, _ => Assert.Equal((other, other), (TitleGame.Uid, Save.LocalOwnerUid)), ends: false);
+    }
+
+    /// <summary>A guest who has spent some gems makes a login.</summary>
+    void Link(GameDriver driver)
+    {
+        // He reads it also while he still learns his way about the camp.
+        (Save.Local.campBonfireInteractCompleted, Save.Server.campTutorialDone) = (true, false);
+        driver.Ask(ct =>
+            BackendClients.Wallet.MutateCurrencyAsync(
+                new()
+                {
+                    currency = "StarGem",
+                    delta = -7,
+                    reason = "spent",
+                    idempotencyKey = "a",
+                },
+                ct
+            )
+        );
+        Assert.True(IsWarnedAsGuest(driver));
+        _page.As("Ann", isNew: true);
+        Popups.Open<LinkAccountPopupController>();
+        driver.Run(0.5f);
+        driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+    }
+
+    static void ReadThatHeIsLinked(GameDriver driver, string uid)
+    {
+        Assert.Equal(
+            (uid, AuthProviderType.Google, true),
+            (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth.Provider, Save.Local.campBonfireInteractCompleted)
+        );
+        driver.StepUntil(static () => IsLinkedTold, 5);
+        // Zeriz speaks to him at once, and takes nothing away that he still reads.
+        Assert.True(
+            TutorialManager.Instance.StartTutorialSequence(
+                TutorialStepType.CampWakeUp,
+                GameManager.Instance.ActivePlayer.Object,
+                forceStart: true
+            )
+        );
+        driver.StepUntil(static () => WorldSpaceCanvasRoot.Instance.HasActiveSpeechBubble, 2);
+        Assert.True(IsLinkedTold);
+        Assert.Contains(driver.Ask(static _ => MailService.GetInboxAsync(forceRefresh: true)), static mail =>
+            mail.id == "account_link_1"
+        );
+        Assert.False(IsWarnedAsGuest(driver));
+    }
+
+    static void Restore(GameDriver driver)
+    {
+        // The guest here has skipped the lessons, and hasn't taken a step.
+        Game.Own<UntaughtPresses>().Expect();
+        PopupCanvasManager.Instance.OpenRestoreAccountPopup();
+        driver.Run(0.5f);
+        driver.Click(Popups.Get<RestoreAccountPopupController>().googleButton);
+    }
+
+    static void SignOut(GameDriver driver)
+    {
+        PlayerCard card = Popups.Open<SettingsPopupUI>().account;
+        driver.Run(0.6f);
+        driver.Click(card.signOutButton);
+        driver.Run(0.6f);
+        driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton);
+        driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
+        // What he has played until then is there before he goes.
+        Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });
     }
 
     /// <summary>One game, from the title to the camp and on until it has to begin anew.</summary>
@@ -156,6 +161,4 @@ public sealed class AccountTripTests : IDisposable
 
     static bool IsWarnedAsGuest(GameDriver driver) =>
         driver.Ask(BackendClients.Iap.PreflightAsync).requiresGuestWarning;
-
-    readonly Dictionary<TitleGame, AccountPassage> _passages = [];
 }

@@ -19,7 +19,7 @@ public sealed class ServerNoticesTests : IDisposable
     static GameManager Run => GameManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
-    static NetworkDisconnectOverlayUI Page => Covers.networkDisconnectOverlay;
+    static NetworkDisconnectOverlayUI Page => Covers.Prompts.networkDisconnectOverlay;
 
     public void Dispose() => _driver.Dispose();
 

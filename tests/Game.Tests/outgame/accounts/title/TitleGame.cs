@@ -52,7 +52,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
     /// <summary>Nothing leads on but this button.</summary>
     public static Button? ButtonInSight(GameDriver driver) =>
         TransitionCanvasManager.InstanceOrNone
-            is { IsNetworkDisconnectOpen: true, networkDisconnectOverlay.confirmButton: { } other }
+            is { IsNetworkDisconnectOpen: true, Prompts.networkDisconnectOverlay.confirmButton: { } other }
             ? other
         : driver.Game.Scenes.Find<TitleTermsPopupController>() is { agreeAllAndStartButton: var all } ? all
         : driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton: { Object.IsActive: true } again } ? again

@@ -15,6 +15,36 @@ public sealed class SongSoundTests
     [Fact]
     public void Clicks_fall_on_the_beats_of_the_music_also_after_breaks()
     {
+        var mixer = new SoundMixer();
+        using var driver = GameDriver.Start(sound: mixer);
+        Bgm.Raise(BgmEvent.StopBgm);
+        using var session = new MoonCollectSession(KnockingSong()) { PracticeMode = true };
+        var samples = new float[StepFrames * 2];
+        var heard = new List<float>();
+        session.StartPlay();
+        for (int step = 0; step < 34 * Clock.StepsPerSecond; step++)
+        {
+            if (step / (double)Clock.StepsPerSecond is 0.5 or 1 or 8.1 or 11 or 17.05 or 17.3)
+                session.TogglePlayPause();
+            driver.Step();
+            session.UpdateView();
+            mixer.Fill(samples);
+            heard.AddRange(samples);
+        }
+
+        List<int> music = StartsOf(heard, 0),
+            clicks = StartsOf(heard, 1);
+        Assert.True(clicks.Count > 40);
+        foreach (int click in clicks)
+            Assert.True(
+                music.Exists(beat => Math.Abs(beat - click) < SoundMixer.Rate * 0.002),
+                $"The click at {click / (double)SoundMixer.Rate} s is on no beat."
+            );
+        Assert.True(music.Count >= clicks.Count);
+    }
+
+    static MoonCollectSettings KnockingSong()
+    {
         MoonCollectRhythmChart chart = GameDriver.SharedContent.Get<MoonCollectRhythmChart>("prison-1");
         var knocks = new float[SoundMixer.Rate * 60 * 2];
         foreach (float beat in chart.beatTimes)
@@ -27,7 +57,7 @@ public sealed class SongSoundTests
             beatTimes = [.. chart.beatTimes.Where(beat => beat < 58)],
             notes = [.. chart.notes.Where(note => note.hitBeat < 90)],
         };
-        MoonCollectSettings settings = SongVisit.Settings(settings =>
+        return SongVisit.Settings(settings =>
         {
             settings.songs =
             [
@@ -49,52 +79,25 @@ public sealed class SongSoundTests
             ];
             (settings.metronomeVolume, settings.landingCueVolume) = (1, 0);
         });
+    }
 
-        var mixer = new SoundMixer();
-        using var driver = GameDriver.Start(sound: mixer);
-        Bgm.Raise(BgmEvent.StopBgm);
-        using var session = new MoonCollectSession(settings) { PracticeMode = true };
-        var samples = new float[StepFrames * 2];
-        var heard = new List<float>();
-        session.StartPlay();
-        for (int step = 0; step < 34 * Clock.StepsPerSecond; step++)
+    /// <summary>Each sound after a tenth of a second of silence. Of the left one only what the right one hasn't.</summary>
+    static List<int> StartsOf(List<float> heard, int side)
+    {
+        var starts = new List<int>();
+        int silent = SoundMixer.Rate;
+        for (int frame = 0; frame < heard.Count / 2; frame++)
         {
-            if (step / (double)Clock.StepsPerSecond is 0.5 or 1 or 8.1 or 11 or 17.05 or 17.3)
-                session.TogglePlayPause();
-            driver.Step();
-            session.UpdateView();
-            mixer.Fill(samples);
-            heard.AddRange(samples);
-        }
-
-        List<int> music = StartsOf(0),
-            clicks = StartsOf(1);
-        Assert.True(clicks.Count > 40);
-        foreach (int click in clicks)
-            Assert.True(
-                music.Exists(beat => Math.Abs(beat - click) < SoundMixer.Rate * 0.002),
-                $"The click at {click / (double)SoundMixer.Rate} s is on no beat."
-            );
-        Assert.True(music.Count >= clicks.Count);
-
-        // A sound after a tenth of a second of silence.
-        List<int> StartsOf(int side)
-        {
-            var starts = new List<int>();
-            int silent = SoundMixer.Rate;
-            for (int frame = 0; frame < heard.Count / 2; frame++)
+            if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f)
+                silent++;
+            else
             {
-                if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f)
-                    silent++;
-                else
-                {
-                    if (silent > SoundMixer.Rate / 10)
-                        starts.Add(frame);
-                    silent = 0;
-                }
+                if (silent > SoundMixer.Rate / 10)
+                    starts.Add(frame);
+                silent = 0;
             }
-            return starts;
         }
+        return starts;
     }
 
     [Fact]

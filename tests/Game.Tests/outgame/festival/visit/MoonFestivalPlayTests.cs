@@ -35,81 +35,120 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Theory]
-    [InlineData("options", "begin camp_return")]
-    [InlineData("options while measuring", "")]
-    [InlineData("refused begin", "begin")]
-    [InlineData("refused settlement", "begin defeated defeated")]
-    [InlineData("torn sound", "begin camp_return")]
-    [InlineData("torn sound in the options", "begin defeated")]
-    [InlineData("lost cover", "begin defeated")]
-    [InlineData("torn away", "begin")]
-    public void Whichever_way_it_ends_all_is_as_it_was(string way, string asked)
+    [InlineData(true, "begin camp_return")]
+    [InlineData(false, "")]
+    public void Who_leaves_by_the_options_finds_all_as_it_was(bool isInSong, string asked)
     {
         using var night = new FestivalNight();
-        GameDriver driver = night.Driver;
         string before = night.Borrowed;
-        if (way == "refused begin")
-            night.Server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
-        if (way == "refused settlement")
-            night.Server.Answer(null, FestivalServer.Refusal("INTERNAL", 500));
-        if (way == "options while measuring")
-            night.Enter();
-        else if (way == "refused begin")
-        {
-            night.Enter();
-            driver.Click(night.Screen.skip);
-            driver.Run(0.5f);
-            Assert.True(night.Screen.retry.Object.IsOn && night.Screen.notice.Object.IsOn);
-        }
-        else
+        if (isInSong)
             night.EnterSong();
-        switch (way)
-        {
-            case "refused settlement" or "lost cover":
-                driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
-                driver.Run(0.5f);
-                if (way == "refused settlement")
-                    driver.Click(night.Screen.retry);
-                if (way == "lost cover")
-                {
-                    night.Covers.StopRoutines();
-                    driver.Run(13);
-                    night.Covers.Uncover(TransitionType.Circle);
-                    driver.Run(1.5f);
-                    driver.Click(night.Screen.retry);
-                }
-                break;
-            case "torn sound" or "torn sound in the options":
-                if (way == "torn sound in the options")
-                    Leave(night, isSure: false);
-                driver.Run(2);
-                night.Speaker.Skip(0.5);
-                if (way == "torn sound in the options")
-                {
-                    driver.Run(2);
-                    Assert.Equal(["begin"], night.Server.Asked);
-                    driver.Press(Key.Escape);
-                }
-                break;
-            case "torn away":
-                driver.Find<MoonFestivalPlayController>().Object.Destroy();
-                break;
-            default:
-                Leave(night, isSure: true);
-                break;
-        }
-        if (way is "refused settlement" or "lost cover" or "torn sound" or "torn sound in the options")
-        {
-            driver.StepUntil(() => night.Covers.resultPanel.moonEventConfirmButton is { IsInReach: true }, 40);
-            // Nobody celebrates a song that was lost.
-            Assert.Equal(
-                (false, Game.Of<Texts>().Get("result.defeat")),
-                (night.Covers.resultPanel.moonEventRays.Object.IsOn, night.Covers.resultPanel.moonEventTitle.Value)
-            );
-            driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
-        }
-        driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 30);
-        driver.Run(4);
+        else
+            night.Enter();
+        Leave(night, isSure: true);
+        AssertAllIsAsItWas(night, before, asked);
+    }
+
+    [Fact]
+    public void A_song_that_the_server_refuses_can_be_left()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.Server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
+        night.Enter();
+        night.Driver.Click(night.Screen.skip);
+        night.Driver.Run(0.5f);
+        Assert.True(night.Screen.retry.Object.IsOn && night.Screen.notice.Object.IsOn);
+        Leave(night, isSure: true);
+        AssertAllIsAsItWas(night, before, "begin");
+    }
+
+    [Fact]
+    public void An_end_that_the_server_refuses_is_told_again()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.Server.Answer(null, FestivalServer.Refusal("INTERNAL", 500));
+        night.EnterSong();
+        night.Driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
+        night.Driver.Run(0.5f);
+        night.Driver.Click(night.Screen.retry);
+        ReadDefeat(night);
+        AssertAllIsAsItWas(night, before, "begin defeated defeated");
+    }
+
+    [Fact]
+    public void A_result_whose_cover_was_lost_comes_after_all()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        night.Driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
+        night.Driver.Run(0.5f);
+        night.Covers.StopRoutines();
+        night.Driver.Run(13);
+        night.Covers.Uncover(TransitionType.Circle);
+        night.Driver.Run(1.5f);
+        night.Driver.Click(night.Screen.retry);
+        ReadDefeat(night);
+        AssertAllIsAsItWas(night, before, "begin defeated");
+    }
+
+    [Fact]
+    public void Torn_sound_ends_the_song()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        night.Driver.Run(2);
+        night.Speaker.Skip(0.5);
+        ReadDefeat(night);
+        AssertAllIsAsItWas(night, before, "begin camp_return");
+    }
+
+    [Fact]
+    public void Sound_that_is_torn_behind_the_options_ends_the_song_when_they_close()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        Leave(night, isSure: false);
+        night.Driver.Run(2);
+        night.Speaker.Skip(0.5);
+        night.Driver.Run(2);
+        Assert.Equal(["begin"], night.Server.Asked);
+        night.Driver.Press(Key.Escape);
+        ReadDefeat(night);
+        AssertAllIsAsItWas(night, before, "begin defeated");
+    }
+
+    [Fact]
+    public void Torn_away_it_leaves_nothing_behind()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        night.Driver.Find<MoonFestivalPlayController>().Object.Destroy();
+        AssertAllIsAsItWas(night, before, "begin");
+    }
+
+    static void ReadDefeat(FestivalNight night)
+    {
+        ResultPanel result = night.Covers.resultPanel;
+        night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
+        // Nobody celebrates a song that was lost.
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("result.defeat")),
+            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
+        );
+        night.Driver.Click(result.moonEventConfirmButton);
+    }
+
+    /// <param name="asked">Of the server, one after the other.</param>
+    static void AssertAllIsAsItWas(FestivalNight night, string before, string asked)
+    {
+        night.Driver.StepUntil(static () => !MoonFestivalPlayController.IsRunning, 30);
+        night.Driver.Run(4);
         if (night.Entry.IsOpen)
             night.TurnBack();
         Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));

@@ -43,7 +43,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         if (module.boomerangReturnPending)
         {
             module.boomerangReturnDelayTimer -= module.Clock.Delta;
-            if (module.boomerangReturnDelayTimer <= Same)
+            if (module.boomerangReturnDelayTimer <= Clock.Slack)
                 BeginReturn(module);
         }
         else if (module.isBoomerangReturning)

@@ -25,7 +25,7 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.lifetime + Same < launchDelay)
+        if (module.lifetime + Clock.Slack < launchDelay)
         {
             Turn(module);
             return;
@@ -34,7 +34,7 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
         Turn(module);
         if (EntersCell(module) is { } cell)
             module.RequestColliderGeneration(cell.vector3Pos);
-        if (module.lifetime + Same >= module.duration + launchDelay)
+        if (module.lifetime + Clock.Slack >= module.duration + launchDelay)
             module.GenerateOnEndEffect();
     }
 

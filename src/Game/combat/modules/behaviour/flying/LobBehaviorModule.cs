@@ -32,7 +32,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule
         module.lifetime += module.Clock.Delta;
         if (module.Context.TargetTransform is { } target)
             module.targetPosition = PlaceOf(target);
-        float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
+        float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.MoveTo(ArcAt(module, part));
         // The thing flies, its shadow doesn't.
         if (module.shadow is { } shadow)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>Drifts straight on and lets go of another attack again and again.</summary>
 public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
@@ -18,7 +19,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
             Face(module, module.direction);
         float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
         module.tickTimer += module.Clock.Delta;
-        if (interval > 0 && module.tickTimer + Same >= interval)
+        if (interval > 0 && module.tickTimer + Clock.Slack >= interval)
         {
             module.tickTimer -= interval;
             Fire(module);

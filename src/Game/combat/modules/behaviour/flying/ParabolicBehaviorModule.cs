@@ -1,5 +1,6 @@
 using System.Numerics;
 using Audio.SFX;
+using Engine;
 
 /// <summary>Is thrown in a high arc and hits where it lands. Its shadow stays on the ground below.</summary>
 public sealed class ParabolicBehaviorModule : BaseBehaviorModule
@@ -10,7 +11,7 @@ public sealed class ParabolicBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         // An arc without a length has landed.
-        float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
+        float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.lifetime += module.Clock.Delta;
         module.Position = Vector3.Lerp(module.startPosition, module.targetPosition, part);
         if (module.visual is { } visual)

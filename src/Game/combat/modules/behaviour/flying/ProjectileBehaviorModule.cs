@@ -34,7 +34,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (launchDelay > 0 && module.lifetime + Same < launchDelay)
+        if (launchDelay > 0 && module.lifetime + Clock.Slack < launchDelay)
         {
             Turn(module);
             return;
@@ -48,7 +48,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
         }
         if (autoRotate)
             Spin(module, rotationSpeed);
-        if (module.lifetime + Same >= module.duration + launchDelay)
+        if (module.lifetime + Clock.Slack >= module.duration + launchDelay)
             module.GenerateOnEndEffect();
     }
 

@@ -36,7 +36,8 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
     {
         Rays rays = module.Keep<Rays>();
         module.lifetime += module.Clock.Delta;
-        float part = module.lifetime + Same < moveTime && rays.Targets.Count > 0 ? module.lifetime / moveTime : 1;
+        float part =
+            module.lifetime + Clock.Slack < moveTime && rays.Targets.Count > 0 ? module.lifetime / moveTime : 1;
         for (int i = 0; i < rays.Seen.Count; i++)
             if (rays.Seen[i].Now is { } ray && Vector3.Lerp(module.startPosition, rays.Targets[i], part) is var place)
                 ray.Position = new(place.X, place.Y);

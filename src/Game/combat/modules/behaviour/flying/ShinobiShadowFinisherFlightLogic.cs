@@ -11,9 +11,6 @@ public static class ShinobiShadowFinisherFlightLogic
         TargetArrivalDistance = 0.15f,
         ReturnDurationMultiplier = 2;
 
-    /// <summary>Sums of steps are a little less than they should be.</summary>
-    const float Same = 0.0001f;
-
     public static void Execute(ModuleExecutor module)
     {
         if (module.Context.Thrower is not { } thrower)
@@ -29,7 +26,7 @@ public static class ShinobiShadowFinisherFlightLogic
             Go(module);
             module.TryNotifyShadowFinisherArrival(force: false);
             module.shadowFinisherOutboundTime += module.Clock.Delta;
-            if (module.shadowFinisherOutboundTime + Same >= module.duration)
+            if (module.shadowFinisherOutboundTime + Clock.Slack >= module.duration)
                 BeginReturn(module);
         }
     }
@@ -83,7 +80,7 @@ public static class ShinobiShadowFinisherFlightLogic
         module.direction = Vector3.Normalize(way);
         Go(module);
         module.shadowFinisherReturnTime += module.Clock.Delta;
-        if (module.shadowFinisherReturnTime + Same >= module.duration * ReturnDurationMultiplier)
+        if (module.shadowFinisherReturnTime + Clock.Slack >= module.duration * ReturnDurationMultiplier)
             module.GenerateOnEndEffect();
     }
 

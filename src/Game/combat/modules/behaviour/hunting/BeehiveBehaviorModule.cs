@@ -30,7 +30,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         module.direction = Turn(module.direction, wanted, part);
         GoStraight(module, module.speed);
         Face(module, module.direction);
-        bool isTired = module.lifetime + module.Clock.Delta + Same >= module.duration;
+        bool isTired = module.lifetime + module.Clock.Delta + Clock.Slack >= module.duration;
         if (isTired && module.Context.AttackData.visualData.attackEffectPrefab is { } effect)
             Pool.Get(effect, module.Object.Position);
         Age(module);

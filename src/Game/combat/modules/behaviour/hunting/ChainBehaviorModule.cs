@@ -72,7 +72,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     protected static bool Jump(ModuleExecutor module, Vector3 place, float seconds)
     {
         module.chainMoveTimer += module.Clock.Delta;
-        float part = module.chainMoveTimer + Same < seconds ? module.chainMoveTimer / seconds : 1;
+        float part = module.chainMoveTimer + Clock.Slack < seconds ? module.chainMoveTimer / seconds : 1;
         module.MoveTo(Vector3.Lerp(module.chainStartPos, place, part));
         return part >= 1;
     }

@@ -43,14 +43,14 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
                         PlaceOf(target),
                         (chaseSpeed > 0 ? chaseSpeed : module.speed) * module.Clock.Delta
                     );
-                if (module.lifetime + Same >= chaseDuration)
+                if (module.lifetime + Clock.Slack >= chaseDuration)
                     Lock(module);
                 break;
-            case Phase.Locked when module.tickTimer + Same >= strikeDelay:
+            case Phase.Locked when module.tickTimer + Clock.Slack >= strikeDelay:
                 Enter(module, Phase.Struck);
                 Strike(module);
                 break;
-            case Phase.Struck when module.tickTimer + Same >= module.duration:
+            case Phase.Struck when module.tickTimer + Clock.Slack >= module.duration:
                 module.GenerateOnEndEffect();
                 break;
         }

@@ -41,14 +41,14 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         Flight flight = module.Keep<Flight>();
         module.lifetime += module.Clock.Delta;
         SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
-        if (module.duration > 0 && module.lifetime + Same >= module.duration)
+        if (module.duration > 0 && module.lifetime + Clock.Slack >= module.duration)
         {
             if (target is not null)
                 Hit(module, target);
             module.GenerateOnEndEffect();
             return;
         }
-        if (module.lifetime + Same < launchDelay)
+        if (module.lifetime + Clock.Slack < launchDelay)
         {
             Turn(module, flight);
             return;

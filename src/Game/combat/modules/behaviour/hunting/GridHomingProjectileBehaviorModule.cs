@@ -38,7 +38,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         if (module.isBeingDestroyed)
             return;
         module.retargetSearchTimer += module.Clock.Delta;
-        bool isDue = module.retargetSearchTimer + Same >= searchInterval;
+        bool isDue = module.retargetSearchTimer + Clock.Slack >= searchInterval;
         if (module.gridHomingNextGrid is not null)
             Step(module);
         else if (isDue && module.gridHomingCurrentGrid is null)

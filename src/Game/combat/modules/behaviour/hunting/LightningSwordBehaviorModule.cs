@@ -43,7 +43,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.duration <= module.lifetime + Same)
+        if (module.duration <= module.lifetime + Clock.Slack)
             End(module);
         else if (module.chainNextTargetPos is { } next)
         {
@@ -65,7 +65,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
         if (!module.chainIsLingering)
             return false;
         module.chainLingerTimer += module.Clock.Delta;
-        if (module.chainLingerTimer + Same < lingerTime)
+        if (module.chainLingerTimer + Clock.Slack < lingerTime)
             return true;
         (module.chainIsLingering, module.chainLingerTimer) = (false, 0);
         return false;

@@ -38,7 +38,7 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (module.duration <= module.lifetime + Same)
+        if (module.duration <= module.lifetime + Clock.Slack)
         {
             End(module);
             return;

@@ -23,10 +23,10 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.tickTimer + Same < colliderActivationDelay)
+        if (module.tickTimer + Clock.Slack < colliderActivationDelay)
         {
             module.tickTimer += module.Clock.Delta;
-            if (module.tickTimer + Same >= colliderActivationDelay)
+            if (module.tickTimer + Clock.Slack >= colliderActivationDelay)
                 module.IsTouching = true;
         }
         if (Quarry(module) is { } target)
@@ -39,7 +39,7 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         }
         else if (destroyIfNoTarget)
             module.GenerateOnEndEffect();
-        else if ((module.lifetime += module.Clock.Delta) + Same >= module.duration)
+        else if ((module.lifetime += module.Clock.Delta) + Clock.Slack >= module.duration)
         {
             if (module.Context.AttackData.visualData.attackEffectPrefab is { } landing)
                 Pool.Get(landing, module.Object.Position);

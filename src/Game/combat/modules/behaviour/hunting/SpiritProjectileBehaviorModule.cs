@@ -23,7 +23,7 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (Meant(module) is not { } meant || module.lifetime + Same >= module.duration)
+        if (Meant(module) is not { } meant || module.lifetime + Clock.Slack >= module.duration)
         {
             module.DespawnWithoutEndEffects();
             return;

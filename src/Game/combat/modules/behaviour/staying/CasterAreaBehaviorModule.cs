@@ -37,7 +37,7 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
         if (caster is Character { IsDie: true })
             return;
         module.tickTimer += module.Clock.Delta;
-        if (module.tickTimer + Same < tickInterval)
+        if (module.tickTimer + Clock.Slack < tickInterval)
             return;
         module.tickTimer -= tickInterval;
         Tick(module);

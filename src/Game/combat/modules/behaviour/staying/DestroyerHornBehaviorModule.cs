@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// A zone in which its hero strikes harder. Each horn gives a bonus of its own, and takes it back when it ends.
 /// </summary>
@@ -17,7 +19,7 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         module.tickTimer += module.Clock.Delta;
-        if (module.tickTimer + Same >= checkInterval)
+        if (module.tickTimer + Clock.Slack >= checkInterval)
         {
             module.tickTimer -= checkInterval;
             Check(module);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>Stays with its target and hits once, when its time is over. Without a target it ends at once.</summary>
 public sealed class FollowBehaviorModule : BaseBehaviorModule
@@ -19,7 +20,7 @@ public sealed class FollowBehaviorModule : BaseBehaviorModule
             distance = way.Length();
         module.Position += distance <= step ? way : way * (step / distance);
         module.lifetime += module.Clock.Delta;
-        if (module.duration > module.lifetime + Same)
+        if (module.duration > module.lifetime + Clock.Slack)
             return;
         module.RequestColliderGeneration(module.Position);
         module.GenerateOnEndEffect();

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Stays where it is and hits again and again.</summary>
 public sealed class StaticBehaviorModule : BaseBehaviorModule
 {
@@ -11,7 +13,7 @@ public sealed class StaticBehaviorModule : BaseBehaviorModule
     {
         float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
         module.tickTimer += module.Clock.Delta;
-        if (interval > 0 && module.tickTimer + Same >= interval)
+        if (interval > 0 && module.tickTimer + Clock.Slack >= interval)
         {
             module.tickTimer -= interval;
             module.RequestColliderGeneration(module.Position);

@@ -3,8 +3,6 @@ using Engine;
 /// <summary>An interrupted challenge: where it stands, and the way back into it.</summary>
 public sealed class ChallengeContinue : Component
 {
-    const float MessageSeconds = 2.5f;
-
     public required Text about;
     public required Button goOn;
 
@@ -43,7 +41,7 @@ public sealed class ChallengeContinue : Component
         }
         PopupCanvasManager.Instance.ShowSystemMessage(
             failure.Length > 0 ? failure : "UI_Auth_RequestFailed_Info",
-            MessageSeconds
+            SystemMessages.UsualSeconds
         );
     }
 }

@@ -8,8 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class ModeEntryFlow
 {
-    const float PatienceSeconds = 0.35f,
-        MessageSeconds = 2.5f;
+    const float PatienceSeconds = 0.35f;
 
     public bool IsUnderWay { get; private set; }
 
@@ -144,7 +143,7 @@ public sealed class ModeEntryFlow
         Log.Warning($"[modes] no way into {wish.Mode}: {why}");
         PopupCanvasManager.Instance.ShowSystemMessage(
             why.Length > 0 ? why : Game.Of<Texts>().Get("UI_Auth_RequestFailed_Info"),
-            MessageSeconds
+            SystemMessages.UsualSeconds
         );
         return false;
     }

@@ -6,8 +6,6 @@ using static EventModeData;
 /// <summary>A level of a dungeon that was won before pays without a run. It costs a ticket besides the keys.</summary>
 public static class ModeSweep
 {
-    const float MessageSeconds = 2.5f;
-
     public static bool CanTake(GameModeType mode, int level)
     {
         if (GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry)
@@ -68,5 +66,5 @@ public static class ModeSweep
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
 
-    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, MessageSeconds);
+    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 }

@@ -3,13 +3,13 @@ using Engine;
 /// <summary>
 /// Where a popup lies among the others: in front of them, and never inside a group that belongs to one feature.
 /// </summary>
-public partial class UIManager
+static class PopupOrder
 {
     // The second name is misspelt in all screens.
     const string NormalGroup = "NormalPopupGroup",
         SafeAreaGroup = "SafeAreaGruop";
 
-    static void PlaceInFront(PopupUI popup, SceneObject? previous)
+    public static void PlaceInFront(PopupUI popup, SceneObject? previous)
     {
         SceneObject thing = popup.Object;
         bool isInside = previous is not null && thing.Parent == previous;

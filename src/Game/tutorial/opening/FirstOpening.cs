@@ -6,7 +6,7 @@ using Engine;
 /// The story that a new player sees first, and the choice of his hero. It ends in the dark, where the first lesson
 /// begins.
 /// </summary>
-public partial class TransitionCanvasManager
+public sealed class FirstOpening : Component
 {
     /// <summary>Made when they are shown: most players never see them.</summary>
     public Template? firstRunOpeningRoot,
@@ -25,80 +25,64 @@ public partial class TransitionCanvasManager
 
     SceneObject? _opening,
         _firstChoice;
-    Routine? _firstRunOpeningRoutine;
-    bool _firstRunOpeningPlayed,
-        _openingAnimationCompleted;
+    bool _hasPlayed,
+        _hasFilmEnded;
 
-    public bool IsFirstRunOpeningPlaying { get; private set; }
+    public bool IsPlaying { get; private set; }
 
     /// <summary>Without its pictures it never comes, and nobody waits for it.</summary>
-    public bool IsFirstRunOpeningPending =>
-        !_firstRunOpeningPlayed && firstRunOpeningRoot is not null && ShouldPlayFirstRunOpening();
-    public bool HasPlayedFirstRunOpening => _firstRunOpeningPlayed;
-    public bool WasFirstRunOpeningSkipped { get; private set; }
-    public float FirstRunOpeningSkipBgmSeekTime => firstRunOpeningSkipBgmSeekTime;
-    public FirstCharacterSelectPopupController? FirstCharacterSelectController =>
+    public bool IsPending => !_hasPlayed && firstRunOpeningRoot is not null && IsForThisPlayer;
+    public bool HasPlayed => _hasPlayed;
+    public bool WasSkipped { get; private set; }
+    public FirstCharacterSelectPopupController? Choice =>
         _firstChoice is { IsAlive: true } choice ? choice.Get<FirstCharacterSelectPopupController>() : null;
 
-    /// <summary>While somebody sleeps, nobody runs through the dark.</summary>
-    public bool IsDarkEmpty
-    {
-        get => GetTransitionEffect(TransitionType.Fade)?.image is { IsEmpty: true };
-        set
-        {
-            if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
-                image.IsEmpty = value;
-        }
-    }
+    TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
+
+    static bool IsForThisPlayer =>
+        SaveLoadDataManager.Instance is { IsInitialized: true, Server.tutorialDone: false, CurrentStage: var stage }
+        && (stage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive);
 
     /// <summary>False when it was played before, or isn't for this player.</summary>
-    public bool TryPlayFirstRunOpening(TransitionType uncoverType, bool flip)
+    public bool TryPlay(TransitionType uncoverType)
     {
-        if (!IsFirstRunOpeningPending)
+        if (!IsPending)
             return false;
-        _firstRunOpeningRoutine?.Stop();
-        (IsFirstRunOpeningPlaying, _firstRunOpeningPlayed) = (true, true);
-        IsDarkEmpty = true;
-        Activate();
-        _firstRunOpeningRoutine = Run(Co_PlayFirstRunOpeningSafe(uncoverType));
+        (IsPlaying, _hasPlayed) = (true, true);
+        Covers.IsDarkEmpty = true;
+        Covers.Activate();
+        Run(Co_PlaySafe(uncoverType));
         return true;
     }
 
-    public void OnFirstRunOpeningAnimationComplete() => _openingAnimationCompleted = true;
-
-    static bool ShouldPlayFirstRunOpening() =>
-        SaveLoadDataManager.Instance.IsInitialized
-        && !SaveLoadDataManager.Instance.Server.tutorialDone
-        && (
-            SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial || TutorialManager.Instance.IsTutorialActive
-        );
+    public void EndFilm() => _hasFilmEnded = true;
 
     /// <summary>Whatever goes wrong, the player ends where he would have, and hears and touches again.</summary>
-    IEnumerator Co_PlayFirstRunOpeningSafe(TransitionType uncoverType)
+    IEnumerator Co_PlaySafe(TransitionType uncoverType)
     {
         SoundManager.Instance.SetSfxSuppressed(true);
         FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
         try
         {
-            yield return Routine.Guarded(Co_PlayFirstRunOpening(uncoverType), static problem =>
+            yield return Routine.Guarded(Co_Play(uncoverType), static problem =>
                 Log.Error("[opening] the story could not be told", problem)
             );
         }
         finally
         {
-            EnsureFadeCover();
+            Covers.EnsureFadeCover();
             _opening?.Destroy();
             _firstChoice?.Destroy();
-            (_opening, _firstChoice, _firstRunOpeningRoutine, IsFirstRunOpeningPlaying) = (null, null, null, false);
+            (_opening, _firstChoice, IsPlaying) = (null, null, false);
             SoundManager.Instance.SetSfxSuppressed(false);
             FixedCanvasManager.InstanceOrNone?.SetInputActive(true);
         }
     }
 
-    IEnumerator Co_PlayFirstRunOpening(TransitionType uncoverType)
+    IEnumerator Co_Play(TransitionType uncoverType)
     {
         Bgm.Raise(BgmEvent.EnterTutorial);
-        _openingAnimationCompleted = false;
+        _hasFilmEnded = false;
         SceneObject opening = _opening = firstRunOpeningRoot!.Make().Object; // Pending only with one.
         opening.SetParent(Object);
         opening.Place = int.MaxValue;
@@ -110,19 +94,19 @@ public partial class TransitionCanvasManager
             film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {
-            while (!_openingAnimationCompleted && !press.IsThere && film is not null)
+            while (!_hasFilmEnded && !press.IsThere && film is not null)
                 yield return null;
-            WasFirstRunOpeningSkipped = !_openingAnimationCompleted && press.IsThere;
+            WasSkipped = !_hasFilmEnded && press.IsThere;
         }
-        if (WasFirstRunOpeningSkipped)
+        if (WasSkipped)
             Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
         // What was shown goes on until it is dark.
-        yield return Co_Fade(film?.veil, 0, 1, WasFirstRunOpeningSkipped ? BreathSeconds : 0);
+        yield return Co_Fade(film?.veil, 0, 1, WasSkipped ? BreathSeconds : 0);
         opening.Destroy();
-        EnsureFadeCover();
+        Covers.EnsureFadeCover();
         if (firstCharacterSelectRoot is null)
             yield break;
-        if (!WasFirstRunOpeningSkipped)
+        if (!WasSkipped)
             yield return Wait.RealSeconds(BreathSeconds);
         yield return Co_ChooseFirstHero(firstCharacterSelectRoot, uncoverType);
     }
@@ -136,14 +120,14 @@ public partial class TransitionCanvasManager
             yield break;
         choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
         // The cover lies on this canvas, too.
-        choice.rootCanvas.order = FrontOrder + 1;
+        choice.rootCanvas.order = TransitionCanvasManager.FrontOrder + 1;
         SaveLoadDataManager.Instance.Local.initialCharacterSelected = false;
-        if (WasFirstRunOpeningSkipped)
+        if (WasSkipped)
         {
             Bgm.SeekTime(firstRunOpeningSkipBgmSeekTime);
             Bgm.FadeIn(1, firstCharacterSelectFadeInSeconds);
         }
-        CoverImage? cover = GetTransitionEffect(uncoverType)?.image;
+        CoverImage? cover = Covers.GetTransitionEffect(uncoverType)?.image;
         if (cover is not null)
             cover.Catches = false;
         Group? seen = root.Get<Group>();

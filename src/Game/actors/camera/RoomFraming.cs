@@ -1,0 +1,202 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// How near the camera comes in a room, and where it stands there: whatever matters is seen, and nothing that lies on
+/// the screen hides it.
+/// </summary>
+sealed class RoomFraming(CameraController eye, Camera lens)
+{
+    /// <summary>In cells: how far beyond the room's edges it may show, in a tall window and in a wide one.</summary>
+    static readonly Vector2 _cellsAround = new(0.2f, 1.9f),
+        _cellsAroundInWide = new(0.2f, 1.3f);
+
+    /// <summary>How many cells the window shows across, from small rooms to those that have to show more.</summary>
+    const float FewestColumns = 9.4f,
+        UsualColumns = 11.25f,
+        MostColumns = 11.25f,
+        ColumnsBeside = 0.3f;
+
+    /// <summary>How many a wide window shows from top to bottom before a boss, by the height of his room.</summary>
+    const float FewestRows = 16,
+        UsualRows = 15.5f,
+        MostRows = 19;
+
+    /// <summary>Of a room that needn't be seen at once: the rows that may stay hidden.</summary>
+    const float HiddenRows = 2.8f;
+
+    /// <summary>A wide window's first look: the air over the way out, and what makes it come nearer.</summary>
+    const float MostRowsAtFirst = 17,
+        AirAbove = 0.6f,
+        RowsToSetOut = 2.5f,
+        NearSeconds = 1.4f;
+
+    /// <summary>In rows: what is seen below the room in a wide window, and how much less with a boss's bar.</summary>
+    const float NothingBelow = 1,
+        BelowBar = 0.3f;
+
+    /// <summary>In rows: a boss, and what is always seen below the hero when the camera looks up at one.</summary>
+    const float BossHeight = 3.5f,
+        RowsBelowHero = 3.5f,
+        RowsBelowHeroInWide = 2;
+
+    /// <summary>On the canvas: the hero's numbers along the upper edge.</summary>
+    const float StatusHeight = 140;
+
+    /// <summary>
+    /// Of a wide window's first look at a room, from 1 down to 0, and where the hero stood when it began.
+    /// </summary>
+    float _firstLook;
+    Vector2? _from;
+
+    /// <summary>
+    /// More of the room was shown for a thumb. The pad may go in the middle of a fight, and whoever was seen must stay
+    /// so.
+    /// </summary>
+    bool _madeWay;
+
+    Game Game => eye.Game;
+    static bool IsInFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
+
+    /// <summary>Another room is worth seeing.</summary>
+    public void Begin() => (_firstLook, _from, _madeWay) = (1, null, false);
+
+    /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
+    public void ComeNearer()
+    {
+        // Or somebody to fight would be out of sight.
+        if (_firstLook <= 0 || eye.Target is not { } target || IsInFight)
+            return;
+        _from ??= target.Position;
+        if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut)
+            _firstLook = Math.Max(0, _firstLook - eye.Clock.Delta / NearSeconds);
+    }
+
+    /// <summary>
+    /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
+    /// place.
+    /// </summary>
+    public float BestShape()
+    {
+        if (eye.Stage is not { } stage)
+            return lens.leastShape;
+        float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
+        // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
+        if ((eye.HasBoss || eye.Boss is not null) && WhenWide.IsWide(Game.Screens))
+            return (eye.HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / eye.OriginalHeight;
+        _madeWay = IsInTheWay(stage) || _madeWay && IsInFight;
+        if (eye.HasBoss || _madeWay)
+            return MostColumns / eye.OriginalHeight;
+        float rows = stage.Size.Y + AirAbove,
+            usualRows = stage.Size.Y + HiddenRows;
+        // From the way out, below the hero's numbers, down to the corner that his blessings cover.
+        if (eye.Corner is { } corner && !WhenWide.IsWide(Game.Screens))
+            usualRows = Math.Max(
+                usualRows,
+                rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y)
+            );
+        float near =
+            Math.Clamp(Math.Max(stage.Size.X + ColumnsBeside, usualRows * windowShape), FewestColumns, UsualColumns)
+            / eye.OriginalHeight;
+        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens))
+            return near;
+        // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
+        float whole = rows * windowShape / eye.OriginalHeight;
+        return float.Lerp(Math.Max(near, windowShape), whole, Ease.Soft.At(_firstLook));
+    }
+
+    /// <summary>Beside the room it hides nobody.</summary>
+    bool IsInTheWay(Area stage) => eye.Thumb is { } thumb && lens.ToCanvas(stage.Most).X > thumb.Least.X;
+
+    /// <summary>For whoever it follows to that place.</summary>
+    public Vector2 BestPlace(Vector2 place)
+    {
+        if (eye.Stage is not { } stage)
+            return place;
+        View view = WhenWide.IsWide(Game.Screens) ? WideView(place, stage) : TallView(place, stage);
+        if (eye.Bar is { } bar)
+            ShowBelow(bar, stage, ref view);
+        return Vector2.Clamp(view.Place, view.Least, view.Most);
+    }
+
+    /// <summary>The board lies beside the room.</summary>
+    View WideView(Vector2 place, Area stage)
+    {
+        View view = Around(place, stage, _cellsAroundInWide);
+        // Below it nothing hides the room then, so that more is seen of what lies ahead.
+        view.Least.Y = Math.Min(view.Least.Y + NothingBelow, view.Most.Y);
+        if (eye.HasBoss)
+            (view.Least.Y, view.Most.Y) = (view.Least.Y + BelowBar, view.Most.Y + BelowBar);
+        ShowAboveLowerEdge(stage, ref view);
+        return view;
+    }
+
+    View TallView(Vector2 place, Area stage)
+    {
+        View view = Around(place, stage, _cellsAround);
+        ShowAboveLowerEdge(stage, ref view);
+        // Where nobody is left whom the thumb could hide, the way out isn't hidden by the numbers either.
+        if (eye.Goal is null && IsInFight)
+            return view;
+        float covered = eye.Goal is { } goal ? Game.Screens.Window.Most.Y - goal.Least.Y : StatusHeight;
+        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered / lens.UnitsPerCell);
+        return view;
+    }
+
+    View Around(Vector2 place, Area stage, Vector2 cellsAround)
+    {
+        Vector2 free = Vector2.Max(Vector2.Zero, (stage.Size - lens.Seen) / 2 + cellsAround);
+        return new()
+        {
+            Place = place,
+            Least = stage.Middle - free,
+            Most = stage.Middle + free,
+        };
+    }
+
+    /// <summary>The player's thumb lies there, and a corner is covered.</summary>
+    void ShowAboveLowerEdge(Area stage, ref View view)
+    {
+        if (eye.Thumb is { } thumb && IsInTheWay(stage))
+        {
+            float covered = CoveredUpTo(thumb),
+                roomAboveThumb = stage.Least.Y + lens.Seen.Y / 2 - covered,
+                wholeWall = stage.Most.Y - lens.Seen.Y / 2;
+            view.Least.Y = Math.Min(view.Least.Y, roomAboveThumb);
+            view.Most.Y = Math.Max(view.Least.Y, Math.Min(view.Most.Y, Math.Max(roomAboveThumb, wholeWall)));
+            view.Place.Y -= covered / 2;
+        }
+        // No altar waits beside a boss, who must be seen from afar.
+        if (!eye.HasBoss && eye.Corner is { } corner && lens.ToCanvas(stage.Least).X < corner.Most.X)
+            view.Least.Y = Math.Min(view.Least.Y, stage.Least.Y + lens.Seen.Y / 2 - CoveredUpTo(corner));
+    }
+
+    /// <summary>In cells, from the lower edge of the window.</summary>
+    float CoveredUpTo(Area area) => (area.Most.Y - Game.Screens.Window.Least.Y) / lens.UnitsPerCell;
+
+    /// <summary>The bar of a boss lies on its upper edge, and he is seen as long as the hero is.</summary>
+    void ShowBelow(Area bar, Area stage, ref View view)
+    {
+        bool isWide = WhenWide.IsWide(Game.Screens);
+        float covered = (Game.Screens.Window.Most.Y - bar.Least.Y) / lens.UnitsPerCell;
+        view.Most.Y = Math.Max(view.Most.Y, stage.Most.Y - lens.Seen.Y / 2 + covered);
+        float heroAtLowerEdge =
+            (eye.Target?.Position ?? view.Place).Y - (isWide ? RowsBelowHeroInWide : RowsBelowHero) + lens.Seen.Y / 2;
+        // A wide window shows too few rows to lose any below.
+        if (!isWide)
+            view.Place.Y += covered / 2;
+        if (eye.Boss is not { } boss)
+            return;
+        float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - lens.Seen.Y / 2, heroAtLowerEdge);
+        // Before the far wall he is higher than that.
+        (view.Place.Y, view.Most.Y) = (Math.Max(view.Place.Y, wholeBoss), Math.Max(view.Most.Y, wholeBoss));
+    }
+
+    /// <summary>Where the camera wants to be, and how far it may go.</summary>
+    struct View
+    {
+        public Vector2 Place,
+            Least,
+            Most;
+    }
+}

@@ -1,0 +1,144 @@
+/// <summary>
+/// What a status does to its carrier when the first condition brings it, and when the last one is gone.
+/// </summary>
+/// <param name="active">The conditions of the carrier.</param>
+sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
+{
+    const int Helpless = 1 << (int)StatusType.Stun | 1 << (int)StatusType.Freeze | 1 << (int)StatusType.Groggy;
+
+    // One bit for each status whose reaction has run.
+    int _statuses;
+    bool _isHeld;
+
+    bool IsDeadEnemy => carrier is Enemy { IsDie: true };
+
+    /// <summary>Called whenever a condition has come or gone.</summary>
+    public void React()
+    {
+        // A reaction can bring or end conditions itself, so look again after each.
+        while (Statuses() is var now && now != _statuses)
+        {
+            int entered = now & ~_statuses,
+                changed = entered != 0 ? entered : _statuses & ~now;
+            int bit = changed & -changed;
+            _statuses ^= bit;
+            var status = (StatusType)int.TrailingZeroCount(bit);
+            if (entered != 0)
+                Enter(status);
+            else
+                Leave(status);
+            HoldMind();
+        }
+    }
+
+    int Statuses()
+    {
+        int all = 0;
+        foreach (ActiveCondition condition in active)
+            if (condition.Data.statusTypeToApply is not StatusType.None and var status)
+                all |= 1 << (int)status;
+        return all;
+    }
+
+    void Enter(StatusType status)
+    {
+        if (status is StatusType.Stun or StatusType.Freeze or StatusType.Groggy && !IsDeadEnemy)
+            Interrupt();
+        switch (status)
+        {
+            case StatusType.Charm when carrier is Enemy enemy:
+                // It fights its own side, and both sides can hit it.
+                enemy.AttackSystem.ChangeFaction(Faction.Player);
+                enemy.HealthSystem.ChangeFaction(Faction.Neutral);
+                enemy.aiMachine.blackBoard.nearEenmyCharacter = null;
+                enemy.aiMachine.blackBoard.ClearLastSeenEnemy();
+                break;
+            case StatusType.Groggy when !IsDeadEnemy && carrier.Animator.HasParameter("GroggyTrigger"):
+                carrier.Animator.SetTrigger("GroggyTrigger");
+                break;
+            case StatusType.Bleed:
+                carrier.MoveSystem.OnMoveEnd += BleedOnMove;
+                break;
+            case StatusType.Poison when ConditionHandler.Find(status, grade: 0) is { } poison:
+                carrier.AttributeSystem.AddModifier(
+                    poison.statToModify,
+                    new(
+                        poison.statValue,
+                        poison.modifierType,
+                        ConditionHandler.PoisonAttackDebuffSource,
+                        StatModifierLayer.Run
+                    )
+                );
+                break;
+        }
+    }
+
+    void Leave(StatusType status)
+    {
+        switch (status)
+        {
+            case StatusType.Freeze:
+                carrier.Animator.Speed = 1;
+                if (!IsDeadEnemy)
+                    carrier.ResetToIdleAnimation();
+                break;
+            case StatusType.Charm when carrier is Enemy enemy:
+                enemy.AttackSystem.ChangeFaction(Faction.Enemy);
+                enemy.HealthSystem.ChangeFaction(Faction.Enemy);
+                break;
+            case StatusType.Groggy:
+                carrier.SetGroggyAnimation(false);
+                break;
+            case StatusType.Bleed:
+                carrier.MoveSystem.OnMoveEnd -= BleedOnMove;
+                break;
+            case StatusType.Poison:
+                carrier.AttributeSystem.RemoveAllModifiersFromSource(ConditionHandler.PoisonAttackDebuffSource);
+                break;
+        }
+    }
+
+    /// <summary>An enemy thinks again when nothing holds it any more.</summary>
+    void HoldMind()
+    {
+        bool isHeld = (_statuses & Helpless) != 0;
+        if (isHeld == _isHeld)
+            return;
+        _isHeld = isHeld;
+        if (carrier is not Enemy { aiMachine: var mind })
+            return;
+        if (isHeld)
+            mind.OnDisableAI();
+        else
+            mind.OnEnableAI();
+    }
+
+    void Interrupt()
+    {
+        carrier.CancelCurrentAction();
+        carrier.ResetToIdleAnimation();
+        carrier.ResetAnimatorToIdle(true);
+        carrier.ResetColorInstant();
+        carrier.ConditionHandler.ShowHelplessness();
+        (carrier as Enemy)?.aiMachine.SetActionInProgress(false);
+    }
+
+    /// <summary>Whoever stands still doesn't bleed.</summary>
+    void BleedOnMove(Character mover, Grid reached)
+    {
+        if (mover != carrier)
+            return;
+        foreach (ActiveCondition condition in active.ToArray())
+        {
+            if (mover.CurrentHp < 1 || IsDeadEnemy)
+                return;
+            (ConditionData data, int grade) = (condition.Data, condition.Grade);
+            if (
+                data.statusTypeToApply == StatusType.Bleed
+                && data.ValueAt(grade) is { } rate
+                && condition.OwnerCharacter is { AttributeSystem: var stats } caster
+            )
+                ConditionDotDamageInfo.Apply(mover, caster, ConditionDotDamageInfo.OfAttack(stats, rate), data, grade);
+        }
+    }
+}

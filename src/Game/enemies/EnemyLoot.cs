@@ -1,0 +1,151 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What an enemy leaves where it falls: the same each time that this run meets it.</summary>
+sealed class EnemyLoot
+{
+    const string Source = "enemy";
+    const float KindsApart = 0.3f,
+        PiecesApart = 0.18f,
+        PiecesOfKindApart = 0.1f;
+
+    readonly RoomController _room;
+    readonly Vector3 _place;
+
+    /// <summary>Names this enemy in this run.</summary>
+    readonly string _key;
+
+    /// <summary>Each kind of thing lies in a place of its own.</summary>
+    readonly List<int> _kinds = [];
+
+    EnemyLoot(Enemy enemy, RoomController room)
+    {
+        (_room, _place) = (room, FreeCells.WithinReach(SafePlace(new(enemy.Object.Position, 0))));
+        _key =
+            enemy.LootObjectKey.Length > 0
+                ? enemy.LootObjectKey
+                : RoomRngKeyUtility.BuildSpawnObjectKey(
+                    room.roomData,
+                    Source,
+                    enemy.SpawnGrid?.vector3Pos ?? new(enemy.Object.Position, 0),
+                    (int)enemy.enemyType
+                );
+    }
+
+    /// <summary>Off, enemies leave only what a running event asks for.</summary>
+    public static bool IsLeft
+    {
+        get => Game.Find<Rule>() is { IsLeft: true };
+        set => Game.Own<Rule>().IsLeft = value;
+    }
+
+    static IEventLoot? Events => Game.Find<IEventLoot>();
+
+    /// <summary>Null when such an enemy leaves nothing now.</summary>
+    public static LootTable? TableOf(Enemy enemy) =>
+        enemy.enemyData is { dropTableID: not LootTableID.None and var id }
+        && DataManager.Instance.LootDB.GetLootTable(id) is var table
+        && (IsLeft || Events is { } events && table.dropList.Exists(entry => IsAskedFor(events, entry.item)))
+            ? table
+            : null;
+
+    public static void Drop(LootTable table, Enemy enemy, RoomController room)
+    {
+        var loot = new EnemyLoot(enemy, room);
+        List<Item> rolled = table.GetMonsterDrops(
+            RoomRngKeyUtility.CreateDeterministicRandom(
+                RoomRngKeyUtility.BuildLootEventKey(room.roomData, Source, loot._key)
+            )
+        );
+        int times = GameManager.Instance.GetRunRewardMultiplier();
+        List<(Item Item, int Count)> granted = Events is { } events ? Granted(events, table, rolled, times) : [];
+        loot._kinds.AddRange(rolled.Concat(granted.Select(one => one.Item)).Select(item => item.itemID).Distinct());
+        loot.DropGranted(granted);
+        foreach (Item item in rolled)
+            loot.DropRolled(item, times);
+    }
+
+    void DropGranted(List<(Item Item, int Count)> granted)
+    {
+        int number = 0;
+        foreach ((Item item, int count) in granted)
+            for (int i = 0; i < count; i++)
+                if (TryDrop(item, i, count, $"{_key}#g{number}"))
+                    number++;
+    }
+
+    void DropRolled(Item item, int times)
+    {
+        int? ofEvent =
+            item.itemID == (int)ItemIDType.EventCoin ? times
+            : Events is { } events && events.IsEventCurrency(item) ? events.ResolveRandomMonsterDropCount(item, times)
+            : null;
+        int count = ofEvent ?? 1;
+        for (int i = 0; i < count; i++)
+            TryDrop(item, i, count, ofEvent is null ? $"{_key}#{i}" : $"{_key}#e{item.itemID}:{i}");
+    }
+
+    bool TryDrop(Item item, int piece, int count, string key)
+    {
+        Vector3 way = Spread(_kinds.IndexOf(item.itemID), _kinds.Count, piece, count);
+        if (ItemEntity.Drop(item, _room, _place + way, key) is not { } dropped)
+            return false;
+        dropped.IsFromFoe = true;
+        return true;
+    }
+
+    /// <summary>What events pay for each enemy, unless the roll has brought the same.</summary>
+    static List<(Item Item, int Count)> Granted(IEventLoot events, LootTable table, List<Item> rolled, int times)
+    {
+        List<(Item Item, int Count)> granted = [];
+        foreach (LootTableEntry entry in table.dropList)
+            if (
+                entry.item is { } item
+                && events.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount
+                && !rolled.Concat(granted.Select(one => one.Item)).Any(other => other.itemID == item.itemID)
+                && events.ClampMonsterDropCount(item, amount * times) is > 0 and var allowed
+            )
+                granted.Add((item, allowed));
+        return granted;
+    }
+
+    static bool IsAskedFor(IEventLoot events, Item? item) =>
+        item is not null && events.IsEventCurrency(item) && events.AllowLootEntry(item, isMonsterDrop: true);
+
+    /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
+    static Vector3 SafePlace(Vector3 place)
+    {
+        if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
+            return place;
+        ReadOnlySpan<Vector2Int> around =
+        [
+            new(1, 0),
+            new(-1, 0),
+            new(0, 1),
+            new(0, -1),
+            new(1, 1),
+            new(1, -1),
+            new(-1, 1),
+            new(-1, -1),
+        ];
+        foreach (Vector2Int way in around)
+            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside)
+                return beside.vector3Pos;
+        return place;
+    }
+
+    /// <summary>Kinds lie around the middle, and the pieces of a kind around its place.</summary>
+    static Vector3 Spread(int kind, int kinds, int piece, int pieces)
+    {
+        Vector3 way = kinds >= 2 ? Around(kind * 360f / kinds + 180) * KindsApart : default;
+        return pieces >= 2 ? way + Around(piece * 360f / pieces) * (kinds >= 2 ? PiecesOfKindApart : PiecesApart) : way;
+
+        static Vector3 Around(float degrees) =>
+            new(MathF.Cos(degrees * MathF.PI / 180), MathF.Sin(degrees * MathF.PI / 180), 0);
+    }
+
+    sealed class Rule
+    {
+        public bool IsLeft { get; set; }
+    }
+}

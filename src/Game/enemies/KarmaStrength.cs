@@ -1,0 +1,75 @@
+/// <summary>
+/// What karma adds to an enemy, also to one that lives already: it keeps the part of its health that is left.
+/// </summary>
+sealed class KarmaStrength(Enemy enemy)
+{
+    float _attackWithout,
+        _healthWithout;
+
+    /// <summary>Null before it has a strength of its own.</summary>
+    EnemyFactors? _applied;
+
+    /// <summary>The part of its health that was left, and to which health that had led.</summary>
+    double _healthPart = 1;
+    (int Current, int Most)? _healthThen;
+
+    /// <param name="stats">In which the factors count already.</param>
+    public void Capture(AttributeSystem stats)
+    {
+        EnemyFactors factors = enemy.KarmaForThis;
+        _attackWithout = stats.GetBaseStat(StatType.Attack) / Math.Max(EnemyKarma.LeastFactor, factors.Attack);
+        _healthWithout = stats.GetBaseStat(StatType.Hp) / Math.Max(EnemyKarma.LeastFactor, factors.Health);
+        ScaleSpeeds(stats, factors);
+        (_applied, _healthThen) = (factors, null);
+    }
+
+    public void Refresh()
+    {
+        HealthSystem health = enemy.HealthSystem;
+        if (
+            _applied is not { } applied
+            || enemy.IsDie
+            || health is not { IsInitialized: true, CurrentHp: >= 1, MaxHp: >= 1 }
+        )
+            return;
+        EnemyFactors factors = enemy.KarmaForThis;
+        if (factors.IsNear(applied))
+            return;
+        // Rounded health would lose a little of its part with each change.
+        if (_healthThen != (health.CurrentHp, health.MaxHp))
+            _healthPart = health.CurrentHp / (double)health.MaxHp;
+        AttributeSystem stats = enemy.AttributeSystem;
+        stats.BeginBatchUpdate();
+        try
+        {
+            stats.SetBaseStat(StatType.Attack, _attackWithout * factors.Attack);
+            stats.SetBaseStat(StatType.Hp, _healthWithout * factors.Health);
+            ScaleSpeeds(stats, factors);
+            _applied = factors;
+            if (health.UsesExtendedBossHealth)
+                health.RefreshExtendedBossMaximum(preserveRatio: true);
+            else
+            {
+                health.SetEnemyKarmaScaledHealth((int)Math.Min(int.MaxValue, Math.Round(_healthPart * health.MaxHp)));
+                _healthThen = (health.CurrentHp, health.MaxHp);
+            }
+        }
+        finally
+        {
+            stats.EndBatchUpdate();
+        }
+    }
+
+    void ScaleSpeeds(AttributeSystem stats, EnemyFactors factors)
+    {
+        stats.RemoveAllModifiersFromSource(this, emitDirty: false);
+        Scale(StatType.AttackSpeed, factors.AttackSpeed);
+        Scale(StatType.MoveSpeed, factors.MoveSpeed);
+
+        void Scale(StatType stat, float factor)
+        {
+            if (factor != 1)
+                stats.AddModifier(stat, new(factor - 1, ModifierType.Percent, this, StatModifierLayer.Run));
+        }
+    }
+}

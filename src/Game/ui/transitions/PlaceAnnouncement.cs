@@ -1,0 +1,128 @@
+using Engine;
+
+/// <summary>Says where the hero is when a room is entered: the region, and how far down.</summary>
+public sealed class PlaceAnnouncement : Component
+{
+    const float UsualHoldSeconds = 1.5f,
+        Seen = 0.01f;
+
+    /// <summary>
+    /// In a run it stands over the far wall, where nobody waits. In the camp the next stage is named there.
+    /// </summary>
+    const float HigherInRun = 130;
+
+    public required TA_AppearWaitDisappear textAnimatorController;
+
+    /// <summary>For a line that is no place of a run.</summary>
+    public float locationTextHoldSeconds = 4;
+
+    /// <summary>Told once the opening has ended.</summary>
+    (StageType Stage, string FloorLabel)? _waiting;
+
+    /// <summary>Of what a daily gift hides; null while it hides nothing.</summary>
+    float? _alphaBefore;
+
+    public bool IsVisible => Line.IsActive && Group.alpha > Seen;
+
+    SceneObject Line => textAnimatorController.Object;
+    Group Group => Line.Need<Group>();
+
+    /// <param name="holdSeconds">The usual time when it is negative.</param>
+    public void Tell(StageType stageType, RoomType roomType, string floorLabel, float holdSeconds = -1)
+    {
+        // The first lesson is held in the dungeon.
+        (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
+        Line.Need<Box>().Shift = new(0, stageType == StageType.Camp ? 0 : HigherInRun);
+        Write(
+            Read(StageNames.KeyOf(roomType) ?? key, name),
+            HasNoFloors(stageType) ? "" : floorLabel,
+            holdSeconds < 0 ? UsualHoldSeconds : holdSeconds
+        );
+    }
+
+    /// <summary>Shows what was held back while the opening played.</summary>
+    public void TellWaiting()
+    {
+        if (_waiting is not { } place)
+            return;
+        _waiting = null;
+        Tell(place.Stage, RoomType.Empty, place.FloorLabel);
+    }
+
+    public void TellLine(string line) => Write(line, "", locationTextHoldSeconds);
+
+    /// <param name="key">Of a text; without one the fallback is shown.</param>
+    public void TellLine(string? key, string? fallback) => TellLine(Read(key, fallback ?? ""));
+
+    public void HideBehindGift(bool isHidden)
+    {
+        if (isHidden)
+        {
+            _alphaBefore ??= Group.alpha;
+            Group.alpha = 0;
+        }
+        else if (_alphaBefore is { } before)
+            (Group.alpha, _alphaBefore) = (before, null);
+    }
+
+    public void Hide()
+    {
+        textAnimatorController.StopRoutines();
+        Group.alpha = 0;
+        Line.IsOn = false;
+    }
+
+    protected override void Created() => Line.IsOn = false;
+
+    protected override void Enabled() => EventManager.Instance.OnRoomEnter += TellRoom;
+
+    protected override void Disabled() => EventManager.Instance.OnRoomEnter -= TellRoom;
+
+    void TellRoom(Room room)
+    {
+        if (GameManager.Instance.IsCharacterPracticeActive)
+        {
+            Write(Game.Of<Texts>().Get("practice.room"), "", UsualHoldSeconds);
+            return;
+        }
+        StageType stage = SaveLoadDataManager.Instance.CurrentStage;
+        string floor = FloorLabelOf(stage, room);
+        if (Object.Need<FirstOpening>() is { IsPlaying: true } or { IsPending: true })
+            _waiting = (stage, floor);
+        else
+            Tell(stage, room.roomType, floor);
+    }
+
+    static string FloorLabelOf(StageType stage, Room room)
+    {
+        if (HasNoFloors(stage))
+            return "";
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (stage == StageType.StoneDaily || save.CurrentGameMode == GameModeType.StoneDaily)
+            return $"B{HiddenMineLocalState.DisplayFloor}F";
+        int floor = room.floor >= 0 ? room.floor : save.CurrentFloorInStage;
+        if (floor < 0)
+            return "";
+        int shown = StageManager.Instance.GetDisplayedCurrentFloor();
+        return Game.Of<Texts>()
+            .Format(
+                "modes.floor",
+                $"{shown} / {(StageManager.Instance.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
+            );
+    }
+
+    static bool HasNoFloors(StageType stage) =>
+        stage is StageType.Tutorial or StageType.Camp or StageType.GoldenGhoul or StageType.Stardust;
+
+    static string Read(string? key, string fallback) =>
+        key is not null && Game.Of<Texts>().Find(key) is { Length: > 0 } known ? known : fallback;
+
+    void Write(string region, string floorLabel, float holdSeconds)
+    {
+        Line.Place = int.MaxValue;
+        Line.GetInChildren<LocationOrnament>()?.Open(region.Length, holdSeconds);
+        textAnimatorController.Play(region, floorLabel, holdSeconds);
+        if (_alphaBefore is not null)
+            Group.alpha = 0;
+    }
+}

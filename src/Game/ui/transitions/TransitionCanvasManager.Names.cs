@@ -1,0 +1,70 @@
+/// <summary>What others call here and small classes on the same canvas do.</summary>
+public partial class TransitionCanvasManager
+{
+    // The story that a new player sees first.
+
+    public FirstOpening Opening => field ??= Object.Need<FirstOpening>();
+    public bool IsFirstRunOpeningPlaying => Opening.IsPlaying;
+    public bool IsFirstRunOpeningPending => Opening.IsPending;
+    public bool HasPlayedFirstRunOpening => Opening.HasPlayed;
+    public bool WasFirstRunOpeningSkipped => Opening.WasSkipped;
+    public float FirstRunOpeningSkipBgmSeekTime => Opening.firstRunOpeningSkipBgmSeekTime;
+    public FirstCharacterSelectPopupController? FirstCharacterSelectController => Opening.Choice;
+
+    public bool TryPlayFirstRunOpening(TransitionType uncoverType, bool flip) => Opening.TryPlay(uncoverType);
+
+    public void OnFirstRunOpeningAnimationComplete() => Opening.EndFilm();
+
+    // Where the hero is.
+
+    public PlaceAnnouncement Place => field ??= Object.Need<PlaceAnnouncement>();
+    public bool IsStageAnnouncementVisible => Place.IsVisible;
+
+    public void AnnounceStageLocation(StageType stageType, string floorLabel, float holdSeconds = -1) =>
+        Place.Tell(stageType, RoomType.Empty, floorLabel, holdSeconds);
+
+    public void AnnounceStageLocation(
+        StageType stageType,
+        RoomType roomType,
+        string floorLabel,
+        float holdSeconds = -1
+    ) => Place.Tell(stageType, roomType, floorLabel, holdSeconds);
+
+    public void FlushPendingStageAnnounce() => Place.TellWaiting();
+
+    public void ShowTransitionText(string locationName, Action? onComplete)
+    {
+        Place.TellLine(locationName);
+        Tell(onComplete);
+    }
+
+    public void ShowTransitionText(string? key, string? fallback, Action? onComplete)
+    {
+        Place.TellLine(key, fallback);
+        Tell(onComplete);
+    }
+
+    public void SetLocationTextGroupCanvasHiddenForDailyGiftPopup(bool hidden) => Place.HideBehindGift(hidden);
+
+    public void HideLocationTextGroupImmediate() => Place.Hide();
+
+    // About the connection.
+
+    public NetworkPrompts Prompts => field ??= Object.Need<NetworkPrompts>();
+    public bool IsNetworkDisconnectOpen => Prompts.IsNetworkDisconnectOpen;
+
+    public bool TryShowNetworkDisconnect(string reason, Func<Task> onConfirmAsync) =>
+        Prompts.TryShowNetworkDisconnect(reason, null, null, onConfirmAsync);
+
+    public bool TryShowNetworkDisconnect(string reason, Action? onConfirm) =>
+        Prompts.TryShowNetworkDisconnect(reason, onConfirm);
+
+    public bool TryShowNetworkDisconnect(string reason, string? message, string? buttonText, Action? onConfirm) =>
+        Prompts.TryShowNetworkDisconnect(reason, message, buttonText, onConfirm);
+
+    public void HideNetworkDisconnect() => Prompts.networkDisconnectOverlay?.Hide();
+
+    public bool TryShowLoadingReconnect(string caller) => Prompts.TryShowLoadingReconnect(caller);
+
+    public void HideLoadingReconnect() => Prompts.HideLoadingReconnect();
+}

@@ -1,0 +1,116 @@
+using Engine;
+
+/// <summary>Somebody sensible on his way through the camp: he looks at its altars, and then goes to the gate.</summary>
+sealed class CampWalk(GameDriver driver, Random chance)
+{
+    const double LongestVisitSeconds = 20;
+    const int StepsBetweenGoals = 30;
+
+    readonly GameManager _game = driver.Find<GameManager>();
+    Duelist? _feet;
+
+    public void VisitAltars()
+    {
+        var visitor = new Visitor(driver, chance) { IsSensible = true };
+        Duelist feet = Wake(_game.ActivePlayer);
+        double latest = driver.Game.Clock.RealTime + LongestVisitSeconds;
+        for (int step = 0; driver.Game.Clock.RealTime < latest; step++, driver.Step())
+        {
+            if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI or CampaignStageSelectionPopupUI)
+                UIManager.Instance.CurrentOpenPopup.Close();
+            if (UIManager.Instance.CurrentOpenPopup is not null)
+            {
+                feet.LetGo();
+                visitor.Answer();
+                continue;
+            }
+            if (_game.InGamePlayPauseCheck())
+                continue;
+            if (step % StepsBetweenGoals == 0)
+                feet.Goal = visitor.Goal(_game.CurrentRoom, onlyAltars: true);
+            if (feet.Goal is null)
+                break;
+            feet.Step();
+        }
+        feet.LetGo();
+        driver.Run(0.5f);
+    }
+
+    /// <summary>One step there; true once he is asked which stage it shall be.</summary>
+    public bool GoToGate()
+    {
+        switch (UIManager.Instance.CurrentOpenPopup)
+        {
+            case DungeonEnterPopupUI { IsOpen: true } or CampaignStageSelectionPopupUI { IsOpen: true }:
+                Stop();
+                return true;
+            case { } popup and not KarmaShopPopup:
+                popup.Close();
+                break;
+        }
+        if (_game.InGamePlayPauseCheck())
+            return false;
+        if (
+            _game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room }
+            && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
+            && GridRepository.Instance.GetGridAt(gate.x, gate.y - 1) is { } before
+            && hero.ThisGrid != before
+        )
+        {
+            _feet ??= Wake(hero);
+            _feet.Goal = before;
+            _feet.Step();
+            return false;
+        }
+        Stop();
+        GoUp();
+        return false;
+    }
+
+    /// <summary>One step; true once he stands in the hall with the gate.</summary>
+    public bool GoToLobby()
+    {
+        if (_game.CurrentRoom?.roomData?.roomType == RoomType.Lobby)
+            return !_game.InGamePlayPauseCheck();
+        GoUp();
+        return false;
+    }
+
+    /// <summary>To the stage that he is offered.</summary>
+    public void SetOut() =>
+        driver.Click(
+            UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map
+                ? map.enterButton
+                : Popups.Get<DungeonEnterPopupUI>().enterButton
+        );
+
+    /// <summary>All rewards of the daily quests that wait for him.</summary>
+    public void TakeQuests()
+    {
+        const float ReadingSeconds = 2;
+        driver.Find<PopupCanvasManager>().OpenQuestPopup();
+        driver.Run(ReadingSeconds);
+        if (driver.Find<DailyQuestUIController>() is { claimAllButton: { isPressable: true } all })
+            driver.Click(all);
+        driver.Run(ReadingSeconds);
+        UIManager.Instance.ForceCloseAll();
+        driver.Run(1);
+    }
+
+    void Stop()
+    {
+        _feet?.LetGo();
+        _feet = null;
+    }
+
+    void GoUp()
+    {
+        if (_game.InGamePlayPauseCheck())
+            return;
+        driver.KeyDown(Key.W);
+        driver.Step();
+        driver.KeyUp(Key.W);
+    }
+
+    Duelist Wake(Player hero) => new(driver, new WarningWatch(driver, hero), isCareful: false);
+}
