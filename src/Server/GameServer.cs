@@ -15,7 +15,10 @@ public sealed class GameServer : IAsyncDisposable
 
     GameServer(WebApplication host, IAccountStore store, Road road, ServerSettings settings)
     {
-        (Host, _store, _road, _abandoned) = (host, store, road, new(store, road));
+        Host = host;
+        _store = store;
+        _road = road;
+        _abandoned = new(store, road);
         // Not while somebody waits for the first answer.
         _chores =
         [

@@ -92,7 +92,7 @@ sealed class Road(
         {
             return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read."));
         }
-        // As below, and no line in the log: he would fill that too.
+        // He asks again by himself. Without a line in the log, which he would fill too.
         catch (LineTooLongException)
         {
             return (503, "");

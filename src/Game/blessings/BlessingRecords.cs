@@ -42,7 +42,7 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
         if (snapshot?.activeRun.player is not { } player)
             return;
         SavedBoards.Load(save.Runtime, player);
-        save.Runtime.bingoSize = player.bingoSize == 4 ? 4 : 3;
+        save.Runtime.bingoSize = BoardSize.Of(player.bingoSize);
     }
 
     /// <summary>Remembered with the room of this floor, which offers that blessing no more.</summary>
@@ -57,6 +57,6 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
             return;
         room.curseCleanseBlessItemIds.Add(blessItemId);
         room.curseCleanseSlotIndices.Add(slotIndex);
-        room.curseCleanseBoardDims.Add(save.Runtime.bingoSize == 4 ? 4 : 3);
+        room.curseCleanseBoardDims.Add(BoardSize.Of(save.Runtime.bingoSize));
     }
 }

@@ -94,7 +94,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
         )
             return;
         PlayerSave hero = save.Player1;
-        string?[] board = hero.bingoSize == 4 ? hero.bingoBoard : hero.bingoBoard3x3;
+        string?[] board = hero.bingoSize == BoardSize.Large ? hero.bingoBoard : hero.bingoBoard3x3;
         foreach (BlessSaveData owned in hero.ownedBlessings)
         {
             if (

@@ -303,6 +303,7 @@ public sealed class PlayerBlesses : Component
 
         static long GradesOf(BlessInstance blessing)
         {
+            // Three bits for each tag: its grade, and whether it works.
             long all = blessing.BaseGrade;
             foreach (BlessTag tag in _tags)
                 all = all << 3 | (long)blessing.GetGradeForTag(tag) << 1 | (blessing.ActiveTags.Contains(tag) ? 1L : 0);

@@ -20,19 +20,15 @@ public sealed class Belongings(SaveLoadDataManager save)
 
     public void SetSureSummon(int count, int target, bool isSaved)
     {
-        (save.Server.equipmentGachaPityCount, save.Server.equipmentGachaPityTarget) = (
-            Math.Max(0, count),
-            Math.Max(1, target)
-        );
+        save.Server.equipmentGachaPityCount = Math.Max(0, count);
+        save.Server.equipmentGachaPityTarget = Math.Max(1, target);
         save.SaveAccountSoon(isSaved);
     }
 
     public void SetPickupEvent(int count, int target, bool isSaved)
     {
-        (save.Server.equipmentPickupEventCount, save.Server.equipmentPickupEventTarget) = (
-            Math.Max(0, count),
-            Math.Max(1, target)
-        );
+        save.Server.equipmentPickupEventCount = Math.Max(0, count);
+        save.Server.equipmentPickupEventTarget = Math.Max(1, target);
         save.SaveAccountSoon(isSaved);
     }
 

@@ -93,7 +93,10 @@ public sealed class ItemEntity : GridCover
     {
         GridClear();
         ParentRoom?.UnregisterSpawnedItem(this);
-        (thisItemData, ParentRoom, _isCollectable, _isMarkedConsumed) = (null, null, false, false);
+        thisItemData = null;
+        ParentRoom = null;
+        _isCollectable = false;
+        _isMarkedConsumed = false;
         EndFlight();
     }
 

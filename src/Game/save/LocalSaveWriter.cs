@@ -173,14 +173,14 @@ public sealed class LocalSaveWriter : IDisposable
     /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
     public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
     {
-        using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = 200 });
+        using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = WireJson.MaxDepth });
         using var writer = new Utf8JsonWriter(
             into,
             new()
             {
                 Indented = true,
                 Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-                MaxDepth = 200,
+                MaxDepth = WireJson.MaxDepth,
             }
         );
         document.WriteTo(writer);

@@ -24,6 +24,7 @@ public static class SaveRehearsal
                     typeof(DiskWriter),
                     typeof(OutboundQueue),
                     typeof(OutboundFlush),
+                    typeof(QueueCalls),
                     typeof(WalletCalls),
                     typeof(FirebaseWalletBackendClient),
                     typeof(RewardSettlement),

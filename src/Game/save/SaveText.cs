@@ -72,7 +72,7 @@ public sealed class SaveText
     /// </summary>
     static bool HasPartOfSave(ReadOnlySpan<byte> json)
     {
-        var reader = new Utf8JsonReader(json, new() { MaxDepth = 200 });
+        var reader = new Utf8JsonReader(json, new() { MaxDepth = WireJson.MaxDepth });
         reader.Read();
         for (; reader.Read() && reader.TokenType == JsonTokenType.PropertyName; reader.Skip())
             if (

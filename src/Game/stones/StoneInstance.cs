@@ -28,12 +28,10 @@ public sealed class StoneInstance
         IList<bool>? optionLocks
     )
     {
-        (Data, CurrentRarity, InstanceID, IsProtected) = (
-            data,
-            rarity,
-            string.IsNullOrEmpty(instanceId) ? Guid.NewGuid().ToString() : instanceId,
-            isProtected
-        );
+        Data = data;
+        CurrentRarity = rarity;
+        InstanceID = string.IsNullOrEmpty(instanceId) ? Guid.NewGuid().ToString() : instanceId;
+        IsProtected = isProtected;
         SetRerollCount(rerollCount);
         _options.AddRange(subOptions ?? []);
         SetOptionLocks(optionLocks);

@@ -31,11 +31,9 @@ public sealed class StoneManager : Singleton<StoneManager>
         _stones = new(RefreshPlayerBaseStats);
         (_stats, _line) = (new(_stones), new(_stones));
         _changes = new(_stones, _line);
-        (_breaking, _rerolls, _promotions) = (
-            new(_stones, _line, _changes),
-            new(_stones, _line, _changes),
-            new(_stones, _line, _changes)
-        );
+        _breaking = new(_stones, _line, _changes);
+        _rerolls = new(_stones, _line, _changes);
+        _promotions = new(_stones, _line, _changes);
     }
 
     /// <summary>

@@ -20,7 +20,7 @@ sealed class UnknownFields
         from.Read();
         using JsonDocument value = JsonDocument.ParseValue(ref from);
         var text = new ArrayBufferWriter<byte>();
-        using var writer = new Utf8JsonWriter(text, new() { MaxDepth = 200 });
+        using var writer = new Utf8JsonWriter(text, new() { MaxDepth = WireJson.MaxDepth });
         try
         {
             value.WriteTo(writer);

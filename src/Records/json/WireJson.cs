@@ -12,6 +12,9 @@ using System.Text.Json;
 /// </summary>
 public sealed class WireJson
 {
+    /// <summary>Of records in records. Real ones are far from it.</summary>
+    public const int MaxDepth = 200;
+
     readonly ConcurrentDictionary<Type, WireValue> _values = new();
     readonly ConcurrentBag<(ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)> _spare = [];
 
@@ -100,7 +103,7 @@ public sealed class WireJson
 
     object? Read(ReadOnlySpan<byte> text, Type type, object? into)
     {
-        var reader = new Utf8JsonReader(text, new JsonReaderOptions { MaxDepth = 200 });
+        var reader = new Utf8JsonReader(text, new JsonReaderOptions { MaxDepth = MaxDepth });
         try
         {
             reader.Read();
@@ -136,7 +139,7 @@ public sealed class WireJson
                 {
                     Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
                     SkipValidation = true,
-                    MaxDepth = 200,
+                    MaxDepth = MaxDepth,
                 }
             )
         );

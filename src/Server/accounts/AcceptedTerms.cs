@@ -13,11 +13,9 @@ sealed class AcceptedTerms
 
     public void Accept(AuthAcceptTermsRequest asked, DateTimeOffset now)
     {
-        (termsVersion, privacyVersion, marketingVersion) = (
-            asked.acceptedTermsVersion,
-            asked.acceptedPrivacyVersion,
-            asked.marketingAcceptedVersion
-        );
+        termsVersion = asked.acceptedTermsVersion;
+        privacyVersion = asked.acceptedPrivacyVersion;
+        marketingVersion = asked.marketingAcceptedVersion;
         (isMarketingAccepted, acceptedAt) = (asked.marketingAccepted, now.ToUnixTimeMilliseconds());
     }
 

@@ -13,7 +13,10 @@ public sealed class Account
 
     internal Account(string id, ServerSettings settings, IEntries entries, WireJson json, Content content)
     {
-        (Id, Entries, _json, Content) = (id, entries, json, content);
+        Id = id;
+        Entries = entries;
+        _json = json;
+        Content = content;
         (Now, _isForDevelopers) = (settings.Clock.GetUtcNow(), settings.IsForDevelopers);
         (Store, Contact) = (settings.Store, settings.Contact);
     }

@@ -17,7 +17,7 @@ sealed class AccountStanding
     /// <summary>In milliseconds since 1970.</summary>
     public long since;
 
-    /// <summary>When the account is deleted, as its player wishes; as above, 0 for never.</summary>
+    /// <summary>When the account is deleted, as its player wishes. In milliseconds since 1970; 0 for never.</summary>
     public long goesAt;
 
     /// <summary>For its player to read.</summary>

@@ -41,11 +41,9 @@ sealed class RewardTimeZone
             return true;
         if (now.ToUnixTimeMilliseconds() < cooldownUntil)
             return false;
-        (pending, effectiveAt, cooldownUntil) = (
-            candidate,
-            NextDay(now).ToUnixTimeMilliseconds(),
-            (now + _rest).ToUnixTimeMilliseconds()
-        );
+        pending = candidate;
+        effectiveAt = NextDay(now).ToUnixTimeMilliseconds();
+        cooldownUntil = (now + _rest).ToUnixTimeMilliseconds();
         return true;
     }
 

@@ -34,10 +34,8 @@ static class CampaignStars
             else
                 answer.unchangedCount++;
         }
-        (answer.upgradedCount, answer.skippedCount) = (
-            answer.upgradedRoutes.Count,
-            answer.skippedRoutes.Count + unknown
-        );
+        answer.upgradedCount = answer.upgradedRoutes.Count;
+        answer.skippedCount = answer.skippedRoutes.Count + unknown;
         return TellNow(account, answer);
     }
 
@@ -86,12 +84,10 @@ static class CampaignStars
         }
         gifts.RemoveAll(gift => progress.claimedStarRewardIds.Contains(gift.rewardId));
         progress.claimedStarRewardIds.AddRange(gifts.Select(gift => gift.rewardId));
-        (answer.ok, answer.claimedRewardIds, answer.rewardAmount, answer.rewardItemId) = (
-            true,
-            [.. gifts.Select(gift => gift.rewardId)],
-            gifts.Sum(gift => gift.shineCrystalAmount),
-            Purse.StarGem
-        );
+        answer.ok = true;
+        answer.claimedRewardIds = [.. gifts.Select(gift => gift.rewardId)];
+        answer.rewardAmount = gifts.Sum(gift => gift.shineCrystalAmount);
+        answer.rewardItemId = Purse.StarGem;
         answer.newStarGemBalance = Purse.Of(account).Add(Purse.StarGem, answer.rewardAmount);
         return answer;
     }

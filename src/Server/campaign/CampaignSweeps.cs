@@ -49,7 +49,10 @@ static class CampaignSweeps
             },
             stage.totalFloors
         );
-        (answer.ok, answer.rewardMultiplier, answer.rewardScale, answer.satietyCost) = (true, multiplier, scale, price);
+        answer.ok = true;
+        answer.rewardMultiplier = multiplier;
+        answer.rewardScale = scale;
+        answer.satietyCost = price;
         answer.grantedRewards.Add(EventRewards.Give(account, ItemIDType.StarSeed, seeds));
         return TellAgain(account, answer);
 
@@ -64,28 +67,17 @@ static class CampaignSweeps
     static CampaignSweepResponse TellAgain(Account account, CampaignSweepResponse answer)
     {
         WalletSatietyResponse now = Stamina.Tell<WalletSatietyResponse>(account);
-        (answer.satiety, answer.satietyRegenTimer, answer.maxSatiety, answer.lastSaveTimeTicks) = (
-            now.satiety,
-            now.satietyRegenTimer,
-            now.maxSatiety,
-            now.lastSaveTimeTicks
-        );
-        (
-            answer.dailyAdChargeCount,
-            answer.dailyGemChargeCount,
-            answer.lastSatietyChargeDate,
-            answer.achievementLifetimeSatietySpent
-        ) = (
-            now.dailyAdChargeCount,
-            now.dailyGemChargeCount,
-            now.lastSatietyChargeDate,
-            now.achievementLifetimeSatietySpent
-        );
+        answer.satiety = now.satiety;
+        answer.satietyRegenTimer = now.satietyRegenTimer;
+        answer.maxSatiety = now.maxSatiety;
+        answer.lastSaveTimeTicks = now.lastSaveTimeTicks;
+        answer.dailyAdChargeCount = now.dailyAdChargeCount;
+        answer.dailyGemChargeCount = now.dailyGemChargeCount;
+        answer.lastSatietyChargeDate = now.lastSatietyChargeDate;
+        answer.achievementLifetimeSatietySpent = now.achievementLifetimeSatietySpent;
         (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (now.goldenKey, now.dimensionKey, now.rootKey);
-        (answer.accelerationTicketBalanceAfter, answer.starSeedBalanceAfter) = (
-            Inventory.Of(account).items.GetValueOrDefault(_ticket),
-            Purse.Of(account)[Purse.StarSeed]
-        );
+        answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
+        answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
         return answer;
     }
 }

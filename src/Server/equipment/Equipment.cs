@@ -272,12 +272,10 @@ sealed class Equipment
     static EquipmentMutationResponse TellNow(Account account, EquipmentMutationResponse first)
     {
         Equipment own = Of(account);
-        (first.items, first.slotLevels, first.hasPhantasmStoneBalance, first.phantasmStone) = (
-            own.items,
-            own.slotLevels,
-            true,
-            Purse.Of(account)[MergePrice]
-        );
+        first.items = own.items;
+        first.slotLevels = own.slotLevels;
+        first.hasPhantasmStoneBalance = true;
+        first.phantasmStone = Purse.Of(account)[MergePrice];
         return first;
     }
 

@@ -83,7 +83,7 @@ static class Challenges
         int floor
     )
     {
-        List<ChallengeChapterCheckpointClaimDto> all = progress.checkpointClaims!; // As above.
+        List<ChallengeChapterCheckpointClaimDto> all = progress.checkpointClaims!; // ProgressOf makes both lists.
         if (all.Find(one => one.challengeLevel == level) is not { } claimed)
             all.Add(claimed = new() { challengeLevel = level });
         int paidUpTo = claimed.claimedThroughFloor;

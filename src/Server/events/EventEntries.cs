@@ -42,7 +42,7 @@ sealed class EventEntries
         int keys = 0;
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
-            CountAdvertisement(account, price.key);
+            AdvertisementCounts.CountEntry(account, price.key);
         else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
             return Refuse(NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
@@ -115,23 +115,17 @@ sealed class EventEntries
             return Locked;
         if (!IsAllowed(account, multiplier))
             return NoMember;
-        int used = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price.key);
+        int used = AdvertisementCounts.EntriesOf(account, price.key);
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
             return Used;
         int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         return (asked.expectedEntryCostType, asked.expectedEntryCostAmount) == (price.key, keys) ? "" : OtherPrice;
     }
 
-    static void CountAdvertisement(Account account, string key)
-    {
-        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
-        advertisements[key] = advertisements.GetValueOrDefault(key) + 1;
-    }
-
     /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
     internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
     {
-        int used = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price.key);
+        int used = AdvertisementCounts.EntriesOf(account, price.key);
         keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
         Purse purse = Purse.Of(account);
@@ -139,7 +133,7 @@ sealed class EventEntries
             return false;
         purse.Add(price.key, -keys);
         if (isCheaper)
-            CountAdvertisement(account, price.key);
+            AdvertisementCounts.CountEntry(account, price.key);
         return true;
     }
 
@@ -196,20 +190,16 @@ sealed class EventEntries
         answer.mode = $"{entry.mode}";
         if (!entry.TryClose(account, out answer.entryDailyAdSlotReleased))
         {
-            (answer.ok, answer.status, answer.error) = (
-                false,
-                "notRefundable",
-                entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED"
-            );
+            answer.ok = false;
+            answer.status = "notRefundable";
+            answer.error = entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED";
             return answer;
         }
         Purse.Of(account).Add(entry.key, entry.Refund);
-        (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = (
-            "refunded",
-            true,
-            entry.key,
-            entry.Refund
-        );
+        answer.status = "refunded";
+        answer.refundedToWallet = true;
+        answer.rewardKeyType = entry.key;
+        answer.rewardAmount = entry.Refund;
         return TellRefundAgain(account, answer);
     }
 
@@ -232,7 +222,7 @@ sealed class EventEntries
     {
         answer.keyBalances = Keys(account);
         if (price is not null)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price);
         return answer;
     }
 
@@ -240,9 +230,7 @@ sealed class EventEntries
     {
         answer.keyBalances = Keys(account);
         if (answer.rewardKeyType.Length > 0)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
-                .Of(account)
-                .entries.GetValueOrDefault(answer.rewardKeyType);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, answer.rewardKeyType);
         return answer;
     }
 

@@ -40,10 +40,7 @@ sealed class EventEntry
         state = EntryState.Refunded;
         isAdvertisementFree = reservedDay == account.Day;
         if (isAdvertisementFree)
-        {
-            Dictionary<string, int> seen = AdvertisementCounts.Of(account).entries;
-            seen[key] = Math.Max(0, seen.GetValueOrDefault(key) - 1);
-        }
+            AdvertisementCounts.CountEntry(account, key, by: -1);
         return true;
     }
 }

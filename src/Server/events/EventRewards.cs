@@ -61,11 +61,9 @@ static class EventRewards
     {
         List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
         answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
-        (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (
-            ForClear,
-            entry.boost,
-            entry.boostId
-        );
+        answer.rewardKind = ForClear;
+        answer.eventRewardMultiplier = entry.boost;
+        answer.eventRewardBoostId = entry.boostId;
         answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 
@@ -97,10 +95,8 @@ static class EventRewards
         switch (EventEntries.ModeOf(answer.mode))
         {
             case GameModeType.Classic:
-                (answer.progressHighestClassicAfter, answer.progressClassicChallengeLevelAfter) = (
-                    progress.highestClassicChallengeCleared,
-                    progress.classicChallengeLevel
-                );
+                answer.progressHighestClassicAfter = progress.highestClassicChallengeCleared;
+                answer.progressClassicChallengeLevelAfter = progress.classicChallengeLevel;
                 answer.progressClassicCheckpointClaimedThroughAfter = progress
                     .classicCheckpointClaimedThrough?.Find(one => one.challengeLevel == answer.level)
                     ?.claimedThroughFloor
@@ -111,22 +107,16 @@ static class EventRewards
                     ?? 0;
                 break;
             case GameModeType.GoldenGhoul:
-                (answer.progressHighestGoldenGhoulAfter, answer.progressGoldenGhoulRewardLevelAfter) = (
-                    progress.highestGoldenGhoulCleared,
-                    progress.goldenGhoulRewardLevel
-                );
+                answer.progressHighestGoldenGhoulAfter = progress.highestGoldenGhoulCleared;
+                answer.progressGoldenGhoulRewardLevelAfter = progress.goldenGhoulRewardLevel;
                 break;
             case GameModeType.Stardust:
-                (answer.progressHighestStardustAfter, answer.progressStardustLevelAfter) = (
-                    progress.highestStardustCleared,
-                    progress.stardustLevel
-                );
+                answer.progressHighestStardustAfter = progress.highestStardustCleared;
+                answer.progressStardustLevelAfter = progress.stardustLevel;
                 break;
         }
         if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
-                .Of(account)
-                .entries.GetValueOrDefault(price.key);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price.key);
         return answer;
     }
 }

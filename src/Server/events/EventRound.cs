@@ -91,12 +91,10 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         // Who has all of today's may go on for his record.
         (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) =
             (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
-        (status.minigameCapPeriod, status.minigameCapDays, status.minigameCapAmount, status.minigameCap) = (
-            "daily",
-            1,
-            Event.songsADay,
-            Event.songsADay
-        );
+        status.minigameCapPeriod = "daily";
+        status.minigameCapDays = 1;
+        status.minigameCapAmount = Event.songsADay;
+        status.minigameCap = Event.songsADay;
         (status.minigamePeriodGranted, status.minigameRemaining) = (songs, Math.Max(0, Event.songsADay - songs));
         (status.minigamePeriodStartUtcMs, status.minigameResetsAtUtcMs) = (tomorrow - GameDays.DayMs, tomorrow);
     }

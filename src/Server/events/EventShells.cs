@@ -55,12 +55,10 @@ static class EventShells
         EventDay today = EventDays.Of(account, round);
         (answer.eventActive, answer.popupEndsAtUtcMs) = (true, round.Until);
         (answer.dailyBonusClaimable, answer.dailyBonusAmount) = (!today.isGiftTaken, shells.giftADay);
-        (answer.dailyDropCount, answer.dailyDropCap, answer.monsterDropWeight, answer.monsterEmptyWeight) = (
-            today.drops,
-            shells.dropsADay,
-            shells.dropWeight,
-            shells.emptyWeight
-        );
+        answer.dailyDropCount = today.drops;
+        answer.dailyDropCap = shells.dropsADay;
+        answer.monsterDropWeight = shells.dropWeight;
+        answer.monsterEmptyWeight = shells.emptyWeight;
         return answer;
     }
 

@@ -38,12 +38,10 @@ static class EventSweeps
             return Refuse(EventEntries.NotEnough);
         Inventory.Of(account).Add(_ticket, -1);
         ModeBoost? boost = Boosts.Find(account, price.mode);
-        (answer.ok, answer.rewardMultiplier, answer.entryCostType, answer.entryCostAmount) = (
-            true,
-            multiplier,
-            price.key,
-            keys
-        );
+        answer.ok = true;
+        answer.rewardMultiplier = multiplier;
+        answer.entryCostType = price.key;
+        answer.entryCostAmount = keys;
         (answer.eventRewardMultiplier, answer.eventRewardBoostId) = (boost?.rewardMultiplier ?? 1, boost?.Name ?? "");
         answer.grantedRewards = EventRewards.Give(account, rewards, multiplier * answer.eventRewardMultiplier);
         return TellAgain(account, answer);
@@ -59,16 +57,12 @@ static class EventSweeps
     static EventSweepResponse TellAgain(Account account, EventSweepResponse answer)
     {
         Purse purse = Purse.Of(account);
-        (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (
-            purse[Purse.GoldenKey],
-            purse[Purse.DimensionKey],
-            purse[Purse.RootKey]
-        );
+        answer.goldenKey = purse[Purse.GoldenKey];
+        answer.dimensionKey = purse[Purse.DimensionKey];
+        answer.rootKey = purse[Purse.RootKey];
         answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
         if (answer.entryCostType.Length > 0)
-            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts
-                .Of(account)
-                .entries.GetValueOrDefault(answer.entryCostType);
+            answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, answer.entryCostType);
         return answer;
     }
 }

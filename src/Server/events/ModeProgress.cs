@@ -84,18 +84,12 @@ static class ModeProgress
     public static void Tell(Account account, SaveSnapshotServerFields fields)
     {
         SpecialModes modes = account.Get<SpecialModes>();
-        (fields.highestGoldenGhoulCleared, fields.goldenGhoulRewardLevel) = (
-            modes.highestGoldenGhoul,
-            HighestOpen(account, GameModeType.GoldenGhoul)
-        );
-        (fields.highestClassicChallengeCleared, fields.classicChallengeLevel) = (
-            modes.highestClassic,
-            HighestOpen(account, GameModeType.Classic)
-        );
-        (fields.highestStardustCleared, fields.stardustLevel) = (
-            modes.highestStardust,
-            HighestOpen(account, GameModeType.Stardust)
-        );
+        fields.highestGoldenGhoulCleared = modes.highestGoldenGhoul;
+        fields.goldenGhoulRewardLevel = HighestOpen(account, GameModeType.GoldenGhoul);
+        fields.highestClassicChallengeCleared = modes.highestClassic;
+        fields.classicChallengeLevel = HighestOpen(account, GameModeType.Classic);
+        fields.highestStardustCleared = modes.highestStardust;
+        fields.stardustLevel = HighestOpen(account, GameModeType.Stardust);
         fields.hasHighestGoldenGhoulCleared =
             fields.hasGoldenGhoulRewardLevel =
             fields.hasHighestClassicChallengeCleared =
@@ -103,10 +97,8 @@ static class ModeProgress
             fields.hasHighestStardustCleared =
             fields.hasStardustLevel =
                 true;
-        (fields.classicCheckpointClaimedThrough, fields.hasClassicCheckpointClaimedThrough) = (
-            modes.classicCheckpoints,
-            true
-        );
+        fields.classicCheckpointClaimedThrough = modes.classicCheckpoints;
+        fields.hasClassicCheckpointClaimedThrough = true;
         (fields.challengeBestFloors, fields.hasChallengeBestFloors) = (modes.challengeBestFloors, true);
     }
 

@@ -3,9 +3,6 @@ namespace Server;
 /// <summary>Levels of waves that an account has won. Each pays for its first time.</summary>
 static class Waves
 {
-    /// <summary>Two with waves, and the boss behind them.</summary>
-    const int Floors = 3;
-
     [Function("gameWaveGetChapterProgress")]
     static WaveModeProgressResponse Get(Account account, WaveModeProgressRequest asked) =>
         Find(account, asked.chapterId) is { } chapter
@@ -30,7 +27,7 @@ static class Waves
             || !answer.unlocked
             || chapter.stages.Find(stage => stage.level == asked.challengeLevel) is not { } level
             || level.level > progress.highestClearedLevel + 1
-            || !Journey.Of(account).TryWalk(account, Floors)
+            || !Journey.Of(account).TryWalk(account, WaveRules.Floors)
         )
             return answer;
         answer.ok = true;

@@ -142,18 +142,18 @@ sealed class Mine
     {
         Mine mine = account.Get<Mine>();
         if (!mine.isOpen)
-            (mine.isOpen, mine.pickaxes, mine.comesSince, mine.blows) = (
-                true,
-                MineRules.MostPickaxes,
-                account.NowMs,
-                0
-            );
+        {
+            mine.isOpen = true;
+            mine.pickaxes = MineRules.MostPickaxes;
+            mine.comesSince = account.NowMs;
+            mine.blows = 0;
+        }
         // Of one of before a device may still tell all that it has dug.
         if (mine.blows < 0)
-            (mine.blows, mine.doubleFrom) = (
-                mine.floors + MineRules.MostPickaxes,
-                Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1
-            );
+        {
+            mine.blows = mine.floors + MineRules.MostPickaxes;
+            mine.doubleFrom = Memberships.EndOf(account, Membership.Mining) > 0 ? 0 : -1;
+        }
         if (mine.doubleFrom < 0 && Memberships.EndOf(account, Membership.Mining) > 0)
             mine.doubleFrom = mine.floors;
         account.BringBack(ref mine.comesSince, mine);
@@ -171,12 +171,10 @@ sealed class Mine
     static HiddenMineStateResponse TellNow(Account account, HiddenMineStateResponse first)
     {
         Mine mine = Of(account);
-        (first.floorProgress, first.goldenPickaxe, first.maxGoldenPickaxe, first.regenIntervalSeconds) = (
-            mine.floors,
-            mine.pickaxes,
-            MineRules.MostPickaxes,
-            MineRules.SecondsForPickaxe
-        );
+        first.floorProgress = mine.floors;
+        first.goldenPickaxe = mine.pickaxes;
+        first.maxGoldenPickaxe = MineRules.MostPickaxes;
+        first.regenIntervalSeconds = MineRules.SecondsForPickaxe;
         first.goldenPickaxeRegenTimer =
             mine.pickaxes >= MineRules.MostPickaxes
                 ? 0

@@ -166,21 +166,16 @@ static class Passes
 
     static List<PassRewardFb> Show(Gift gift) => [new() { id = Rewards.NameOf(gift.item), count = gift.count }];
 
-    /// <summary>Of each thing once, with how many there are now.</summary>
     static List<PassGrantedRewardDto> Pay(Account account, List<Gift> gifts) =>
         [
-            .. gifts
-                .GroupBy(static gift => gift.item, static gift => gift.count)
-                .Select(sum =>
+            .. Rewards
+                .GiveAll(account, gifts)
+                .Select(static given => new PassGrantedRewardDto
                 {
-                    MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = sum.Sum() });
-                    return new PassGrantedRewardDto
-                    {
-                        itemId = given.itemId,
-                        count = given.count,
-                        channel = given.channel,
-                        finalCount = given.finalCount,
-                    };
+                    itemId = given.itemId,
+                    count = given.count,
+                    channel = given.channel,
+                    finalCount = given.finalCount,
                 }),
         ];
 }

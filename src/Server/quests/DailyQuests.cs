@@ -238,30 +238,19 @@ sealed class DailyQuests
             }),
         ];
 
-    /// <summary>Of each thing once, with how many there are now.</summary>
     static List<QuestRewardEntryFb> Pay(Account account, IEnumerable<DailyQuestRule.RewardEntry> rewards) =>
         [
-            .. rewards
-                .GroupBy(static reward => reward.itemType, static reward => reward.amount)
-                .Select(sum =>
+            .. Rewards
+                .GiveAll(
+                    account,
+                    rewards.Select(static reward => new Gift { item = reward.itemType, count = reward.amount })
+                )
+                .Select(static given => new QuestRewardEntryFb
                 {
-                    int amount = sum.Sum();
-                    if (sum.Key == ItemIDType.PassExp)
-                        return new QuestRewardEntryFb
-                        {
-                            itemId = Rewards.NameOf(sum.Key),
-                            count = amount,
-                            channel = "wallet",
-                            finalCount = PassPoints.Add(account, amount),
-                        };
-                    MailGrantedRewardDto given = Rewards.Give(account, new() { item = sum.Key, count = amount });
-                    return new()
-                    {
-                        itemId = given.itemId,
-                        count = given.count,
-                        channel = given.channel,
-                        finalCount = given.finalCount,
-                    };
+                    itemId = given.itemId,
+                    count = given.count,
+                    channel = given.channel,
+                    finalCount = given.finalCount,
                 }),
         ];
 }

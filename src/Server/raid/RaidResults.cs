@@ -31,22 +31,16 @@ static class RaidResults
         double part = asked.result == Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
         int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
             awarded = Pay(account, own, rules, earned);
+        Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
+        bool isBest = false;
         // After the end of its season a fight opens nothing, and stands on no board.
-        bool isNow = season?.EventId == attempt.eventId;
-        if (isNow)
+        if (season?.EventId == attempt.eventId)
         {
             own.hasFought = true;
             if (asked.result == Won)
                 own.highestCleared = Math.Max(own.highestCleared, (int)attempt.difficulty);
+            isBest = TryRank(account, board, asked.score);
         }
-        Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
-        bool isBest = isNow && IsBest(asked.score, board.Mine);
-        if (isBest)
-            board.Put(
-                asked.score.finalScore,
-                -asked.score.clearTimeMilliseconds,
-                ShownPlayer.Of(account, Rankings.PointsOf(asked.score.finalScore)).Text
-            );
         return TellAgain(
             account,
             new()
@@ -74,6 +68,19 @@ static class RaidResults
         if (awarded > 0)
             Rewards.Give(account, new() { item = rules.coin, count = awarded });
         return awarded;
+    }
+
+    /// <returns>False when he has done better before.</returns>
+    static bool TryRank(Account account, Board board, BorderBlockadeScoreSubmission score)
+    {
+        if (!IsBest(score, board.Mine))
+            return false;
+        board.Put(
+            score.finalScore,
+            -score.clearTimeMilliseconds,
+            ShownPlayer.Of(account, Rankings.PointsOf(score.finalScore)).Text
+        );
+        return true;
     }
 
     /// <summary>Of equal scores the quicker one counts.</summary>

@@ -26,12 +26,10 @@ static class Raids
             return answer;
         RaidStanding own = RaidStanding.Of(account, season);
         answer.catalogCandidateCount = 1;
-        (answer.seasonNumber, answer.currentContentSeasonId, answer.rankingBoardId, answer.rankingAvailable) = (
-            season.Number,
-            season.ContentId,
-            RaidSeason.BoardOf(season.ContentId),
-            true
-        );
+        answer.seasonNumber = season.Number;
+        answer.currentContentSeasonId = season.ContentId;
+        answer.rankingBoardId = RaidSeason.BoardOf(season.ContentId);
+        answer.rankingAvailable = true;
         answer.latestCompletedContentSeasonId = season.Before(account)?.ContentId ?? "";
         answer.seasons.Add(
             new()
@@ -161,10 +159,8 @@ static class Raids
         BorderBlockadeClaimDailyBonusResponse answer
     )
     {
-        (answer.rewardBalance, answer.dailyBonusClaimable) = (
-            BalanceOf(account, answer.rewardItemId),
-            account.Get<RaidStanding>().bonusDay != account.Day
-        );
+        answer.rewardBalance = BalanceOf(account, answer.rewardItemId);
+        answer.dailyBonusClaimable = account.Get<RaidStanding>().bonusDay != account.Day;
         return answer;
     }
 
@@ -198,10 +194,8 @@ static class Raids
     )
     {
         RaidStanding own = account.Get<RaidStanding>();
-        (answer.rewardBalance, answer.participationBonusClaimed) = (
-            BalanceOf(account, answer.rewardItemId),
-            own.hasParticipationBonus
-        );
+        answer.rewardBalance = BalanceOf(account, answer.rewardItemId);
+        answer.participationBonusClaimed = own.hasParticipationBonus;
         answer.participationBonusClaimable = own is { hasFought: true, hasParticipationBonus: false };
         return answer;
     }

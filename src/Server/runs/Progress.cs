@@ -140,11 +140,9 @@ static class Progress
     static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
     {
         EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
-        (first.eventCoin, first.shellDailyDropCount, first.shellDailyDropCap) = (
-            shells.eventCoin,
-            shells.dailyDropCount,
-            shells.dailyDropCap
-        );
+        first.eventCoin = shells.eventCoin;
+        first.shellDailyDropCount = shells.dailyDropCount;
+        first.shellDailyDropCap = shells.dailyDropCap;
         return first;
     }
 }

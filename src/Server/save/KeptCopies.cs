@@ -29,12 +29,10 @@ static class KeptCopies
             last = copy.madeAt.Length == 0
                 ? default
                 : DateTime.Parse(copy.madeAt, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind);
-        (copy.device, copy.number, copy.packed, copy.madeAt) = (
-            asked.mark.device,
-            asked.mark.number,
-            asked.packed,
-            (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture)
-        );
+        copy.device = asked.mark.device;
+        copy.number = asked.mark.number;
+        copy.packed = asked.packed;
+        copy.madeAt = (now > last ? now : last.AddTicks(1)).ToString("O", CultureInfo.InvariantCulture);
         return new() { ok = true };
     }
 

@@ -44,8 +44,8 @@ sealed class PackageCounts
         return true;
     }
 
-    /// <summary>-1 for as often as he likes.</summary>
-    public static int LeftOf(Account account, StorePackage package) =>
+    /// <summary>Null for as often as he likes.</summary>
+    public static int? LeftOf(Account account, StorePackage package) =>
         account.Get<PackageCounts>().Left(account, package, package.Name);
 
     [Function("gameIapGetPackageCatalog")]
@@ -194,12 +194,10 @@ sealed class PackageCounts
             .Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes))
             .AddHours(-GameDays.ShopHour);
         day = new(day.Date, day.Offset);
-        DateTimeOffset begin =
-            package.per == LimitTime.Week ? day.AddDays(-(((int)day.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day);
-        return (
-            begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
-            Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(GameDays.ShopHour))
-        );
+        int sinceMonday = ((int)day.DayOfWeek + 6) % 7;
+        DateTimeOffset begin = day.AddDays(package.per == LimitTime.Week ? -sinceMonday : 1 - day.Day),
+            end = package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1);
+        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told(end.AddHours(GameDays.ShopHour)));
     }
 
     static string Told(DateTimeOffset time) =>
@@ -215,9 +213,9 @@ sealed class PackageCounts
         return made.count;
     }
 
-    /// <summary>-1 without a limit.</summary>
-    int Left(Account account, StorePackage package, string name) =>
-        package.limit == 0 ? -1 : Math.Max(0, package.limit - Made(account, package, name));
+    /// <summary>Null without a limit.</summary>
+    int? Left(Account account, StorePackage package, string name) =>
+        package.limit == 0 ? null : Math.Max(0, package.limit - Made(account, package, name));
 }
 
 sealed class PackageCount

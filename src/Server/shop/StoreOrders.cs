@@ -29,11 +29,9 @@ sealed class StoreOrders
             return new() { error = StillOpen };
         if (!PackageCounts.TryCount(account, order.product, asked.profileId))
             return new() { error = TooOften };
-        (order.id, order.token, order.key) = (
-            $"{Guid.NewGuid():N}",
-            StoreOrder.MakeToken(account),
-            asked.idempotencyKey
-        );
+        order.id = $"{Guid.NewGuid():N}";
+        order.token = StoreOrder.MakeToken(account);
+        order.key = asked.idempotencyKey;
         order.paidAtMs = account.NowMs + (asked.isLater ? account.Economy.store.laterSeconds * 1000L : 0);
         orders.Add(order);
         return new() { ok = true, order = order.Tell(account) };

@@ -72,11 +72,9 @@ sealed class SweepTickets
         answer.newAccelerationTicketBalance = Inventory
             .Of(account)
             .items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
-        (answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs) = (
-            Of(account).supplyDay != ShopDay.Of(account),
-            Left(account),
-            ShopDay.EndOf(account)
-        );
+        answer.packageDailyCanClaim = Of(account).supplyDay != ShopDay.Of(account);
+        answer.dailyTicketPurchaseRemaining = Left(account);
+        answer.nextResetUtcMs = ShopDay.EndOf(account);
         return answer;
     }
 

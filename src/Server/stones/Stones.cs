@@ -202,12 +202,10 @@ sealed class Stones
             return Tell(account, NotReady);
         if (!CanHaveRolled(account, promotion.Next, asked.newSubOption))
             return Tell(account, NoSuchOption);
-        (stone.rarity, stone.itemId, stone.rerollCount, stone.optionLocks) = (
-            (int)promotion.Next,
-            StonePromotion.ItemIdOf(promotion.Next),
-            0,
-            [.. new bool[StoneSettings.LockedOptions]]
-        );
+        stone.rarity = (int)promotion.Next;
+        stone.itemId = StonePromotion.ItemIdOf(promotion.Next);
+        stone.rerollCount = 0;
+        stone.optionLocks = [.. new bool[StoneSettings.LockedOptions]];
         stone.subOptions.Add(asked.newSubOption);
         own.paidRolls.Remove(stone.instanceId);
         return Changed(account);
@@ -257,10 +255,8 @@ sealed class Stones
     /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
     static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
     {
-        (first.items, first.stoneShardFinalCount) = (
-            Of(account).items,
-            Inventory.Of(account).items.GetValueOrDefault(_shard)
-        );
+        first.items = Of(account).items;
+        first.stoneShardFinalCount = Inventory.Of(account).items.GetValueOrDefault(_shard);
         return first;
     }
 

@@ -41,7 +41,7 @@ interface IAccountStore : IDisposable
     /// <param name="after">The last one of those before; empty for the first.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
 
-    /// <summary>As above, one after the other.</summary>
+    /// <summary>All accounts that have a text of that name, one after the other.</summary>
     async IAsyncEnumerable<(string Account, string Text)> ListAll(
         string name,
         [EnumeratorCancellation] CancellationToken ct

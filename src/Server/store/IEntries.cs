@@ -18,7 +18,7 @@ interface IEntries
     /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
     void Clear();
 
-    /// <summary>What this account has on a board. As above, the work that puts it won't find it yet.</summary>
+    /// <summary>What this account has on a board. The work that puts it won't find it yet.</summary>
     Score? FindScore(string board);
     void PutScore(string board, Score score);
 

@@ -178,27 +178,7 @@ sealed class PostgresStore : IAccountStore
             try
             {
                 connection = _source.OpenConnection();
-                using var begin = new NpgsqlBatch(connection);
-                begin.BatchCommands.Add(new("begin isolation level read committed"));
-                // In one order for all, or two changes could wait for each other. What is read by the same statement
-                // would be what was true before the wait.
-                foreach (string account in work.Accounts.Order(StringComparer.Ordinal))
-                    begin.BatchCommands.Add(
-                        PostgresEntries.Part(
-                            "select pg_advisory_xact_lock(hashtextextended($1, 0))",
-                            PostgresEntries.Known(account)
-                        )
-                    );
-                foreach (PostgresEntries one in entries)
-                    begin.BatchCommands.Add(one.Open(connection, work.Expected));
-                using NpgsqlDataReader answer = begin.ExecuteReader();
-                foreach (string _ in work.Accounts)
-                    answer.NextResult();
-                foreach (PostgresEntries one in entries)
-                {
-                    one.Read(answer);
-                    answer.NextResult();
-                }
+                LockAndRead(connection, work, entries);
                 return connection;
             }
             // A wrong password stays wrong, and so does the name of a database.
@@ -214,6 +194,31 @@ sealed class PostgresStore : IAccountStore
                 connection?.Dispose();
                 throw;
             }
+        }
+    }
+
+    static void LockAndRead(NpgsqlConnection connection, Work work, IReadOnlyList<PostgresEntries> entries)
+    {
+        using var begin = new NpgsqlBatch(connection);
+        begin.BatchCommands.Add(new("begin isolation level read committed"));
+        // In one order for all, or two changes could wait for each other. What is read by the same statement would be
+        // what was true before the wait.
+        foreach (string account in work.Accounts.Order(StringComparer.Ordinal))
+            begin.BatchCommands.Add(
+                PostgresEntries.Part(
+                    "select pg_advisory_xact_lock(hashtextextended($1, 0))",
+                    PostgresEntries.Known(account)
+                )
+            );
+        foreach (PostgresEntries one in entries)
+            begin.BatchCommands.Add(one.Open(connection, work.Expected));
+        using NpgsqlDataReader answer = begin.ExecuteReader();
+        foreach (string _ in work.Accounts)
+            answer.NextResult();
+        foreach (PostgresEntries one in entries)
+        {
+            one.Read(answer);
+            answer.NextResult();
         }
     }
 

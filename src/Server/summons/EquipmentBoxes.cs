@@ -72,20 +72,16 @@ static class EquipmentBoxes
     /// <summary>What came out stays what it was; what is left, and all pieces, are those of now.</summary>
     static GachaOpenUnknownEquipmentResponse TellNow(Account account, GachaOpenUnknownEquipmentResponse first)
     {
-        (first.remainingUnknownCount, first.equipment) = (
-            Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField),
-            Equipment.Of(account).items
-        );
+        first.remainingUnknownCount = Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField);
+        first.equipment = Equipment.Of(account).items;
         return first;
     }
 
     /// <inheritdoc cref="TellNow(Account, GachaOpenUnknownEquipmentResponse)"/>
     static GachaOpenEquipmentTicketResponse TellNow(Account account, GachaOpenEquipmentTicketResponse first)
     {
-        (first.remainingTicketCount, first.equipment) = (
-            Inventory.Of(account).items.GetValueOrDefault(first.ticketItemField),
-            Equipment.Of(account).items
-        );
+        first.remainingTicketCount = Inventory.Of(account).items.GetValueOrDefault(first.ticketItemField);
+        first.equipment = Equipment.Of(account).items;
         return first;
     }
 }

@@ -116,11 +116,9 @@ sealed class EquipmentSummons
     /// <inheritdoc cref="TellNow(Account, GachaRollResponse)"/>
     static GachaClaimEquipmentPickupEventResponse TellNow(Account account, GachaClaimEquipmentPickupEventResponse first)
     {
-        (first.equipment, first.equipmentPickupEventCount, first.equipmentPickupEventTarget) = (
-            Equipment.Of(account).items,
-            account.Get<EquipmentSummons>().towardsChoice,
-            OddsOf(account).choiceAfter
-        );
+        first.equipment = Equipment.Of(account).items;
+        first.equipmentPickupEventCount = account.Get<EquipmentSummons>().towardsChoice;
+        first.equipmentPickupEventTarget = OddsOf(account).choiceAfter;
         return first;
     }
 }

@@ -76,11 +76,9 @@ sealed class PrizeBoards
         };
         if (!Rewards.TryTake(account, board.paidWith, price, Reason))
         {
-            (answer.error, answer.totalDrawn, answer.remainingCurrency) = (
-                TooDear,
-                gone.Count,
-                Rewards.CountOf(account, board.paidWith)
-            );
+            answer.error = TooDear;
+            answer.totalDrawn = gone.Count;
+            answer.remainingCurrency = Rewards.CountOf(account, board.paidWith);
             return answer;
         }
         int place = Pick(board, gone);

@@ -19,4 +19,11 @@ sealed class AdvertisementCounts
         counts.day = account.Day;
         return counts;
     }
+
+    /// <param name="key">What such an entry costs otherwise.</param>
+    public static int EntriesOf(Account account, string key) => Of(account).entries.GetValueOrDefault(key);
+
+    /// <param name="by">Below zero for one that he gets back.</param>
+    public static void CountEntry(Account account, string key, int by = 1) =>
+        Of(account).entries[key] = Math.Max(0, EntriesOf(account, key) + by);
 }

@@ -83,12 +83,11 @@ static class PurseAnswers
     [Function("walletConsumeEventModeAdEntry")]
     static WalletKeyResponse EnterForAdvertisement(Account account, WalletEventModeAdEntryRequest asked)
     {
-        AdvertisementCounts counts = AdvertisementCounts.Of(account);
         if (!Purse.Keys.Contains(asked.keyType))
             return TellKeys(account, NoSuchKey);
-        if (counts.entries.GetValueOrDefault(asked.keyType) >= account.Economy.eventAdEntriesADay)
+        if (AdvertisementCounts.EntriesOf(account, asked.keyType) >= account.Economy.eventAdEntriesADay)
             return TellKeys(account, TooMuch);
-        counts.entries[asked.keyType] = counts.entries.GetValueOrDefault(asked.keyType) + 1;
+        AdvertisementCounts.CountEntry(account, asked.keyType);
         // Who can't be let in for it gets a key.
         Gains.Spent(account, asked.keyType, 1, "event_mode_entry");
         return TellKeys(account);

@@ -10,6 +10,7 @@ static class Rewards
         long count = (long)gift.count * times;
         int now =
             gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count)
+            : gift.item == ItemIDType.PassExp ? PassPoints.Add(account, (int)Math.Min(count, int.MaxValue))
             : channel == Bag ? Inventory.Of(account).Add(name, count)
             : Purse.Of(account).Add(name, count);
         return new()
@@ -20,6 +21,12 @@ static class Rewards
             finalCount = now,
         };
     }
+
+    /// <summary>Each thing is told once, with how many there are in the end.</summary>
+    public static IEnumerable<MailGrantedRewardDto> GiveAll(Account account, IEnumerable<Gift> gifts) =>
+        gifts
+            .GroupBy(static gift => gift.item, static gift => gift.count)
+            .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() }));
 
     /// <summary>False, and nothing is taken, when there are too few.</summary>
     /// <param name="reason">For those who read the books.</param>

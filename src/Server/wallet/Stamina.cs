@@ -34,10 +34,8 @@ sealed class Stamina
         if (stamina.day != account.Day)
         {
             PastDays past = account.Get<PastDays>();
-            (stamina.adCharges, stamina.gemCharges) = (
-                past.Turn(Advertisement, stamina.day, account.Day, stamina.adCharges),
-                past.Turn(Gems, stamina.day, account.Day, stamina.gemCharges)
-            );
+            stamina.adCharges = past.Turn(Advertisement, stamina.day, account.Day, stamina.adCharges);
+            stamina.gemCharges = past.Turn(Gems, stamina.day, account.Day, stamina.gemCharges);
             stamina.day = account.Day;
         }
         return stamina;

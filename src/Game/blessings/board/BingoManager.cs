@@ -275,10 +275,10 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     void Empty()
     {
-        Live.bingo = new string?[16];
-        Live.cursedSlots = new bool[16];
-        Live.bingo3x3 = new string?[9];
-        Live.cursedSlots3x3 = new bool[9];
+        Live.bingo = new string?[BoardSize.LargeSlots];
+        Live.cursedSlots = new bool[BoardSize.LargeSlots];
+        Live.bingo3x3 = new string?[BoardSize.SmallSlots];
+        Live.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
         CompletedLines = [];
     }
 

@@ -9,8 +9,8 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// <summary>Those with which this stay in the camp began: a copy that fits its board.</summary>
     bool[] CursesAtStart =>
         Progress.campRunStartBingoSize == 4
-            ? SavedBoards.Fit(Progress.campRunStartCursedSlots4x4, 16)
-            : SavedBoards.Fit(Progress.campRunStartCursedSlots3x3, 9);
+            ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)
+            : SavedBoards.Small(Progress.campRunStartCursedSlots3x3);
 
     /// <summary>A blessing that was bought in the karma shop to stay on the board.</summary>
     public static bool IsStoneOfResonance(BlessSaveData blessing) =>
@@ -21,11 +21,11 @@ public sealed class CampBoard(SaveLoadDataManager save)
         PlayerSave player = save.Player1;
         Progress.campHubBingoPlacement = new()
         {
-            bingoSize = player.bingoSize == 4 ? 4 : 3,
-            bingoBoard = SavedBoards.Fit(player.bingoBoard, 16),
-            cursedSlots = SavedBoards.Fit(player.cursedSlots, 16),
-            bingoBoard3x3 = SavedBoards.Fit(player.bingoBoard3x3, 9),
-            cursedSlots3x3 = SavedBoards.Fit(player.cursedSlots3x3, 9),
+            bingoSize = BoardSize.Of(player.bingoSize),
+            bingoBoard = SavedBoards.Large(player.bingoBoard),
+            cursedSlots = SavedBoards.Large(player.cursedSlots),
+            bingoBoard3x3 = SavedBoards.Small(player.bingoBoard3x3),
+            cursedSlots3x3 = SavedBoards.Small(player.cursedSlots3x3),
             resonanceBlessings = BlessSaveDataUtility.CloneList(player.ownedBlessings.FindAll(IsStoneOfResonance)),
             campBlessSeed = Progress.campBlessSeed,
             campTempleBlessingConsumedThisCycle = Progress.campTempleBlessingConsumedThisCycle,
@@ -49,15 +49,11 @@ public sealed class CampBoard(SaveLoadDataManager save)
             || !kept.resonanceBlessings.Exists(blessing => !string.IsNullOrEmpty(blessing.instanceId))
         )
             return;
-        player.bingoSize = kept.bingoSize == 4 ? 4 : 3;
-        (player.bingoBoard, player.cursedSlots) = (
-            SavedBoards.Fit(kept.bingoBoard, 16),
-            SavedBoards.Fit(kept.cursedSlots, 16)
-        );
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (
-            SavedBoards.Fit(kept.bingoBoard3x3, 9),
-            SavedBoards.Fit(kept.cursedSlots3x3, 9)
-        );
+        player.bingoSize = BoardSize.Of(kept.bingoSize);
+        player.bingoBoard = SavedBoards.Large(kept.bingoBoard);
+        player.cursedSlots = SavedBoards.Large(kept.cursedSlots);
+        player.bingoBoard3x3 = SavedBoards.Small(kept.bingoBoard3x3);
+        player.cursedSlots3x3 = SavedBoards.Small(kept.cursedSlots3x3);
         player.ownedBlessings.RemoveAll(IsStoneOfResonance);
         player.ownedBlessings.AddRange(BlessSaveDataUtility.CloneList(kept.resonanceBlessings));
     }
@@ -73,9 +69,9 @@ public sealed class CampBoard(SaveLoadDataManager save)
         )
             return;
         (Progress.campRunStartBlessSeed, Progress.campCurseRevealShownThisCycle) = (Progress.campBlessSeed, false);
-        Progress.campRunStartBingoSize = save.Runtime.bingoSize == 4 ? 4 : 3;
-        Progress.campRunStartCursedSlots4x4 = SavedBoards.Fit(save.Runtime.cursedSlots, 16);
-        Progress.campRunStartCursedSlots3x3 = SavedBoards.Fit(save.Runtime.cursedSlots3x3, 9);
+        Progress.campRunStartBingoSize = BoardSize.Of(save.Runtime.bingoSize);
+        Progress.campRunStartCursedSlots4x4 = SavedBoards.Large(save.Runtime.cursedSlots);
+        Progress.campRunStartCursedSlots3x3 = SavedBoards.Small(save.Runtime.cursedSlots3x3);
     }
 
     /// <summary>The player has seen which curses were lifted for this stay.</summary>
@@ -115,14 +111,10 @@ public sealed class CampBoard(SaveLoadDataManager save)
                 )
                 .DistinctBy(blessing => blessing.instanceId),
         ];
-        (player.bingoBoard, player.cursedSlots) = (
-            SavedBoards.Fit(player.bingoBoard, 16),
-            SavedBoards.Fit(player.cursedSlots, 16)
-        );
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (
-            SavedBoards.Fit(player.bingoBoard3x3, 9),
-            SavedBoards.Fit(player.cursedSlots3x3, 9)
-        );
+        player.bingoBoard = SavedBoards.Large(player.bingoBoard);
+        player.cursedSlots = SavedBoards.Large(player.cursedSlots);
+        player.bingoBoard3x3 = SavedBoards.Small(player.bingoBoard3x3);
+        player.cursedSlots3x3 = SavedBoards.Small(player.cursedSlots3x3);
         List<int> large = Clear(player.bingoBoard, player.ownedBlessings),
             small = Clear(player.bingoBoard3x3, player.ownedBlessings);
         PutCursesBack(player, large, small);

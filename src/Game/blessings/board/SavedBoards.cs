@@ -3,15 +3,15 @@ public static class SavedBoards
 {
     public static void Load(SaveLoadDataManager.RunRuntime live, PlayerSave player)
     {
-        (live.bingo, live.cursedSlots) = (Fit(player.bingoBoard, 16), Fit(player.cursedSlots, 16));
-        (live.bingo3x3, live.cursedSlots3x3) = (Fit(player.bingoBoard3x3, 9), Fit(player.cursedSlots3x3, 9));
+        (live.bingo, live.cursedSlots) = (Large(player.bingoBoard), Large(player.cursedSlots));
+        (live.bingo3x3, live.cursedSlots3x3) = (Small(player.bingoBoard3x3), Small(player.cursedSlots3x3));
     }
 
     public static void Keep(SaveLoadDataManager.RunRuntime live, PlayerSave player)
     {
         player.bingoSize = live.bingoSize;
-        (player.bingoBoard, player.cursedSlots) = (Fit(live.bingo, 16), Fit(live.cursedSlots, 16));
-        (player.bingoBoard3x3, player.cursedSlots3x3) = (Fit(live.bingo3x3, 9), Fit(live.cursedSlots3x3, 9));
+        (player.bingoBoard, player.cursedSlots) = (Large(live.bingo), Large(live.cursedSlots));
+        (player.bingoBoard3x3, player.cursedSlots3x3) = (Small(live.bingo3x3), Small(live.cursedSlots3x3));
     }
 
     /// <summary>
@@ -23,9 +23,9 @@ public static class SavedBoards
         if (larger == 0 && Filled(live.bingo) == 0)
             larger = Cursed(live.cursedSlots).CompareTo(Cursed(live.cursedSlots3x3));
         if (larger != 0)
-            live.bingoSize = larger > 0 ? 4 : 3;
-        else if (live.bingoSize != 4)
-            live.bingoSize = 3;
+            live.bingoSize = larger > 0 ? BoardSize.Large : BoardSize.Small;
+        else
+            live.bingoSize = BoardSize.Of(live.bingoSize);
     }
 
     /// <summary>Of two saves that are merged, the camp of this device stays as its player has laid it out.</summary>
@@ -33,22 +33,18 @@ public static class SavedBoards
     {
         if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0)
             return;
-        (to.ownedBlessings, to.acquiredKarmaCards, to.bingoSize) = (
-            [.. from.ownedBlessings],
-            [.. from.acquiredKarmaCards],
-            from.bingoSize
-        );
-        (to.bingoBoard, to.cursedSlots) = (Fit(from.bingoBoard, 16), Fit(from.cursedSlots, 16));
-        (to.bingoBoard3x3, to.cursedSlots3x3) = (Fit(from.bingoBoard3x3, 9), Fit(from.cursedSlots3x3, 9));
+        to.ownedBlessings = [.. from.ownedBlessings];
+        to.acquiredKarmaCards = [.. from.acquiredKarmaCards];
+        to.bingoSize = from.bingoSize;
+        (to.bingoBoard, to.cursedSlots) = (Large(from.bingoBoard), Large(from.cursedSlots));
+        (to.bingoBoard3x3, to.cursedSlots3x3) = (Small(from.bingoBoard3x3), Small(from.cursedSlots3x3));
     }
 
-    /// <summary>A copy with exactly so many slots.</summary>
-    public static T[] Fit<T>(T[]? saved, int slots)
-    {
-        var board = new T[slots];
-        saved?.AsSpan(0, Math.Min(slots, saved.Length)).CopyTo(board);
-        return board;
-    }
+    /// <summary>A copy that is as large as that board.</summary>
+    public static T[] Large<T>(T[]? saved) => Fit(saved, BoardSize.LargeSlots);
+
+    /// <inheritdoc cref="Large"/>
+    public static T[] Small<T>(T[]? saved) => Fit(saved, BoardSize.SmallSlots);
 
     public static int Filled(string?[] slots) => slots.Count(slot => !string.IsNullOrEmpty(slot));
 
@@ -57,4 +53,11 @@ public static class SavedBoards
     static int AllFilled(PlayerSave player) => Filled(player.bingoBoard) + Filled(player.bingoBoard3x3);
 
     static int AllCursed(PlayerSave player) => Cursed(player.cursedSlots) + Cursed(player.cursedSlots3x3);
+
+    static T[] Fit<T>(T[]? saved, int slots)
+    {
+        var board = new T[slots];
+        saved?.AsSpan(0, Math.Min(slots, saved.Length)).CopyTo(board);
+        return board;
+    }
 }

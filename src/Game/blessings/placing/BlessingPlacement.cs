@@ -22,7 +22,10 @@ public sealed class BlessingPlacement
         int? only = null
     )
     {
-        (New, Board, _isLocked, Only) = (newBlessing, (BlessInstance?[,])board.Clone(), isLocked, only);
+        New = newBlessing;
+        Board = (BlessInstance?[,])board.Clone();
+        _isLocked = isLocked;
+        Only = only;
         _required = Placed + (FirstFree(except: null) is null ? 0 : 1);
     }
 

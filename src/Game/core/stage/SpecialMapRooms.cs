@@ -5,8 +5,6 @@ using Engine;
 /// </summary>
 static class SpecialMapRooms
 {
-    const int WaveFloors = 3;
-
     /// <param name="most">So many rooms have a place in the world.</param>
     public static List<RoomPrefabEntry> Choose(SpecialMapRegistry.Entry map, int most)
     {
@@ -33,7 +31,7 @@ static class SpecialMapRooms
 
     static List<RoomPrefabEntry> OfWaves(SpecialMapRegistry.Entry map)
     {
-        if (map.roomCount != WaveFloors)
+        if (map.roomCount != WaveRules.Floors)
             throw new InvalidOperationException("[WaveMode] 웨이브방 2개와 보스방 1개로 층수를 설정해야 합니다.");
         if (
             WaveModeManager.Instance.GetSelectedStage() is { } level

@@ -11,7 +11,7 @@ sealed class CollectionHand
     /// <summary>It is no longer as many.</summary>
     public event Action<ItemIDType>? ItemChanged;
 
-    /// <summary>The same for things that expire.</summary>
+    /// <summary>Of things that expire there are fewer, or others.</summary>
     public event Action? BatchesChanged;
     public event Action? UsingChanged,
         ThrownAway;

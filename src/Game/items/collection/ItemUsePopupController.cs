@@ -22,12 +22,10 @@ public sealed class ItemUsePopupController : Component
     public void Open(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep, Func<int>? liveMaxProvider)
     {
         view.InitializeIfNeeded();
-        (CurrentItem, _onConfirmUse, _liveMaxProvider, _quantityStep) = (
-            item,
-            onConfirmUse,
-            liveMaxProvider,
-            Math.Max(1, quantityStep)
-        );
+        CurrentItem = item;
+        _onConfirmUse = onConfirmUse;
+        _liveMaxProvider = liveMaxProvider;
+        _quantityStep = Math.Max(1, quantityStep);
         _currentQuantity = _maxQuantity = Math.Max(_quantityStep, ResolveLiveMaxQuantity(maxQuantity, _quantityStep));
         view.thing.picture = item.itemIcon;
         view.titleText.WriteBy(() => EquipmentNames.Of(item));

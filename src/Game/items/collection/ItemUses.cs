@@ -21,9 +21,8 @@ public static class ItemUses
         && (ItemIDType)item.itemID switch
         {
             ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
-            >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend => true,
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => true,
-            var ticket => Heroes.tickets.Exists(known => known.ticket == ticket),
+            var other => IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
         };
 
     /// <summary>At most so many at once, in steps of that size.</summary>
@@ -42,7 +41,7 @@ public static class ItemUses
         item switch
         {
             _ when count < 1 || count > ItemManager.Instance.GetItemCount(item) => Task.FromResult(false),
-            ItemIDType.PreservedFood => Task.FromResult(TryEat(count)),
+            ItemIDType.PreservedFood => Task.FromResult(SatietyRefills.TryEatPreservedFood(count, Reason)),
             ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
@@ -53,27 +52,6 @@ public static class ItemUses
 
     static bool IsFragment(ItemIDType item) =>
         item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
-
-    /// <summary>What doesn't fill is given back.</summary>
-    static bool TryEat(int count)
-    {
-        const string Food = "preservedFood";
-        // The server's answer to a chocolate tells how full he is, and would forget this meal.
-        if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
-            return false;
-        ItemManager bag = ItemManager.Instance;
-        if (!bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, Reason, null))
-            return false;
-        if (
-            UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
-                (int)Math.Min(int.MaxValue, (long)SatietyRefills.ForPreservedFood.gives * count),
-                SatietyRefills.PreservedFood
-            )
-        )
-            return true;
-        bag.TryAdjustPersistentCurrencyLocalFirst(Food, count, Reason + "_rollback", null);
-        return false;
-    }
 
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {

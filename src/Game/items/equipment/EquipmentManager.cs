@@ -26,7 +26,10 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     public EquipmentManager()
     {
-        (_bag, _slots, _stats, _effects) = (new(RefreshIfOthersAreWorn), new(SlotsChanged), new(this), new(this));
+        _bag = new(RefreshIfOthersAreWorn);
+        _slots = new(SlotsChanged);
+        _stats = new(this);
+        _effects = new(this);
         _changes = new(this, _bag, _slots);
     }
 

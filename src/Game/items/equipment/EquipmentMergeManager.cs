@@ -71,7 +71,10 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         out bool useSlotCategoryIcon
     )
     {
-        (rarity, tier, representativeItem, useSlotCategoryIcon) = (ItemRarity.Common, 0, null, false);
+        rarity = ItemRarity.Common;
+        tier = 0;
+        representativeItem = null;
+        useSlotCategoryIcon = false;
         if (
             mainItem is null
             || GetMaterialRequirement(mainItem) is not (not MergeMaterialRequirement.None and var wanted)

@@ -114,7 +114,7 @@ public static class EquipmentMutationRecovery
             if (session.Merge is { } pending)
             {
                 bool isSame = pending.identity == wanted.identity;
-                EquipmentMutationResponse? earlier = await Send(() => Send(pending), isEquip: false);
+                EquipmentMutationResponse? earlier = await Decide(() => Send(pending), isEquip: false);
                 if (!await FinishMerge(session, earlier, applyToManager: !isSame))
                     return null;
                 if (isSame)
@@ -129,7 +129,7 @@ public static class EquipmentMutationRecovery
             SetKey(wanted, NewKey);
             if (!session.TryKeep(wanted))
                 return null;
-            EquipmentMutationResponse? answer = await Send(() => Send(wanted), isEquip: false);
+            EquipmentMutationResponse? answer = await Decide(() => Send(wanted), isEquip: false);
             return await FinishMerge(session, answer, applyToManager: false) ? answer : null;
         });
     }
@@ -156,7 +156,7 @@ public static class EquipmentMutationRecovery
         EquipmentMutationResponse? last = null;
         while (session.Equip.operations is [var first, ..])
         {
-            EquipmentMutationResponse? answer = await Send(() => Send(first), isEquip: true);
+            EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
             // Others may have come meanwhile.
             if (
                 answer is null
@@ -170,7 +170,7 @@ public static class EquipmentMutationRecovery
 
     static async Task<bool> ReplayMerge(Session session) =>
         session.Merge is { } pending
-        && await FinishMerge(session, await Send(() => Send(pending), isEquip: false), applyToManager: true);
+        && await FinishMerge(session, await Decide(() => Send(pending), isEquip: false), applyToManager: true);
 
     /// <summary>False when it stays where it is.</summary>
     static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)
@@ -193,7 +193,7 @@ public static class EquipmentMutationRecovery
     }
 
     /// <summary>Null until the server has decided.</summary>
-    static async Task<EquipmentMutationResponse?> Send(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
+    static async Task<EquipmentMutationResponse?> Decide(Func<Task<EquipmentMutationResponse>> send, bool isEquip)
     {
         for (int tried = 0; tried < Tries; tried++)
         {

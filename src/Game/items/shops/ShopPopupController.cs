@@ -33,10 +33,10 @@ public sealed class ShopPopupController : Component
         NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
         (_hero, _selected) = (player, null);
         if (_stock?.Key != shopObjectKey || _pool != customLootTable)
-            (_stock, _pool) = (
-                new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length),
-                customLootTable
-            );
+        {
+            _stock = new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length);
+            _pool = customLootTable;
+        }
         view.Greet();
         Refresh();
         view.Open();
@@ -122,11 +122,9 @@ public sealed class ShopPopupController : Component
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
         view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
         (bool isNothingChosen, bool isFirst) = (wanted is null, stock.RerollCount == 0);
-        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (
-            isNothingChosen && isFirst && ShopManager.Ads is not null,
-            isNothingChosen && isFirst && ShopManager.Ads is null,
-            isNothingChosen && !isFirst
-        );
+        view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
+        view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
+        view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
 

@@ -15,7 +15,10 @@ public sealed class ShopStock
     /// <param name="pool">Left out, the usual goods.</param>
     public ShopStock(ShopGoods goods, LootTable? pool, RoomController? room, string key, int places)
     {
-        (_goods, _pool, _room, Key) = (goods, pool ?? goods.shopItemPool, room, key);
+        _goods = goods;
+        _pool = pool ?? goods.shopItemPool;
+        _room = room;
+        Key = key;
         if (!TryRestore(places))
             Roll(places);
     }
@@ -66,41 +69,41 @@ public sealed class ShopStock
             || saved.itemIds.Count == 0
         )
             return false;
-        ItemDatabase items = DataManager.Instance.ItemDB;
         RerollCount = Math.Max(0, saved.rerollCount);
-        bool isComplete = true;
         for (int i = 0; i < places; i++)
-        {
-            if (items.GetItemByID(saved.itemIds.ElementAtOrDefault(i)) is not { } item)
+            Places.Add(Restore(saved, i));
+        bool isComplete = true;
+        foreach (ShopItemRuntimeData place in Places)
+            if (place is { item: Bless record, isSold: false, blessing: null })
             {
-                Places.Add(new() { isSold = true });
-                continue;
+                place.blessing = new(record, 1);
+                isComplete = false;
             }
-            var place = new ShopItemRuntimeData
-            {
-                item = item,
-                finalPrice = i < saved.finalPrices.Count ? saved.finalPrices[i] : item.basePrice,
-                isDiscounted = saved.discounted.ElementAtOrDefault(i),
-                isSold = saved.sold.ElementAtOrDefault(i),
-            };
-            Places.Add(place);
-            if (item is not Bless record)
-                continue;
-            if (
-                saved.blessings.ElementAtOrDefault(i) is { instanceId.Length: > 0 } known
-                && known.itemId == item.itemID
-            )
-            {
-                // The power can go between the save that has it on the board and the one that no longer has it here.
-                if (!place.isSold || !IsOnBoard(known.instanceId))
-                    place.blessing = BlessSaveDataUtility.ToInstance(known);
-            }
-            else if (!place.isSold)
-                (place.blessing, isComplete) = (new(record, 1), false);
-        }
         if (!isComplete)
             Keep();
         return true;
+    }
+
+    static ShopItemRuntimeData Restore(ZerizShopStockSave saved, int place)
+    {
+        if (DataManager.Instance.ItemDB.GetItemByID(saved.itemIds.ElementAtOrDefault(place)) is not { } item)
+            return new() { isSold = true };
+        var restored = new ShopItemRuntimeData
+        {
+            item = item,
+            finalPrice = place < saved.finalPrices.Count ? saved.finalPrices[place] : item.basePrice,
+            isDiscounted = saved.discounted.ElementAtOrDefault(place),
+            isSold = saved.sold.ElementAtOrDefault(place),
+        };
+        // The power can go between the save that has it on the board and the one that no longer has it here.
+        if (
+            item is Bless
+            && saved.blessings.ElementAtOrDefault(place) is { instanceId.Length: > 0 } known
+            && known.itemId == item.itemID
+            && (!restored.isSold || !IsOnBoard(known.instanceId))
+        )
+            restored.blessing = BlessSaveDataUtility.ToInstance(known);
+        return restored;
     }
 
     void Roll(int places)

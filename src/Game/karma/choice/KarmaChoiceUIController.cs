@@ -45,7 +45,6 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _targetScrollPos,
         _dragStartPos,
         _dragStartScrollPos;
-    int _focusedIndex = -1;
     bool _dragging,
         _isWide;
 
@@ -122,7 +121,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public void ResetInteractionState()
     {
         HoldStill();
-        (_focusedCard, _focusedIndex) = (null, -1);
+        _focusedCard = null;
     }
 
     /// <summary>Whatever moves the row ends, and the card in front stays there.</summary>
@@ -231,7 +230,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _isWide = !_isWide;
         _snap?.Kill();
         (_virtualScrollPos, _targetScrollPos) = (place * Spacing, target * Spacing);
-        if (_focusedIndex >= 0 && !_dragging)
+        if (_focusedCard is not null && !_dragging)
             SnapToIndex(Nearest(_targetScrollPos));
         UpdateCards();
     }
@@ -295,8 +294,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         if (_activeCards.Count == 0)
             return;
-        _focusedIndex = Math.Clamp(index, 0, _activeCards.Count - 1);
-        ChoiceCard card = _activeCards[_focusedIndex];
+        ChoiceCard card = _activeCards[Math.Clamp(index, 0, _activeCards.Count - 1)];
         if (card == _focusedCard)
             return;
         if (_focusedCard is not null && playSound)
@@ -324,7 +322,6 @@ public sealed partial class KarmaChoiceUIController : Touchable
             );
             card.Object.Place = 0;
         }
-        if (_focusedIndex >= 0)
-            _activeCards[_focusedIndex].Object.Place = int.MaxValue;
+        _focusedCard?.Object.Place = int.MaxValue;
     }
 }

@@ -186,11 +186,9 @@ public sealed class KarmaChoices(KarmaManager karma)
         int index = isSkipped ? -1 : KarmaOffers.PlaceOf(offer, choice.id);
         if (index < 0 && !isSkipped)
             return false;
-        (offer.selectedIndex, offer.selectionSkipped, offer.rewardBlessDelivered) = (
-            index,
-            isSkipped,
-            choice.rewardBlessItemId < 1
-        );
+        offer.selectedIndex = index;
+        offer.selectionSkipped = isSkipped;
+        offer.rewardBlessDelivered = choice.rewardBlessItemId < 1;
         // Nothing is saved between the mark and the card, or a game that ends here would have the one without the
         // other.
         if (index >= 0 && !Take(offer, choice))

@@ -148,29 +148,16 @@ public sealed class KarmaOffers(KarmaManager karma)
                 ? run.runId
                 : string.Create(CultureInfo.InvariantCulture, $"local:{run.progress.gameMode}:{run.runSeed}");
         KarmaRngContract contract = EnsureClientKarmaContract(run, runId, hero);
-        bool isTaught = run.progress.currentStage == StageType.Tutorial;
         List<KarmaPositiveEffect> ofStage = GainsOfStage(catalog, hero);
-        List<KarmaNegativeEffect> prices = PricesOfStage();
-        var inputs = new OptimisticKarmaOfferBuilder.BuildInputs
-        {
-            RunId = runId,
-            Contract = contract,
-            KarmaLevel = level,
-            PlayerType = hero,
-            MaxCardCount = Most,
-            AcquiredPositiveIds = karma.Cards.Gains,
-            AcquiredNegativeIds = karma.Cards.Curses,
-            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(),
-            NegativePool = prices,
-            ResolveGroupId = catalog.GetGroupId,
-            IsPairAllowed = KarmaCardPairingRules.IsPairAllowed,
-            ModeProfile = Profile,
-            AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
-            NegativeEligibility =
-                isTaught ? price => price.IncludeInTutorialKarmaOfferPool()
-                : prices.Count > 0 ? prices.Contains
-                : null,
-        };
+        OptimisticKarmaOfferBuilder.BuildInputs inputs = InputsFor(
+            catalog,
+            isTaught: run.progress.currentStage == StageType.Tutorial
+        );
+        inputs.RunId = runId;
+        inputs.Contract = contract;
+        inputs.KarmaLevel = level;
+        inputs.PlayerType = hero;
+        inputs.AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives();
         OptimisticKarmaOfferBuilder.BuildResult drawn = OptimisticKarmaOfferBuilder.Build(inputs);
         if (drawn.Cards.Count == 0 && ofStage.Count > 0)
         {
@@ -186,6 +173,27 @@ public sealed class KarmaOffers(KarmaManager karma)
             return null;
         }
         return Snapshot(level, offerKey, contract, drawn.Cards);
+    }
+
+    /// <summary>What is the same for every level of the run. Where karma is taught, only the plain cards come.</summary>
+    OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
+    {
+        List<KarmaNegativeEffect> prices = PricesOfStage();
+        return new()
+        {
+            MaxCardCount = Most,
+            AcquiredPositiveIds = karma.Cards.Gains,
+            AcquiredNegativeIds = karma.Cards.Curses,
+            NegativePool = prices,
+            ResolveGroupId = catalog.GetGroupId,
+            IsPairAllowed = KarmaCardPairingRules.IsPairAllowed,
+            ModeProfile = Profile,
+            AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
+            NegativeEligibility =
+                isTaught ? price => price.IncludeInTutorialKarmaOfferPool()
+                : prices.Count > 0 ? prices.Contains
+                : null,
+        };
     }
 
     KarmaOfferSnapshotData Snapshot(

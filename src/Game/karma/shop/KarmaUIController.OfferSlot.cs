@@ -35,12 +35,10 @@ public sealed partial class KarmaUIController
         {
             bool isThere = !offer.IsSold && !offer.IsGone;
             Object.IsOn = true;
-            (icon.picture, icon.Object.IsOn, buyObject.IsOn, purchaseEffect.IsOn) = (
-                offer.Entry.icon ?? fallbackIcon,
-                isThere,
-                isThere,
-                !isThere
-            );
+            icon.picture = offer.Entry.icon ?? fallbackIcon;
+            icon.Object.IsOn = isThere;
+            buyObject.IsOn = isThere;
+            purchaseEffect.IsOn = !isThere;
             ownedMark.IsOn = offer.IsOwned;
             buyButton.isPressable = isThere;
             priceText.Value = AnimatedCurrencyDisplay.FormatNumber(offer.Cost);

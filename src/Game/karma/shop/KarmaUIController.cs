@@ -219,10 +219,8 @@ public sealed partial class KarmaUIController : Component
             else
                 slot.Object.IsOn = false;
         bool mayReroll = !KarmaCounter.IsGift && !counter.WasRerolled;
-        (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (
-            mayReroll && ShopManager.Ads is not null,
-            mayReroll && ShopManager.Ads is null
-        );
+        rerollButton.Object.IsOn = mayReroll && ShopManager.Ads is not null;
+        rerollAdFreeButton.Object.IsOn = mayReroll && ShopManager.Ads is null;
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null;
         purchaseButton.Object.Get<ButtonFace>()?.OnlyRefuses = _selected?.Cost > points;

@@ -124,9 +124,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         }
         if (state.achievementScore > Server.achievementScore)
         {
-            (Server.achievementScore, Server.achievementNameplateTier) = (
-                state.achievementScore,
-                AchievementNameplateRules.ComputeTierIndexFromScore(state.achievementScore)
+            Server.achievementScore = state.achievementScore;
+            Server.achievementNameplateTier = AchievementNameplateRules.ComputeTierIndexFromScore(
+                state.achievementScore
             );
             _isUnsaved = true;
         }

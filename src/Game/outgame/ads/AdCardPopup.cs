@@ -23,9 +23,11 @@ public sealed class AdCardPopup : PopupUI
 
     SceneObject? _shown;
     IAdViewer? _viewer;
-    int _last = -1,
+    int? _last,
         _shownSeconds;
-    double _end;
+
+    /// <summary>Counted from when it is really open.</summary>
+    double? _end;
     bool _hasReward,
         _isOver,
         _vanishes;
@@ -40,21 +42,13 @@ public sealed class AdCardPopup : PopupUI
         _hasReward = hasReward;
         _isOver = false;
         _vanishes = vanishes;
-        _end = 0;
-        _shownSeconds = -1;
+        _end = null;
+        _shownSeconds = null;
         _shown?.Destroy();
-        // Never the same one twice in a row.
-        _last =
-            _last < 0
-                ? Game.Of<IChance>().Next(0, cards.Length)
-                : (_last + Game.Of<IChance>().Next(1, cards.Length)) % cards.Length;
-        _shown = cards[_last].Copy(card.Object);
-        (waiting.Object.IsOn, earned.Object.IsOn, leave.Object.IsOn, leaveInfo.Object.IsOn) = (
-            true,
-            false,
-            true,
-            hasReward
-        );
+        _shown = NextCard().Copy(card.Object);
+        waiting.Object.IsOn = leave.Object.IsOn = true;
+        earned.Object.IsOn = false;
+        leaveInfo.Object.IsOn = hasReward;
         takeLabel.Show(hasReward ? "ad.take" : "ad.go_on");
         Open();
     }
@@ -72,30 +66,40 @@ public sealed class AdCardPopup : PopupUI
     {
         if (_viewer is not { } viewer || !IsOpen)
             return;
-        if (_end == 0)
+        if (_end is not { } end)
         {
-            _end = Clock.RealTime + seconds;
+            _end = end = Clock.RealTime + seconds;
             viewer.Opened();
         }
         if (_isOver)
             return;
-        float part = Math.Clamp((float)(_end - Clock.RealTime) / seconds, 0, 1);
+        float part = Math.Clamp((float)(end - Clock.RealTime) / seconds, 0, 1);
         gauge.filled = 1 - part;
         int shown = (int)MathF.Ceiling(part * seconds);
         if (shown != _shownSeconds)
-            left.Show("ad.seconds", _shownSeconds = shown);
-        if (!Clock.IsRealOver(_end))
+        {
+            _shownSeconds = shown;
+            left.Show("ad.seconds", shown);
+        }
+        if (!Clock.IsRealOver(end))
             return;
         _isOver = true;
-        (waiting.Object.IsOn, earned.Object.IsOn, leave.Object.IsOn, leaveInfo.Object.IsOn) = (
-            false,
-            true,
-            false,
-            false
-        );
+        waiting.Object.IsOn = leave.Object.IsOn = leaveInfo.Object.IsOn = false;
+        earned.Object.IsOn = true;
         Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);
         if (_hasReward)
             viewer.Rewarded();
+    }
+
+    /// <summary>Never the same one twice in a row.</summary>
+    Template NextCard()
+    {
+        IChance chance = Game.Of<IChance>();
+        int next = _last is { } last
+            ? (last + chance.Next(1, cards.Length)) % cards.Length
+            : chance.Next(0, cards.Length);
+        _last = next;
+        return cards[next];
     }
 
     /// <summary>However it was closed.</summary>

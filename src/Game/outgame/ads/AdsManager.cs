@@ -92,6 +92,19 @@ public sealed class AdsManager : Singleton<AdsManager>
         }
     }
 
+    /// <summary>Ends with the advertisement. One at a time for each place.</summary>
+    public Task<AdEnd> ShowRewardedAd(AdPlacement placement)
+    {
+        var end = new TaskCompletionSource<AdEnd>();
+        ShowRewardedAd(
+            placement,
+            () => end.TrySetResult(AdEnd.Rewarded),
+            () => end.TrySetResult(AdEnd.Failed),
+            () => end.TrySetResult(AdEnd.LeftEarly)
+        );
+        return end.Task;
+    }
+
     internal void Free(AdPlacement placement) => _underWay.Remove(placement);
 
     /// <summary>False when that takes too long.</summary>

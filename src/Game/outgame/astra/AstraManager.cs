@@ -82,12 +82,10 @@ public partial class AstraManager : Singleton<AstraManager>
     /// <summary>For developers. The seeds stay spent.</summary>
     public bool ResetProgress()
     {
-        (
-            Save.Server.astraAttackLevel,
-            Save.Server.astraHpLevel,
-            Save.Server.astraAcknowledgedMilestoneTotalLevel,
-            _runReviveAttackBonusFraction
-        ) = (0, 0, 0, 0);
+        Save.Server.astraAttackLevel = 0;
+        Save.Server.astraHpLevel = 0;
+        Save.Server.astraAcknowledgedMilestoneTotalLevel = 0;
+        _runReviveAttackBonusFraction = 0;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         OnAstraChanged?.Invoke();

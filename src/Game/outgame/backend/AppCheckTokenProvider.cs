@@ -87,11 +87,9 @@ public static class AppCheckTokenProvider
             if (generation != state.Generation)
                 return null;
             string inner = problem.InnerException?.GetType().Name ?? "";
-            (state.CooldownUntil, state.LastFailure, state.WasCooldownTold) = (
-                Now + _failureCooldown,
-                $"{problem.GetType().Name}:{(inner.Length > 0 ? inner : "none")}",
-                false
-            );
+            state.CooldownUntil = Now + _failureCooldown;
+            state.LastFailure = $"{problem.GetType().Name}:{(inner.Length > 0 ? inner : "none")}";
+            state.WasCooldownTold = false;
             Log.Warning(
                 $"{LogPrefix} [APPCHECK-DIAG] GetTokenAsync failed; entering {_failureCooldown.TotalSeconds:0}s "
                     + $"cooldown. type={problem.GetType().Name} msg={problem.Message} inner={inner}"

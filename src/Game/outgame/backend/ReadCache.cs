@@ -24,7 +24,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
     /// For what has another answer on each day, and for each key, such as what a release channel sells. Only the newest
     /// is remembered.
     /// </summary>
-    /// <param name="fetch">As above.</param>
+    /// <param name="fetch">Begins the request and returns at once.</param>
     public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
         Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 

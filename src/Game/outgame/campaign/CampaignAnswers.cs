@@ -8,8 +8,10 @@ sealed class CampaignAnswers
 {
     int _asked,
         _newest,
-        _changes,
-        _refused = -1;
+        _changes;
+
+    /// <summary>The newest question when an answer was last too late.</summary>
+    int? _refused;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 

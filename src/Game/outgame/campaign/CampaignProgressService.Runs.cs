@@ -155,7 +155,7 @@ public static partial class CampaignProgressService
         return answer;
     }
 
-    /// <summary>The same for a special mode.</summary>
+    /// <summary>Takes the reward of a special mode's level that was won before, without playing it.</summary>
     public static async Task<EventSweepResponse> SweepEventAsync(
         GameModeType mode,
         int level,

@@ -142,21 +142,17 @@ public static class ChallengeChapterProgressService
     {
         if (progress is null || NormalizeChapterId(progress.chapterId) is not { Length: > 0 } id)
             return;
-        (progress.chapterId, progress.bestFloors, progress.checkpointClaims) = (
-            id,
-            progress.bestFloors ?? [],
-            progress.checkpointClaims ?? []
-        );
+        progress.chapterId = id;
+        progress.bestFloors = progress.bestFloors ?? [];
+        progress.checkpointClaims = progress.checkpointClaims ?? [];
         int floors = progress
             .bestFloors.Select(best => best.bestFloor1Based)
             .Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor))
             .DefaultIfEmpty()
             .Max();
         ChapterCache cache = Lookup(id, Math.Max(progress.selectedLevel, progress.highestClearedLevel), floors);
-        (progress.selectedLevel, progress.highestClearedLevel) = (
-            Math.Clamp(progress.selectedLevel, 1, cache.maxLevel),
-            Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel)
-        );
+        progress.selectedLevel = Math.Clamp(progress.selectedLevel, 1, cache.maxLevel);
+        progress.highestClearedLevel = Math.Clamp(progress.highestClearedLevel, 0, cache.maxLevel);
         cache.progress = progress;
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
         {
@@ -185,10 +181,8 @@ public static class ChallengeChapterProgressService
                         checkpointClaims = [],
                     }
             );
-        (cache.maxLevel, cache.totalFloors) = (
-            Math.Max(cache.maxLevel, maxLevel),
-            Math.Max(cache.totalFloors, totalFloors)
-        );
+        cache.maxLevel = Math.Max(cache.maxLevel, maxLevel);
+        cache.totalFloors = Math.Max(cache.totalFloors, totalFloors);
         return cache;
     }
 

@@ -45,12 +45,13 @@ public sealed class DungeonEnterPopupUI : PopupUI
         lockedPrice;
 
     Action<int>? _onConfirmEnter;
-    Action? _onRequestEmbeddedClose;
-    Action<StageType, int>? _onFocusEmbeddedStage;
-    int _previewStageIndex = -1;
-    bool _embeddedInStageSelectPopup,
-        _confirmedEnter,
-        _goesIn;
+    bool _confirmedEnter;
+
+    /// <summary>He can pay, so he is seen walking in.</summary>
+    bool _goesIn;
+
+    /// <summary>The popup around this one, if there is any.</summary>
+    Surroundings? _around;
     Routine? _membershipSyncRoutine,
         _sliding;
     Image[] _stairs = [];
@@ -64,7 +65,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     public Text requireX4Text => stake.requireX4Text;
 
     /// <summary>The stage that is shown, counted through from 0.</summary>
-    public int PreviewStageIndex => _previewStageIndex;
+    public int PreviewStageIndex { get; private set; } = -1;
 
     /// <param name="onConfirmEnter">
     /// Called with the multiplier before it closes. Which stage it is, stands in the save.
@@ -81,11 +82,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
     /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
     public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)
     {
-        (_embeddedInStageSelectPopup, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (
-            true,
-            onRequestClose,
-            onFocusStage
-        );
+        _around = new(onRequestClose, onFocusStage);
         Begin(onConfirmEnter);
         Object.IsOn = true;
         Object.Place = int.MaxValue;
@@ -100,7 +97,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     public void NotifyEmbeddedParentOpened()
     {
-        if (_embeddedInStageSelectPopup)
+        if (_around is not null)
             RefreshWithMemberships();
     }
 
@@ -109,18 +106,14 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _membershipSyncRoutine?.Stop();
         if (!confirmedEnter)
             Entry.ClearNormalStageSelection(saveImmediately: true);
-        _confirmedEnter = false;
-        _embeddedInStageSelectPopup = false;
-        _onConfirmEnter = null;
-        _onRequestEmbeddedClose = null;
-        _onFocusEmbeddedStage = null;
+        (_confirmedEnter, _onConfirmEnter, _around) = (false, null, null);
         Object.IsOn = false;
     }
 
     public override void Close()
     {
-        if (_embeddedInStageSelectPopup)
-            _onRequestEmbeddedClose?.Invoke();
+        if (_around is { } around)
+            around.RequestClose();
         else
             base.Close();
     }
@@ -176,7 +169,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         InitializeIfNeeded();
         (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
         Entry.ClearNormalStageSelection(saveImmediately: false);
-        _previewStageIndex = Entry.GetFrontierNormalStageIndex();
+        PreviewStageIndex = Entry.GetFrontierNormalStageIndex();
         if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
             walk.hero.picture = look;
         Refresh();
@@ -186,14 +179,14 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         int frontier = Entry.GetFrontierNormalStageIndex(),
             first = Entry.GetMinPreviewNormalStageIndex();
-        int shown = _previewStageIndex = Math.Clamp(_previewStageIndex, Math.Min(first, frontier), frontier);
+        int shown = PreviewStageIndex = Math.Clamp(PreviewStageIndex, Math.Min(first, frontier), frontier);
         if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
-            (stage, order, roman) = (
-                Entry.GetUpcomingStage(),
-                Entry.GetDisplayStageOrder(Entry.GetUpcomingStage()),
-                Entry.GetDisplayRepeatCycleRoman(Entry.GetUpcomingStage())
-            );
-        _onFocusEmbeddedStage?.Invoke(stage, shown);
+        {
+            stage = Entry.GetUpcomingStage();
+            order = Entry.GetDisplayStageOrder(stage);
+            roman = Entry.GetDisplayRepeatCycleRoman(stage);
+        }
+        _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
         place.picture = Game.Of<Content>()
             .All<PlaceLook>()
@@ -204,10 +197,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
             isOld = canChoose && Entry.IsLegacyStageReplay(shown);
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
-        (stageArrowLeftButton.Object.IsOn, stageArrowRightButton.Object.IsOn) = (
-            canChoose && shown > first,
-            canChoose && shown < frontier
-        );
+        stageArrowLeftButton.Object.IsOn = canChoose && shown > first;
+        stageArrowRightButton.Object.IsOn = canChoose && shown < frontier;
         ShowStake();
         boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
     }
@@ -284,14 +275,14 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     void ShowStage(int by)
     {
-        int next = _previewStageIndex + by;
+        int next = PreviewStageIndex + by;
         if (
             !Entry.IsLegacyStageNavigationUnlocked()
             || next < Entry.GetMinPreviewNormalStageIndex()
             || next > Entry.GetFrontierNormalStageIndex()
         )
             return;
-        _previewStageIndex = next;
+        PreviewStageIndex = next;
         _sliding?.Stop();
         _sliding = Run(Co_Slide(by));
     }
@@ -321,17 +312,17 @@ public sealed class DungeonEnterPopupUI : PopupUI
     void Enter()
     {
         int multiplier = stake.Multiplier;
-        if (!stake.IsUnlocked || !_embeddedInStageSelectPopup && !IsOpen)
+        if (!stake.IsUnlocked || _around is null && !IsOpen)
             return;
-        if (_previewStageIndex == Entry.GetFrontierNormalStageIndex())
+        if (PreviewStageIndex == Entry.GetFrontierNormalStageIndex())
             Entry.ClearNormalStageSelection(saveImmediately: true);
         else
-            Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
-        GameManager.Instance.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));
+            Entry.TrySelectNormalStage(PreviewStageIndex, saveImmediately: true);
+        GameManager.Instance.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(PreviewStageIndex));
         _goesIn = UserCurrencyManager.Instance.Satiety >= Entry.GetSatietyCost(multiplier);
         _confirmedEnter = true;
         Action<int>? enter = _onConfirmEnter;
-        if (_embeddedInStageSelectPopup)
+        if (_around is not null)
         {
             // The screen around it forgets the stage when it closes, unless it has heard of the choice by then.
             enter?.Invoke(multiplier);
@@ -347,4 +338,6 @@ public sealed class DungeonEnterPopupUI : PopupUI
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance.OpenBoostPopup();
     }
+
+    sealed record Surroundings(Action RequestClose, Action<StageType, int> Focus);
 }

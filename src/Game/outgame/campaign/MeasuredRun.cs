@@ -16,11 +16,9 @@ sealed class MeasuredRun
 
     public void Begin(CampaignStageRoute? route, int mostHits, int hits)
     {
-        (Route, MostHits, Hits) = (
-            route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null,
-            mostHits,
-            Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue)
-        );
+        Route = route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null;
+        MostHits = mostHits;
+        Hits = Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue);
         (_bossSince, BossMilliseconds) = (null, -1);
     }
 

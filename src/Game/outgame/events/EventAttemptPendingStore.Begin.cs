@@ -125,15 +125,11 @@ public static partial class EventAttemptPendingStore
 
     static void MarkV2BeginAcknowledged(string id, RunBeginEventAttemptV2Response answer) => Change(id, entry =>
         {
-            (entry.beginPending, entry.serverCharged, entry.serverEntryAuthorized) = (
-                false,
-                answer.charged,
-                answer.charged || answer.entryAuthorized
-            );
-            (entry.eventRewardMultiplier, entry.eventRewardBoostId) = (
-                Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier),
-                answer.eventRewardBoostId
-            );
+            entry.beginPending = false;
+            entry.serverCharged = answer.charged;
+            entry.serverEntryAuthorized = answer.charged || answer.entryAuthorized;
+            entry.eventRewardMultiplier = Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier);
+            entry.eventRewardBoostId = answer.eventRewardBoostId;
             (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));
             return true;
         });

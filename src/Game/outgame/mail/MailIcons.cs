@@ -6,7 +6,7 @@ public static class MailIcons
     /// <summary>Null for what no catalog knows.</summary>
     public static Picture? Find(string gift) => ItemOf(gift)?.itemIcon;
 
-    /// <summary>As above.</summary>
+    /// <inheritdoc cref="Find"/>
     public static Item? ItemOf(string gift) =>
         AccountItems.ItemOf(gift) is { } item ? DataManager.Instance.ItemDB.GetItemByID((int)item) : null;
 }

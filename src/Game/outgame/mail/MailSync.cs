@@ -6,7 +6,7 @@ sealed class MailSync
 {
     const double RestSeconds = 60;
 
-    double _restsUntil = double.NegativeInfinity;
+    double _restsUntil;
     Task<int>? _running;
 
     public Task<int> Run(bool isWanted)
@@ -16,7 +16,7 @@ sealed class MailSync
         return _running is { IsCompleted: false } ? _running : _running = Ask();
     }
 
-    public void Invalidate() => _restsUntil = double.NegativeInfinity;
+    public void Invalidate() => _restsUntil = 0;
 
     async Task<int> Ask()
     {

@@ -21,18 +21,20 @@ public sealed class PostPopupUI : PopupUI
     public required Box tidy,
         nothing;
 
-    List<MailItem> _inbox = [];
+    readonly OnceMore _reading;
 
-    /// <summary>The server hasn't answered yet.</summary>
+    /// <summary>Thrown away, and the server hasn't answered yet.</summary>
     readonly HashSet<string> _thrown = [];
+    List<MailItem> _inbox = [];
 
     /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
     HashSet<string>? _old;
-    bool _isLoading,
-        _hasFailed,
-        _isOld,
-        _isReading,
-        _mustReadAgain;
+    ListFace _face;
+
+    /// <summary>What is shown was read before the mailbox was opened.</summary>
+    bool _isOld;
+
+    public PostPopupUI() => _reading = new(ReadAnew);
 
     MailClaims Claims => field ??= Game.Own<MailClaims>();
 
@@ -88,7 +90,7 @@ public sealed class PostPopupUI : PopupUI
     {
         yield return base.OpenSequence();
         if (_isOld)
-            Read().Watch("reading the mailbox");
+            _reading.Ask().Watch("reading the mailbox");
     }
 
     protected override void OnOpen() => Load().Watch("opening the mailbox");
@@ -108,12 +110,11 @@ public sealed class PostPopupUI : PopupUI
         _thrown.ExceptWith(letters);
     }
 
-    void OnPendingOverlayChanged() => Read().Watch("reading the mailbox");
+    void OnPendingOverlayChanged() => _reading.Ask().Watch("reading the mailbox");
 
     async Task Load()
     {
-        (_hasFailed, _isOld) = (false, false);
-        _old = null;
+        (_face, _isOld, _old) = (ListFace.None, false, null);
         if (PreloadSessionCache.Instance.MailInbox is { } known)
         {
             Take(known);
@@ -121,13 +122,13 @@ public sealed class PostPopupUI : PopupUI
             _isOld = true;
             return;
         }
-        (_isLoading, _inbox) = (true, []);
+        (_face, _inbox) = (ListFace.Waiting, []);
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
         ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
         if (letters.Granted is not { } told)
         {
-            (_isLoading, _hasFailed, _inbox) = (false, true, []);
+            _face = ListFace.Failed;
             RefreshMailListUI();
             PopupCanvasManager.Instance.ShowSystemMessageType2("mail_inbox_load_failed", SystemMessages.UsualSeconds);
             return;
@@ -135,26 +136,16 @@ public sealed class PostPopupUI : PopupUI
         Take(told);
         ReportView();
         if (await sync > 0)
-            await Read();
+            await _reading.Ask();
     }
 
-    /// <summary>Anew, and beside the game. However often it is asked for meanwhile, it is done once more.</summary>
-    async Task Read()
+    /// <summary>Beside the game. Without an answer the list stays as it is.</summary>
+    async Task ReadAnew()
     {
-        _mustReadAgain = true;
-        if (_isReading)
+        if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters)
             return;
-        _isReading = true;
-        do
-        {
-            _mustReadAgain = false;
-            // Without an answer the list stays as it is.
-            if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters)
-                continue;
-            PreloadSessionCache.Instance.MailInbox = letters;
-            Take(letters);
-        } while (_mustReadAgain && IsAlive && IsActive);
-        _isReading = false;
+        PreloadSessionCache.Instance.MailInbox = letters;
+        Take(letters);
     }
 
     void Take(List<MailItem> letters)
@@ -162,11 +153,8 @@ public sealed class PostPopupUI : PopupUI
         Claims.Mark(letters);
         _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Whatever waits comes first, and nothing jumps away under the finger.
-        (_isLoading, _hasFailed, _inbox) = (
-            false,
-            false,
-            [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))]
-        );
+        _face = ListFace.None;
+        _inbox = [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))];
         RefreshMailListUI();
     }
 
@@ -176,9 +164,9 @@ public sealed class PostPopupUI : PopupUI
             return;
         mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
         int open = _inbox.Count(static mail => !mail.claimed);
-        if (_isLoading)
+        if (_face == ListFace.Waiting)
             emptyMailText.Show("UI_Mail_Fetching");
-        else if (_hasFailed)
+        else if (_face == ListFace.Failed)
             emptyMailText.Show("mail_inbox_load_failed");
         else
             emptyMailText.Show(
@@ -190,13 +178,12 @@ public sealed class PostPopupUI : PopupUI
                 },
                 open
             );
-        bool isReady = !_isLoading && !_hasFailed && !Claims.IsAsking;
-        (claimAllButton.isPressable, deleteReadButton.isPressable) = (
-            isReady && open > 0,
-            isReady && open < _inbox.Count
-        );
-        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && !_isLoading);
-        if (!_isLoading && !_hasFailed)
+        bool isThere = _face == ListFace.None,
+            isReady = isThere && !Claims.IsAsking;
+        claimAllButton.isPressable = isReady && open > 0;
+        deleteReadButton.isPressable = isReady && open < _inbox.Count;
+        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && _face != ListFace.Waiting);
+        if (isThere)
             FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }
 

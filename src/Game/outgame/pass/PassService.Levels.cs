@@ -44,6 +44,18 @@ public static partial class PassService
         || IsHiddenMineFloorPass(progressionMode, passId)
         || IsAstraLevelPass(progressionMode, passId);
 
+    /// <summary>The first that fits: a name can speak of stages, and the mode of something else.</summary>
+    public static PassKind KindOf(BattlePassDetail pass)
+    {
+        (string mode, string id) = (pass.progressionMode, pass.passId);
+        return IsAstraLevelPass(mode, id) ? PassKind.Astra
+            : IsCampaignStageClearPass(mode, id) ? PassKind.CampaignStages
+            : IsLegacyStageClearPass(mode, id) ? PassKind.Stages
+            : IsEquipmentDrawPass(mode, id) ? PassKind.Draws
+            : IsHiddenMineFloorPass(mode, id) ? PassKind.MineFloors
+            : PassKind.Points;
+    }
+
     static bool LooksLikeStageClearPassId(string passId) =>
         passId.Contains("stageclear", StringComparison.OrdinalIgnoreCase)
         || passId.Contains(PassMode.StageClear, StringComparison.OrdinalIgnoreCase);
@@ -84,34 +96,31 @@ public static partial class PassService
         return sum;
     }
 
-    /// <summary>Up to which level the player may take rewards. The first kind that fits counts.</summary>
+    /// <summary>Up to which level the player may take rewards.</summary>
     public static int GetReachedPassLevel(BattlePassDetail? pass)
     {
         if (pass is not { tiers.Count: > 0 })
             return 0;
-        int most = pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
-        if (IsAstraLevelPass(pass.progressionMode, pass.passId))
+        int most = HighestOf(pass);
+        return KindOf(pass) switch
         {
-            int level = Limit(pass.currentLevel, pass.maxLevel),
-                reached = 0;
-            foreach (BattlePassTierEntry tier in pass.tiers)
-                if (tier.tier <= level)
-                    reached = tier.tier;
-            return reached;
-        }
-        if (IsCampaignStageClearPass(pass.progressionMode, pass.passId))
-            return Limit(pass.currentLevel, most);
-        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId))
-            return DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
-        if (IsEquipmentDrawPass(pass.progressionMode, pass.passId))
-            return DeriveEquipmentDrawLevel(ResolveEquipmentDrawCountForDetail(pass), pass.tiers, most);
-        if (IsHiddenMineFloorPass(pass.progressionMode, pass.passId))
-            return DeriveHiddenMineFloorLevel(
-                Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress),
-                pass.tiers,
-                most
-            );
-        return Limit(LevelAt(pass.tiers, pass.currentPassXp, usual: 0), most);
+            PassKind.Astra => LastTierUpTo(pass, Limit(pass.currentLevel, pass.maxLevel)),
+            PassKind.CampaignStages => Limit(pass.currentLevel, most),
+            PassKind.Stages => DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most),
+            PassKind.Draws => DeriveEquipmentDrawLevel(ResolveEquipmentDrawCountForDetail(pass), pass.tiers, most),
+            PassKind.MineFloors => DeriveHiddenMineFloorLevel(FloorsOf(pass), pass.tiers, most),
+            _ => Limit(LevelAt(pass.tiers, pass.currentPassXp, usual: 0), most),
+        };
+    }
+
+    /// <summary>Not every level of Astra has a reward.</summary>
+    static int LastTierUpTo(BattlePassDetail pass, int level)
+    {
+        int reached = 0;
+        foreach (BattlePassTierEntry tier in pass.tiers)
+            if (tier.tier <= level)
+                reached = tier.tier;
+        return reached;
     }
 
     public static bool HasClaimablePassReward(BattlePassDetail? pass) =>
@@ -123,33 +132,37 @@ public static partial class PassService
     /// <summary>Brings it up to what the device has counted. The mine never goes back.</summary>
     internal static void RefreshDerivedLevel(BattlePassDetail pass)
     {
-        int most = pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
-        if (
-            IsAstraLevelPass(pass.progressionMode, pass.passId)
-            || IsCampaignStageClearPass(pass.progressionMode, pass.passId)
-        )
-            return;
-        if (IsLegacyStageClearPass(pass.progressionMode, pass.passId))
-            pass.currentLevel = DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
-        else if (IsEquipmentDrawPass(pass.progressionMode, pass.passId))
+        int most = HighestOf(pass);
+        switch (KindOf(pass))
         {
-            pass.equipmentDrawCount = ResolveEquipmentDrawCountForDetail(pass);
-            pass.currentLevel = DeriveEquipmentDrawLevel(pass.equipmentDrawCount, pass.tiers, most);
-        }
-        else if (IsHiddenMineFloorPass(pass.progressionMode, pass.passId))
-        {
-            pass.currentPassXp = Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress);
-            pass.currentLevel = Math.Max(
-                pass.currentLevel,
-                DeriveHiddenMineFloorLevel(pass.currentPassXp, pass.tiers, most)
-            );
+            case PassKind.Stages:
+                pass.currentLevel = DeriveStageClearLevel(GetLocalHighestNormalStageClearedForMerge(), most);
+                break;
+            case PassKind.Draws:
+                pass.equipmentDrawCount = ResolveEquipmentDrawCountForDetail(pass);
+                pass.currentLevel = DeriveEquipmentDrawLevel(pass.equipmentDrawCount, pass.tiers, most);
+                break;
+            case PassKind.MineFloors:
+                pass.currentPassXp = FloorsOf(pass);
+                pass.currentLevel = Math.Max(
+                    pass.currentLevel,
+                    DeriveHiddenMineFloorLevel(pass.currentPassXp, pass.tiers, most)
+                );
+                break;
         }
     }
 
+    static int HighestOf(BattlePassDetail pass) => pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
+
+    static int FloorsOf(BattlePassDetail pass) => Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress);
+
     static int UsualNeed(BattlePassDetail pass) =>
-        IsEquipmentDrawPass(pass.progressionMode, pass.passId) ? DefaultEquipmentDrawXpPerTier
-        : IsHiddenMineFloorPass(pass.progressionMode, pass.passId) ? DefaultHiddenMineFloorsPerTier
-        : 0;
+        KindOf(pass) switch
+        {
+            PassKind.Draws => DefaultEquipmentDrawXpPerTier,
+            PassKind.MineFloors => DefaultHiddenMineFloorsPerTier,
+            _ => 0,
+        };
 
     /// <param name="usual">What a level asks for that doesn't say it; with 0 nothing leads past such a level.</param>
     static int LevelAt(IReadOnlyList<BattlePassTierEntry> tiers, int count, int usual)

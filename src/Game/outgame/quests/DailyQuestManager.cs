@@ -15,15 +15,14 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     const float LookSeconds = 60;
 
     readonly QuestDay _day;
+    readonly OnceMore _reading;
     List<DeferredConfirmedProgress> _deferred = [];
     QuestRewardPreviews _previews = new([], []);
     bool _isUnsaved,
-        _isStateWanted = true,
-        _isReading,
-        _mustReadAgain;
+        _isStateWanted = true;
     double _lookAt;
 
-    public DailyQuestManager() => _day = new(this);
+    public DailyQuestManager() => (_day, _reading) = (new(this), new(Read));
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -80,30 +79,15 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     // The server's word.
 
     /// <summary>Reads them anew, and applies what comes.</summary>
-    public async Task SyncAsync()
+    public Task SyncAsync()
     {
-        (_isStateWanted, _mustReadAgain) = (true, true);
-        if (_isReading)
-            return;
-        _isReading = true;
-        try
-        {
-            while (_mustReadAgain)
-            {
-                _mustReadAgain = false;
-                if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
-                    InitializeWithServerState(status);
-            }
-        }
-        finally
-        {
-            _isReading = false;
-        }
+        _isStateWanted = true;
+        return _reading.Ask();
     }
 
     public void RequestServerStateRefreshAsync()
     {
-        if (!_isReading)
+        if (!_reading.IsUnderWay)
             SyncAsync().Watch("reading the quests");
     }
 
@@ -125,7 +109,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _day.Take(status);
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
         // A server whose midnight is a moment later is asked again, but not in each step.
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
+        IsInitialized = true;
+        _isStateWanted = false;
+        _isUnsaved = true;
+        _lookAt = Clock.RealTime + 1;
         OnServerStateRefreshed?.Invoke();
         ApplyDeferred();
     }
@@ -134,7 +121,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public void Forget()
     {
         _day.Begin("");
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (false, true, false, 0);
+        IsInitialized = false;
+        _isStateWanted = true;
+        _isUnsaved = false;
+        _lookAt = 0;
     }
 
     /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
@@ -257,6 +247,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.FocusGained -= Look;
         Game.Application.Quitting -= Quit;
         base.Destroyed();
+    }
+
+    async Task Read()
+    {
+        if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
+            InitializeWithServerState(status);
     }
 
     void CountKill(Enemy enemy)

@@ -45,9 +45,17 @@ public sealed class DailyQuestSlot : Component
 
     public StatusType Status { get; private set; }
 
+    public static StatusType StatusOf(DailyQuestData quest, DailyQuestManager quests) =>
+        quests.ClaimedQuests.Contains(quest.questId) ? StatusType.Completed
+        : quests.IsQuestCompleted(quest.questId) ? StatusType.Claimable
+        : StatusType.InProgress;
+
     public void Setup(DailyQuestData quest, DailyQuestManager quests, Action<string> taken)
     {
-        (QuestId, _type, _taken, icon.picture) = (quest.questId, quest.questType, taken, quest.icon);
+        QuestId = quest.questId;
+        _type = quest.questType;
+        _taken = taken;
+        icon.picture = quest.icon;
         foreach (Text name in (ReadOnlySpan<Text>)[titleText, doneText])
             if (quest.titleKey is { } title)
                 name.Show(title.Name);
@@ -62,11 +70,7 @@ public sealed class DailyQuestSlot : Component
         int progress = quests.GetQuestProgress(QuestId);
         progressText.Value = string.Create(Texts.Writing, $"{progress:N0}/{quest.targetValue:N0}");
         progressBar.filled = Math.Min(1, (float)progress / quest.targetValue);
-        SetStatus(
-            quests.ClaimedQuests.Contains(QuestId) ? StatusType.Completed
-            : progress >= quest.targetValue ? StatusType.Claimable
-            : StatusType.InProgress
-        );
+        SetStatus(StatusOf(quest, quests));
 
         string AmountOf(int reward) => reward < quest.rewards.Count ? $"{quest.rewards[reward].amount}" : "";
     }
@@ -87,23 +91,17 @@ public sealed class DailyQuestSlot : Component
         bool isReady = status == StatusType.Claimable,
             isDone = status == StatusType.Completed;
         paper.picture = isReady ? ready : running;
-        (paper.tint, icon.tint) = (
-            Color.White.WithAlpha(isDone ? DoneRow : 1),
-            Color.White.WithAlpha(isDone ? DoneSign : 1)
-        );
-        (glow.Object.IsOn, claimButton.Object.IsOn, progressBadge.Object.IsOn) = (
-            isReady,
-            isReady,
-            status == StatusType.InProgress
-        );
+        paper.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
+        icon.tint = Color.White.WithAlpha(isDone ? DoneSign : 1);
+        glow.Object.IsOn = isReady;
+        claimButton.Object.IsOn = isReady;
+        progressBadge.Object.IsOn = status == StatusType.InProgress;
         // Nothing is to be done there but at the button on it.
         row.keysPass = status != StatusType.InProgress;
-        (completeColor.Object.IsOn, doneText.Object.IsOn, rewards.Object.IsOn, words.Object.IsOn) = (
-            isDone,
-            isDone,
-            !isDone,
-            !isDone
-        );
+        completeColor.Object.IsOn = isDone;
+        doneText.Object.IsOn = isDone;
+        rewards.Object.IsOn = !isDone;
+        words.Object.IsOn = !isDone;
         titleText.color =
             descriptionText.color =
             crystalRewardText.color =

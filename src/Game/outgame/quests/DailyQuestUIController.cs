@@ -49,12 +49,15 @@ public sealed class DailyQuestUIController : Component
 
     /// <summary>Since when a row is being put away, by its quest.</summary>
     readonly Dictionary<string, double> _folding = [];
-    double _hopsSince = double.NegativeInfinity;
-    float _hopsFrom;
-    int _shownCount = -1;
+
+    /// <summary>On its way from one stone to another; null while it rests.</summary>
+    (double Since, float From)? _hop;
+
+    /// <summary>So many rewards were taken when it was last shown.</summary>
+    int? _shownCount;
     bool _isOfToday;
     QuestPromises _promises = null!; // Made when it is created.
-    PageDot? _dot; // Likewise, but the list is filled before that.
+    PageDot? _dot; // Made then, too; but the list is filled before that.
 
     /// <summary>As they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
@@ -63,7 +66,7 @@ public sealed class DailyQuestUIController : Component
 
     public void Open()
     {
-        _shownCount = -1;
+        _shownCount = null;
         _folding.Clear();
         _isOfToday = false;
         if (Quests.IsInitialized && !Quests.IsServerStateStaleForToday())
@@ -227,17 +230,13 @@ public sealed class DailyQuestUIController : Component
             RefreshAllUI();
     }
 
-    static int GetDailyQuestSortPriority(string questId) =>
-        Quests.ClaimedQuests.Contains(questId) ? 0
-        : Quests.CanClaimQuest(questId) ? 2
-        : 1;
-
-    static DailyQuestSlot.StatusType StatusOf(string questId) =>
-        GetDailyQuestSortPriority(questId) switch
+    /// <summary>What can be taken comes first, and what was taken last.</summary>
+    static int PlaceOf(DailyQuestData quest) =>
+        DailyQuestSlot.StatusOf(quest, Quests) switch
         {
-            2 => DailyQuestSlot.StatusType.Claimable,
-            1 => DailyQuestSlot.StatusType.InProgress,
-            _ => DailyQuestSlot.StatusType.Completed,
+            DailyQuestSlot.StatusType.Claimable => 0,
+            DailyQuestSlot.StatusType.InProgress => 1,
+            _ => 2,
         };
 
     void InitializeSlots()
@@ -265,9 +264,7 @@ public sealed class DailyQuestUIController : Component
         if (_folding.Count == 0)
             _slots.Sort(
                 static (one, other) =>
-                    GetDailyQuestSortPriority(other.questId) - GetDailyQuestSortPriority(one.questId)
-                        is not 0
-                            and var order
+                    PlaceOf(one).CompareTo(PlaceOf(other)) is not 0 and var order
                         ? order
                         : string.CompareOrdinal(one.questId, other.questId)
             );
@@ -306,8 +303,8 @@ public sealed class DailyQuestUIController : Component
             _stones[i].picture = i < count ? litStone : stone;
         if (count == _shownCount)
             return;
-        if (_shownCount >= 0 && IsActive)
-            (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);
+        if (_shownCount is not null && IsActive)
+            _hop = (Clock.RealTime, progressSlider.value);
         else
             progressSlider.Set(_sliderValues[count]);
         _shownCount = count;
@@ -316,18 +313,18 @@ public sealed class DailyQuestUIController : Component
     /// <summary>From stone to stone.</summary>
     void Hop()
     {
-        if (_shownCount < 0 || double.IsNegativeInfinity(_hopsSince))
+        if (_shownCount is not { } count || _hop is not var (since, from))
             return;
-        float part = (float)Math.Clamp((Clock.RealTime - _hopsSince) / HopSeconds, 0, 1);
-        progressSlider.Set(_hopsFrom + (_sliderValues[_shownCount] - _hopsFrom) * part);
+        float part = (float)Math.Clamp((Clock.RealTime - since) / HopSeconds, 0, 1);
+        progressSlider.Set(float.Lerp(from, _sliderValues[count], part));
         hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
         if (part >= 1)
-            _hopsSince = double.NegativeInfinity;
+            _hop = null;
     }
 
     float HeightOf(DailyQuestData quest)
     {
-        float height = StatusOf(quest.questId) switch
+        float height = DailyQuestSlot.StatusOf(quest, Quests) switch
         {
             DailyQuestSlot.StatusType.Claimable => claimableHeight,
             DailyQuestSlot.StatusType.InProgress => runningHeight,

@@ -19,7 +19,7 @@ public sealed class BorderBlockadeCombatRecorder
         _activeSeconds,
         _pausedSeconds,
         _switchingSeconds;
-    int _lastSecond = -1;
+    int? _lastSecond;
 
     public void Begin(double realtimeSeconds)
     {
@@ -66,15 +66,11 @@ public sealed class BorderBlockadeCombatRecorder
         if (_finished)
             return _log;
         _finished = true;
-        (_log.battleElapsedMilliseconds, _log.wallElapsedMilliseconds) = (
-            Milliseconds(_battleSeconds),
-            _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0
-        );
-        (_log.activeUnscaledMilliseconds, _log.pausedMilliseconds, _log.switchingMilliseconds) = (
-            Milliseconds(_activeSeconds),
-            Milliseconds(_pausedSeconds),
-            Milliseconds(_switchingSeconds)
-        );
+        _log.battleElapsedMilliseconds = Milliseconds(_battleSeconds);
+        _log.wallElapsedMilliseconds = _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0;
+        _log.activeUnscaledMilliseconds = Milliseconds(_activeSeconds);
+        _log.pausedMilliseconds = Milliseconds(_pausedSeconds);
+        _log.switchingMilliseconds = Milliseconds(_switchingSeconds);
         return _log;
     }
 
@@ -99,12 +95,10 @@ public sealed class BorderBlockadeCombatRecorder
         }
         if (_log.samples is not [.., var now] || now.second != second)
             return;
-        (now.partyIndex, now.damageEventCount, now.totalHpLoss, now.maxHpLoss) = (
-            Math.Max(0, partyIndex),
-            _log.damageEventCount,
-            _log.totalHpLoss,
-            _log.maxHpLoss
-        );
+        now.partyIndex = Math.Max(0, partyIndex);
+        now.damageEventCount = _log.damageEventCount;
+        now.totalHpLoss = _log.totalHpLoss;
+        now.maxHpLoss = _log.maxHpLoss;
     }
 
     static double Sound(double seconds) => double.IsFinite(seconds) ? Math.Max(0, seconds) : 0;

@@ -10,12 +10,12 @@ sealed class RaidOverview(BorderBlockadeService raid)
 
     BorderBlockadeGetActiveEventsResponse? _known;
     Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
-    double _freshUntil = double.NegativeInfinity;
+    double? _freshUntil;
     int _generation;
     long _asked,
         _accepted;
 
-    public bool IsFresh => !double.IsNegativeInfinity(_freshUntil);
+    public bool IsFresh => _freshUntil is not null;
 
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
 
@@ -46,7 +46,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
     public void Invalidate(bool alsoKnown)
     {
         _generation++;
-        (_shared, _freshUntil) = (null, double.NegativeInfinity);
+        (_shared, _freshUntil) = (null, null);
         if (alsoKnown)
             _known = null;
     }

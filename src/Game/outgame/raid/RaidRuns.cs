@@ -163,14 +163,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static void Apply(BorderBlockadeSeasonStatus season, BorderBlockadeSubmitRunResponse answer)
     {
-        (season.rewardBalance, season.participationBonusClaimable) = (
-            Math.Max(0, answer.rewardBalance),
-            answer.participationBonusClaimable
-        );
-        (season.dailyDropCount, season.dailyDropCap) = (
-            Math.Max(0, answer.dailyDropCount),
-            Math.Max(0, answer.dailyDropCap)
-        );
+        season.rewardBalance = Math.Max(0, answer.rewardBalance);
+        season.participationBonusClaimable = answer.participationBonusClaimable;
+        season.dailyDropCount = Math.Max(0, answer.dailyDropCount);
+        season.dailyDropCap = Math.Max(0, answer.dailyDropCap);
         if (RankOf(answer.highestDifficultyCleared) is not { } rank)
             return;
         season.highestDifficultyCleared = Math.Max(season.highestDifficultyCleared, rank);

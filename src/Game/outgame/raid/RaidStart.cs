@@ -179,12 +179,10 @@ sealed class RaidStart
     static void ForgetRefund()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        (
-            progress.pendingEventRefundMode,
-            progress.pendingEventRefundKeyType,
-            progress.pendingEventRefundAttemptId,
-            progress.pendingEventRefundKeyAmount
-        ) = (GameModeType.Normal, "", "", 0);
+        progress.pendingEventRefundMode = GameModeType.Normal;
+        progress.pendingEventRefundKeyType = "";
+        progress.pendingEventRefundAttemptId = "";
+        progress.pendingEventRefundKeyAmount = 0;
     }
 
     void Mark(bool isUnderWay)

@@ -255,7 +255,12 @@ public sealed class LeaderboardService
                 : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
             // One that was asked for later may have been quicker.
             if (answer.ok && number > kept.Number)
-                (kept.Response, kept.Number, kept.Radius, kept.FetchedAt) = (answer, number, radius, Now);
+            {
+                kept.Response = answer;
+                kept.Number = number;
+                kept.Radius = radius;
+                kept.FetchedAt = Now;
+            }
             return answer;
         }
         finally

@@ -48,14 +48,13 @@ public sealed class DailyFreeBoxes
         BackendClients.Gacha.InvalidateFreeStatusCache();
         if (await FreeBoxOpening.ReadStatus() is not { } told)
             return false;
-        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (
+        _openedMs =
             told.LastFreeGachaTimeTicks > 0
                 ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds()
-                : 0,
-            told.OpensUsedToday,
-            told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds,
-            true
-        );
+                : 0;
+        OpenedToday = told.OpensUsedToday;
+        RestSeconds = told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds;
+        IsKnown = true;
         Changed?.Invoke();
         return true;
     }

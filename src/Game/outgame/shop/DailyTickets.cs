@@ -143,7 +143,10 @@ public sealed class DailyTickets : IDailyGift
     public void Forget()
     {
         _question++;
-        (IsKnown, CanClaim, Left, NextMs) = (false, false, 0, 0);
+        IsKnown = false;
+        CanClaim = false;
+        Left = 0;
+        NextMs = 0;
         _status.Forget();
         Changed?.Invoke();
     }
@@ -170,7 +173,10 @@ public sealed class DailyTickets : IDailyGift
             AuthRuntimeContext.Uid,
             DailyGemGift.Day
         );
-        (IsKnown, CanClaim, Left, NextMs) = (true, canClaim && !isTaken, Math.Clamp(left, 0, MostADay), nextMs);
+        IsKnown = true;
+        CanClaim = canClaim && !isTaken;
+        Left = Math.Clamp(left, 0, MostADay);
+        NextMs = nextMs;
         Changed?.Invoke();
     }
 }

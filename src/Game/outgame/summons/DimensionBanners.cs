@@ -122,10 +122,8 @@ public sealed class DimensionBanners
 
     void Take(GachaDimensionSummonConfigResponse told)
     {
-        (All, IsFetched) = (
-            [.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)],
-            true
-        );
+        All = [.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)];
+        IsFetched = true;
         PreloadSessionCache.Instance.GachaDimensionConfig = told;
         PrizeBoardGuests.Show(All);
         Changed?.Invoke();

@@ -57,12 +57,12 @@ public sealed class AdEntries(UserCurrencyManager purse)
         ServerAuthorityData server = Save.Server;
         string today = DailyResetPolicy.DayKey();
         if (server.lastEventModeAdEntryDate != today)
-            (
-                server.lastEventModeAdEntryDate,
-                server.dailyEventModeAdGoldenKeyCount,
-                server.dailyEventModeAdDimensionKeyCount,
-                server.dailyEventModeAdRootKeyCount
-            ) = (today, 0, 0, 0);
+        {
+            server.lastEventModeAdEntryDate = today;
+            server.dailyEventModeAdGoldenKeyCount = 0;
+            server.dailyEventModeAdDimensionKeyCount = 0;
+            server.dailyEventModeAdRootKeyCount = 0;
+        }
         int known = Math.Min(count, MostADay);
         if (name == Golden)
             server.dailyEventModeAdGoldenKeyCount = known;

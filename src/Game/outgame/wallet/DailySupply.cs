@@ -5,8 +5,8 @@ using static OutGame.Backend.RewardSettlement;
 /// </summary>
 static class DailySupply
 {
-    /// <param name="gems">Below zero when it isn't told.</param>
-    /// <param name="tickets">As above.</param>
+    /// <param name="gems">How many there are now; below zero when it isn't told.</param>
+    /// <param name="tickets">How many there are now.</param>
     public static List<Entry> From(long gems, int tickets) =>
         [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
 

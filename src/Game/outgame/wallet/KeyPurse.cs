@@ -168,14 +168,10 @@ public sealed class KeyPurse(UserCurrencyManager purse)
                 Write(server, name, UntoldChanges.AddTo(told, name));
         if (!string.IsNullOrEmpty(answer.lastKeyRefillDate))
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
-        (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (
-            answer.lastEventModeAdEntryDate,
-            answer.dailyEventModeAdGoldenKeyCount
-        );
-        (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (
-            answer.dailyEventModeAdDimensionKeyCount,
-            answer.dailyEventModeAdRootKeyCount
-        );
+        server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
+        server.dailyEventModeAdGoldenKeyCount = answer.dailyEventModeAdGoldenKeyCount;
+        server.dailyEventModeAdDimensionKeyCount = answer.dailyEventModeAdDimensionKeyCount;
+        server.dailyEventModeAdRootKeyCount = answer.dailyEventModeAdRootKeyCount;
         Tell();
     }
 

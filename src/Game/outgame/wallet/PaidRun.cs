@@ -29,7 +29,10 @@ sealed class PaidRun
     /// <summary>False when there is no run that could be paid for.</summary>
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)
     {
-        (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
+        Id = "";
+        Seed = 0;
+        KarmaSeed = 0;
+        StageIndex = -1;
         if (isSpecialMode)
             return true;
         if (Save.CurrentGameMode != GameModeType.Normal)
@@ -39,7 +42,10 @@ sealed class PaidRun
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
             return false;
         run.normalStageIndex = Math.Max(0, StageManager.Instance.GetUpcomingRunStartGlobalIndex());
-        (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
+        Id = run.runId;
+        Seed = run.runSeed;
+        KarmaSeed = run.karmaRng.seed;
+        StageIndex = run.normalStageIndex;
         return true;
     }
 

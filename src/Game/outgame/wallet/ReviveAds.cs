@@ -20,10 +20,8 @@ public sealed class ReviveAds(SaveLoadDataManager save)
 
     public void Count()
     {
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate) = (
-            Math.Min(CountToday + 1, MostADay),
-            DailyResetPolicy.DayKey()
-        );
+        save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
+        save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         if (AuthRuntimeContext.Uid.Length == 0)
             return;
@@ -40,11 +38,9 @@ public sealed class ReviveAds(SaveLoadDataManager save)
     {
         if (answer is not { ok: true })
             return;
-        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate, save.Server.lastSaveTimeTicks) = (
-            answer.dailyReviveAdCount,
-            answer.lastReviveAdDate,
-            answer.lastSaveTimeTicks
-        );
+        save.Server.dailyReviveAdCount = answer.dailyReviveAdCount;
+        save.Server.lastReviveAdDate = answer.lastReviveAdDate;
+        save.Server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
         save.SaveAccountSoon();
     }
 }

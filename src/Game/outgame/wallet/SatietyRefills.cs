@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>
 /// Filling up for an advertisement or for gems, so often a day. Gems are taken in one step and fill in another; what
 /// was begun stands on the disk before the first one leaves, so that gems which were taken fill, whatever happens
-/// between the two.
+/// between the two. Preserved food fills as often as there is some.
 /// </summary>
 public sealed class SatietyRefills(UserCurrencyManager purse)
 {
@@ -33,15 +33,34 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// <summary>Gems may have been taken that have filled nothing yet.</summary>
     public bool IsBegun => Begun(AuthRuntimeContext.Uid) is not null;
 
+    /// <summary>At once; the server learns of both halves later. What doesn't fill is given back.</summary>
+    public static bool TryEatPreservedFood(int count, string reason)
+    {
+        const string Food = "preservedFood";
+        // The server's answer to a chocolate tells how full he is, and would forget this meal.
+        if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
+            return false;
+        ItemManager bag = ItemManager.Instance;
+        if (!bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, reason, null))
+            return false;
+        if (
+            UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
+                (int)Math.Min(int.MaxValue, (long)ForPreservedFood.gives * count),
+                PreservedFood
+            )
+        )
+            return true;
+        bag.TryAdjustPersistentCurrencyLocalFirst(Food, count, reason + "_rollback", null);
+        return false;
+    }
+
     /// <summary>At once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
     {
         if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
             return false;
-        (Save.Server.lastSatietyChargeDate, Save.Server.dailyAdChargeCount) = (
-            DailyResetPolicy.DayKey(),
-            Save.Server.dailyAdChargeCount + 1
-        );
+        Save.Server.lastSatietyChargeDate = DailyResetPolicy.DayKey();
+        Save.Server.dailyAdChargeCount = Save.Server.dailyAdChargeCount + 1;
         purse.RefreshCurrencyUI();
         return true;
     }
@@ -100,10 +119,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             item.type == QueueItemType.WalletAddSatiety
             && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
         );
-        (server.dailyAdChargeCount, server.dailyGemChargeCount) = (
-            answer.dailyAdChargeCount + untold,
-            answer.dailyGemChargeCount
-        );
+        server.dailyAdChargeCount = answer.dailyAdChargeCount + untold;
+        server.dailyGemChargeCount = answer.dailyGemChargeCount;
         if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate))
             server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
     }

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>
 /// What this device has changed by itself and the server hasn't answered yet. The balances that it tells lack these,
@@ -12,7 +13,8 @@ public sealed class UntoldChanges
     /// <summary>Of <see cref="ServerAuthorityData.satiety"/>, among the names that the server uses.</summary>
     public const string Satiety = "satiety";
 
-    const string Shells = "eventCoin";
+    const string Shells = "eventCoin",
+        Seeds = "StarSeed";
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
 
@@ -107,51 +109,36 @@ public sealed class UntoldChanges
         {
             return item.type switch
             {
-                QueueItemType.WalletMutateCurrency
-                    when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(
-                    said.currency,
-                    said.delta
+                QueueItemType.WalletMutateCurrency => From<WalletMutateCurrencyPayload>(static said =>
+                    new(said.currency, said.delta)
                 ),
-                QueueItemType.WalletMutatePersistentCurrency
-                    when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(
-                    said.field,
-                    said.delta
+                QueueItemType.WalletMutatePersistentCurrency => From<WalletMutatePersistentCurrencyPayload>(
+                    static said => new(said.field, said.delta)
                 ),
-                QueueItemType.InventoryGrantItems
-                    when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(
-                    AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId,
-                    said.amount
+                QueueItemType.InventoryGrantItems => From<InventoryGrantPayload>(static said =>
+                    new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount)
                 ),
-                QueueItemType.WalletSpendSatiety
-                    when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(
-                    Satiety,
-                    -said.amount
+                QueueItemType.WalletSpendSatiety => From<WalletSpendSatietyPayload>(static said =>
+                    new(Satiety, -said.amount)
                 ),
-                QueueItemType.WalletAddSatiety
-                    when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(
-                    Satiety,
-                    said.amount
+                QueueItemType.WalletAddSatiety => From<WalletAddSatietyPayload>(static said =>
+                    new(Satiety, said.amount)
                 ),
-                QueueItemType.WalletSpendKey
-                    when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(
-                    said.keyType,
-                    -said.amount
+                QueueItemType.WalletSpendKey => From<WalletKeyMutationPayload>(static said =>
+                    new(said.keyType, -said.amount)
                 ),
-                QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said =>
-                    new(said.keyType, said.amount),
+                QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said =>
+                    new(said.keyType, said.amount)
+                ),
                 // Counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
                 // They were sent before the game was closed, or will be expected.
-                QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new("StarSeed", 0),
-                QueueItemType.RunConfirmClear
-                    when Payload<DurableOutboundQueue.RunConfirmClearPayload>() is { claimReward: true } => new(
-                    "StarSeed",
-                    0
+                QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
+                QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
+                    new(said.claimReward ? Seeds : "", 0)
                 ),
-                QueueItemType.RunRecordDeath
-                    when Payload<DurableOutboundQueue.RunRecordDeathPayload>() is { claimReward: true } => new(
-                    "StarSeed",
-                    0
+                QueueItemType.RunRecordDeath => From<RunRecordDeathPayload>(static said =>
+                    new(said.claimReward ? Seeds : "", 0)
                 ),
                 _ => new("", 0),
             };
@@ -162,8 +149,8 @@ public sealed class UntoldChanges
             return new("", 0);
         }
 
-        T? Payload<T>()
-            where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson);
+        Change From<T>(Func<T, Change> read)
+            where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson) is { } said ? read(said) : new("", 0);
     }
 
     sealed class Change(string what, int amount)

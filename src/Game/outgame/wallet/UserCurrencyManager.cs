@@ -141,11 +141,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         if (!IsAlive)
             return;
         StaminaRules rules = Rules.stamina;
-        (baseSatiety, fullnessBonusSatiety, satietyRegenMinutes) = (
-            rules.most,
-            rules.mostWithFullness,
-            rules.secondsForOne / 60f
-        );
+        baseSatiety = rules.most;
+        fullnessBonusSatiety = rules.mostWithFullness;
+        satietyRegenMinutes = rules.secondsForOne / 60f;
         Game.Application.Paused += Keep;
         Game.Application.Quitting += KeepAll;
     }

@@ -5,14 +5,13 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Posts what happens in a run to an address of whoever wants to follow it, in order and each thing once. Without an
-/// address in the settings it sends nothing. What waits lives no longer than the game.
+/// Reports each floor that a hero reaches to an address from the settings, such as that of a page which follows runs.
+/// Without one it sends nothing. Reports go out in order; those that still wait when the game closes are lost. Saves
+/// have another way: <see cref="SaveCopies"/>.
 /// </summary>
 public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 {
-    /// <summary>
-    /// Of the setting. The same holds for it as for the server's address: see <see cref="BackendEndpoints.IsSafe"/>.
-    /// </summary>
+    /// <summary>Of the setting. The address must be as safe as that of the server.</summary>
     public const string AddressKey = "progress.endpoint";
 
     const float FlushInterval = 10,

@@ -26,10 +26,8 @@ static class DeviceMerge
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
         to.limitedPackageStepUpUsageSeenUid = from.limitedPackageStepUpUsageSeenUid;
-        (to.limitedPackageStepUpUsageRunId, to.limitedPackageStepUpUsageRunCompleted) = (
-            from.limitedPackageStepUpUsageRunId,
-            from.limitedPackageStepUpUsageRunCompleted
-        );
+        to.limitedPackageStepUpUsageRunId = from.limitedPackageStepUpUsageRunId;
+        to.limitedPackageStepUpUsageRunCompleted = from.limitedPackageStepUpUsageRunCompleted;
         if (keepsRunEnd)
             KeepRunEnd(from, to);
         to.lastRecordedCombatPower = Math.Max(from.lastRecordedCombatPower, to.lastRecordedCombatPower);
@@ -100,11 +98,9 @@ static class DeviceMerge
                 to.Add(known = new() { eventId = one.eventId });
             else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds)
                 continue;
-            (known.bestScore, known.difficulty, known.clearTimeMilliseconds) = (
-                score,
-                one.difficulty,
-                Math.Max(0, one.clearTimeMilliseconds)
-            );
+            known.bestScore = score;
+            known.difficulty = one.difficulty;
+            known.clearTimeMilliseconds = Math.Max(0, one.clearTimeMilliseconds);
         }
     }
 

@@ -120,7 +120,10 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     async Task Pull(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
     {
-        (_last, IsPullCompleted, LastPullFirebaseUid, LastPullHadAstraLevels) = (new(), false, uid, false);
+        _last = new();
+        IsPullCompleted = false;
+        LastPullFirebaseUid = uid;
+        LastPullHadAstraLevels = false;
         // It knows less than the answer that comes now.
         _exchange.ForgetAnswer();
         try
@@ -157,11 +160,9 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
         if (AuthRuntimeContext.Uid != uid)
             throw new OperationCanceledException("Somebody else plays by now.");
-        (_last.fetchSucceeded, _last.hasSnapshot, LastPullHadAstraLevels) = (
-            answer is not null,
-            answer is { json.Length: > 0 },
-            answer is { serverFields.hasAstraLevels: true }
-        );
+        _last.fetchSucceeded = answer is not null;
+        _last.hasSnapshot = answer is { json.Length: > 0 };
+        LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
         var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
         // Who plays already is brought there under a cover.

@@ -78,39 +78,25 @@ static class RunMerge
     /// <summary>In the karma shop, for the next run. The shield of this session goes.</summary>
     static void KeepBought(RunInventory from, RunInventory to)
     {
-        (to.karmaShopGrantGold, to.karmaShopGrantKeys, to.karmaShopGrantPickaxes) = (
-            from.karmaShopGrantGold,
-            from.karmaShopGrantKeys,
-            from.karmaShopGrantPickaxes
-        );
-        (to.karmaShopPermHp, to.karmaShopPermAttack, to.karmaShopPermDefence) = (
-            from.karmaShopPermHp,
-            from.karmaShopPermAttack,
-            from.karmaShopPermDefence
-        );
-        (to.karmaShopPermCritRate, to.karmaShopPermCritDamage) = (
-            from.karmaShopPermCritRate,
-            from.karmaShopPermCritDamage
-        );
-        (to.karmaShopPermMoveSpeed, to.karmaShopPermAttackSpeed) = (
-            from.karmaShopPermMoveSpeed,
-            from.karmaShopPermAttackSpeed
-        );
-        (to.karmaShopPermCooldown, to.karmaShopPermRange, to.karmaShopPermChargeTime) = (
-            from.karmaShopPermCooldown,
-            from.karmaShopPermRange,
-            from.karmaShopPermChargeTime
-        );
-        (to.karmaShopPermDamageReductionRate, to.karmaShopPermCurseCount, to.karmaShopPermShield) = (
-            from.karmaShopPermDamageReductionRate,
-            from.karmaShopPermCurseCount,
-            from.karmaShopPermShield
-        );
+        to.karmaShopGrantGold = from.karmaShopGrantGold;
+        to.karmaShopGrantKeys = from.karmaShopGrantKeys;
+        to.karmaShopGrantPickaxes = from.karmaShopGrantPickaxes;
+        to.karmaShopPermHp = from.karmaShopPermHp;
+        to.karmaShopPermAttack = from.karmaShopPermAttack;
+        to.karmaShopPermDefence = from.karmaShopPermDefence;
+        to.karmaShopPermCritRate = from.karmaShopPermCritRate;
+        to.karmaShopPermCritDamage = from.karmaShopPermCritDamage;
+        to.karmaShopPermMoveSpeed = from.karmaShopPermMoveSpeed;
+        to.karmaShopPermAttackSpeed = from.karmaShopPermAttackSpeed;
+        to.karmaShopPermCooldown = from.karmaShopPermCooldown;
+        to.karmaShopPermRange = from.karmaShopPermRange;
+        to.karmaShopPermChargeTime = from.karmaShopPermChargeTime;
+        to.karmaShopPermDamageReductionRate = from.karmaShopPermDamageReductionRate;
+        to.karmaShopPermCurseCount = from.karmaShopPermCurseCount;
+        to.karmaShopPermShield = from.karmaShopPermShield;
         to.karmaShopPendingResonanceStones = from.karmaShopPendingResonanceStones;
-        (to.karmaShopPendingCurseRemovals, to.karmaShopSessionCursesRemovedCount) = (
-            from.karmaShopPendingCurseRemovals,
-            from.karmaShopSessionCursesRemovedCount
-        );
+        to.karmaShopPendingCurseRemovals = from.karmaShopPendingCurseRemovals;
+        to.karmaShopSessionCursesRemovedCount = from.karmaShopSessionCursesRemovedCount;
     }
 
     static void KeepCamp(ProgressSave from, ProgressSave to)
@@ -120,11 +106,11 @@ static class RunMerge
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
         {
             to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            if (from.campRunStartCursedSlots3x3.Length == 9)
+            if (from.campRunStartCursedSlots3x3.Length == BoardSize.SmallSlots)
                 to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
-            if (from.campRunStartCursedSlots4x4.Length == 16)
+            if (from.campRunStartCursedSlots4x4.Length == BoardSize.LargeSlots)
                 to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
-            to.campRunStartBingoSize = from.campRunStartBingoSize == 4 ? 4 : 3;
+            to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
         }
         to.campCurseRevealShownThisCycle |=
             from.campCurseRevealShownThisCycle
@@ -134,7 +120,7 @@ static class RunMerge
         if (from.pendingNormalRunCampBlessing is { } chosen && to.pendingNormalRunCampBlessing is null)
         {
             to.pendingNormalRunCampBlessing = BlessSaveDataUtility.CloneList([chosen])[0];
-            to.pendingNormalRunCampBlessingBoardSize = from.pendingNormalRunCampBlessingBoardSize == 4 ? 4 : 3;
+            to.pendingNormalRunCampBlessingBoardSize = BoardSize.Of(from.pendingNormalRunCampBlessingBoardSize);
             to.pendingNormalRunCampBlessingQueue = BlessSaveDataUtility.CloneList(
                 from.pendingNormalRunCampBlessingQueue
             );

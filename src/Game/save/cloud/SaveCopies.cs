@@ -94,20 +94,18 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     {
         mark.number++;
         string bought = RunMerge.DescribeBought(run, runs);
-        mark.run = $"{RunMerge.Describe(run)} {HoldersOf(bought, mark)} {bought}";
+        mark.run = new CopiedRun(RunMerge.Describe(run), bought, HoldersOf(bought, mark)).ToString();
         return mark.Copy();
     }
 
     /// <summary>The newest one may get lost, and the other machine goes on from one before.</summary>
-    static string HoldersOf(string bought, SaveCopyMark mark)
+    static IReadOnlyList<string> HoldersOf(string bought, SaveCopyMark mark)
     {
-        string[] known = mark.run.Split(' ') is [_, var names, var before] && before == bought ? names.Split(',') : [];
-        return string.Join(
-            ',',
-            known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
-                ? known
-                : known.TakeLast(RememberedStarts - 1).Append(mark.Name)
-        );
+        var before = CopiedRun.Parse(mark.run);
+        IReadOnlyList<string> known = before.Bought == bought ? before.Holders : [];
+        return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
+            ? known
+            : [.. known.TakeLast(RememberedStarts - 1), mark.Name];
     }
 
     /// <summary>
@@ -156,12 +154,12 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             }
             // Nobody has it. Whoever has played nothing since the one before is still where that was made.
             if (copy.mark.Name == mark.Name)
-                (mark.device, mark.number, mark.earlier, mark.run) = (
-                    _taken.device,
-                    _taken.number,
-                    _taken.earlier,
-                    _taken.run
-                );
+            {
+                mark.device = _taken.device;
+                mark.number = _taken.number;
+                mark.earlier = _taken.earlier;
+                mark.run = _taken.run;
+            }
             if (save.Game.Application.IsQuitting)
             {
                 await SendJoined(copy.mark);

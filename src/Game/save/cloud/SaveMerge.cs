@@ -54,10 +54,9 @@ public static class SaveMerge
         }
         SaveCopyMark here = current.local.serverCopy;
         string from = copy.local.serverCopy.Name,
-            run = here.run.Split(' ')[0];
+            place = CopiedRun.Parse(here.run).Place;
         // With something else that was bought here, this save has more than any copy.
-        if (DescribeBought(copy) == bought)
-            run += $" {from} {bought}";
+        CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, from) : new(place);
         copy.local.serverCopy = new()
         {
             device = here.device,
@@ -66,7 +65,7 @@ public static class SaveMerge
             seen = here.seen,
             from = from,
             fromRun = copy.activeRun.runId,
-            run = run,
+            run = run.ToString(),
         };
         return copy;
     }
@@ -77,13 +76,13 @@ public static class SaveMerge
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
         current.local.serverCopy is var here
         && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number))
-        && here.run.Split(' ')[0] == RunMerge.Describe(current.activeRun);
+        && CopiedRun.Parse(here.run).Place == RunMerge.Describe(current.activeRun);
 
     /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy.run.Split(' ') is [_, var names, var bought]
-        && names.Split(',').Any(copy.local.serverCopy.IsBuiltOn)
-        && RunMerge.IsNothingNew(bought, DescribeBought(current));
+        CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
+        && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
+        && RunMerge.IsNothingNew(known.Bought, DescribeBought(current));
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 
@@ -113,7 +112,10 @@ public static class SaveMerge
 
     static HashSet<string> SectionsOf(string json)
     {
-        var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new JsonReaderOptions { MaxDepth = 200 });
+        var reader = new Utf8JsonReader(
+            Encoding.UTF8.GetBytes(json),
+            new JsonReaderOptions { MaxDepth = WireJson.MaxDepth }
+        );
         HashSet<string> names = [];
         reader.Read();
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)

@@ -53,19 +53,15 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         (run.player, run.inventory) = (text.Copy(snapshot.player), text.Copy(snapshot.inventory));
         Board.LoadInto(run.player);
         PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);
-        (save.Local.selectedPlayerType, run.player.playerType, run.player.playerId) = (
-            hero,
-            hero,
-            HeroRecords.IdOf(hero)
-        );
+        save.Local.selectedPlayerType = hero;
+        run.player.playerType = hero;
+        run.player.playerId = HeroRecords.IdOf(hero);
 
         ProgressSave progress = run.progress;
         EmptyRun.ForgetPlace(progress);
-        (progress.gameMode, progress.currentStage, progress.currentFloorInStage) = (
-            GameModeType.Normal,
-            StageType.Camp,
-            1
-        );
+        progress.gameMode = GameModeType.Normal;
+        progress.currentStage = StageType.Camp;
+        progress.currentFloorInStage = 1;
         progress.campBlessSeed = snapshot.campBlessSeed;
         progress.campTempleBlessingConsumedThisCycle = snapshot.campTempleBlessingConsumedThisCycle;
         progress.campReturnedFromDungeonThisRun = true;

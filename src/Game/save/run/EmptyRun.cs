@@ -11,21 +11,17 @@ public static class EmptyRun
         run.runSeed = 0;
         run.runStartedAtTicks = 0;
         run.normalStageIndex = -1;
-        (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (
-            0,
-            false,
-            0,
-            false
-        );
+        run.continueUsedCount = 0;
+        run.continueUsed = false;
+        run.campaignObjectivePlayerHitCount = 0;
+        run.stageBossDefeated = false;
         (run.runRewardMultiplier, run.runRewardScale) = (1, 1);
         (run.kills, run.countedDrops) = (0, []);
         (run.nextPickupSpawnSeq, run.rngEventSeq) = (0, 0);
-        (run.karmaRng, run.karmaOfferSnapshots, run.owedKarmaChoiceLevels, run.runContentPolicy) = (
-            new(),
-            [],
-            [],
-            null
-        );
+        run.karmaRng = new();
+        run.karmaOfferSnapshots = [];
+        run.owedKarmaChoiceLevels = [];
+        run.runContentPolicy = null;
     }
 
     /// <summary>With the seconds played, so that nothing is counted for it any more.</summary>

@@ -58,8 +58,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         // Saves from before there were two boards name none.
         Runtime.bingoSize =
             player.bingoSize >= 1 ? player.bingoSize
-            : SavedBoards.Filled(Runtime.bingo) > 0 ? 4
-            : 3;
+            : SavedBoards.Filled(Runtime.bingo) > 0 ? BoardSize.Large
+            : BoardSize.Small;
         SavedBoards.ChooseSize(Runtime);
         player.bingoSize = Runtime.bingoSize;
 
@@ -111,7 +111,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
         if (resetVitals)
         {
             SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-            (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
+            hero.hp = 0;
+            hero.shield = 0;
+            hero.energy = 0;
+            hero.bingoClampedHp = 0;
             // Or the hero of the next run would lie dead from its first step.
             (hero.isDefeated, hero.isReviveUsed) = (false, false);
             Runtime.consumableMaxHpBonusPercent = 0;
@@ -124,8 +127,10 @@ public sealed class LiveRun(SaveLoadDataManager save)
         }
         if (resetBingo)
         {
-            (player.bingoBoard, player.cursedSlots) = (new string?[16], new bool[16]);
-            (player.bingoBoard3x3, player.cursedSlots3x3) = (new string?[9], new bool[9]);
+            player.bingoBoard = new string?[BoardSize.LargeSlots];
+            player.cursedSlots = new bool[BoardSize.LargeSlots];
+            player.bingoBoard3x3 = new string?[BoardSize.SmallSlots];
+            player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
             SavedBoards.Load(Runtime, player);
         }
         Runtime.stageLoop = 0;
@@ -198,11 +203,11 @@ public sealed class LiveRun(SaveLoadDataManager save)
             saved.pickaxes = WithoutGrant(Inventory.pickaxes, ref saved.karmaShopGrantPickaxes);
         }
         else
-            (saved.gold, saved.keys, saved.pickaxes) = (
-                Math.Max(0, Inventory.gold),
-                Math.Max(0, Inventory.keys),
-                Math.Max(0, Inventory.pickaxes)
-            );
+        {
+            saved.gold = Math.Max(0, Inventory.gold);
+            saved.keys = Math.Max(0, Inventory.keys);
+            saved.pickaxes = Math.Max(0, Inventory.pickaxes);
+        }
     }
 
     /// <summary>

@@ -24,7 +24,7 @@ public static class OldAltarOffers
     }
 
     static bool IsOnBoard(SaveLoadDataManager.RunRuntime run, int id) =>
-        (run.bingoSize == 4 ? run.bingo : run.bingo3x3).Any(slot =>
+        (run.bingoSize == BoardSize.Large ? run.bingo : run.bingo3x3).Any(slot =>
             !string.IsNullOrEmpty(slot) && run.blessings.Find(blessing => blessing.instanceId == slot)?.itemId == id
         );
 }

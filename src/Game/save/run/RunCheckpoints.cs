@@ -85,11 +85,9 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (IsRunOfAnotherMode)
         {
             _kept ??= text.Copy(run);
-            (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (
-                run.runInProgress,
-                run.runStartedAtTicks,
-                run.rngEventSeq
-            );
+            _kept.runInProgress = run.runInProgress;
+            _kept.runStartedAtTicks = run.runStartedAtTicks;
+            _kept.rngEventSeq = run.rngEventSeq;
             CopyIdentity(run, _kept);
         }
         Log.Info(
@@ -187,10 +185,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     {
         (to.runId, to.runSeed) = (from.runId, from.runSeed);
         (to.continueUsedCount, to.continueUsed) = (from.continueUsedCount, from.continueUsed);
-        (to.campaignObjectivePlayerHitCount, to.stageBossDefeated) = (
-            from.campaignObjectivePlayerHitCount,
-            from.stageBossDefeated
-        );
+        to.campaignObjectivePlayerHitCount = from.campaignObjectivePlayerHitCount;
+        to.stageBossDefeated = from.stageBossDefeated;
         to.karmaRng = text.Copy(from.karmaRng);
         to.karmaOfferSnapshots = from.karmaOfferSnapshots.ConvertAll(text.Copy);
         to.owedKarmaChoiceLevels = [.. from.owedKarmaChoiceLevels];

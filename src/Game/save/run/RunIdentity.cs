@@ -30,12 +30,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
                 return false;
             }
             (Run.runId, Run.runSeed, Run.rngEventSeq) = (CreateName(), 0, 0);
-            (Run.karmaRng, Run.karmaOfferSnapshots, Run.owedKarmaChoiceLevels, Run.runContentPolicy) = (
-                new(),
-                [],
-                [],
-                null
-            );
+            Run.karmaRng = new();
+            Run.karmaOfferSnapshots = [];
+            Run.owedKarmaChoiceLevels = [];
+            Run.runContentPolicy = null;
         }
         bool hasPolicy = PinPolicy("normal-run-session"),
             hasSeeds = DrawSeeds(isNew, Math.Max(0, selectedCharacterType));

@@ -9,11 +9,11 @@ public partial class SaveLoadDataManager
         public List<KarmaCardSaveData> acquiredKarmaCards = [];
 
         /// <summary>3 or 4: which of the two boards below is played on.</summary>
-        public int bingoSize = 3;
-        public string?[] bingo = new string?[16];
-        public bool[] cursedSlots = new bool[16];
-        public string?[] bingo3x3 = new string?[9];
-        public bool[] cursedSlots3x3 = new bool[9];
+        public int bingoSize = BoardSize.Small;
+        public string?[] bingo = new string?[BoardSize.LargeSlots];
+        public bool[] cursedSlots = new bool[BoardSize.LargeSlots];
+        public string?[] bingo3x3 = new string?[BoardSize.SmallSlots];
+        public bool[] cursedSlots3x3 = new bool[BoardSize.SmallSlots];
 
         public float karmaGaugePoints;
         public int karmaLevelPoints;

@@ -32,12 +32,10 @@ public sealed class FoundStone : Component
     IEnumerator Co_Show(Color color)
     {
         SceneObject risen = stone.Object;
-        (risen.LocalScale, risen.LocalPosition, light.tint, rays.tint) = (
-            new(0),
-            default,
-            Color.White,
-            color.WithAlpha(0)
-        );
+        risen.LocalScale = new(0);
+        risen.LocalPosition = default;
+        light.tint = Color.White;
+        rays.tint = color.WithAlpha(0);
         Vector2 place = Object.Position;
         yield return Game
             .Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * LightScale))
@@ -48,10 +46,8 @@ public sealed class FoundStone : Component
         yield return Game
             .Tweens.Run(Object, LightSeconds, part =>
             {
-                (risen.LocalScale, risen.LocalPosition) = (
-                    new(Ease.OutBack.At(part) * StoneScale),
-                    new(0, Height * part)
-                );
+                risen.LocalScale = new(Ease.OutBack.At(part) * StoneScale);
+                risen.LocalPosition = new(0, Height * part);
                 rays.tint = color.WithAlpha(part);
             })
             .InRealTime();
@@ -61,11 +57,9 @@ public sealed class FoundStone : Component
             {
                 if (GameManager.Instance.ActivePlayer is { IsAlive: true } hero)
                     Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
-                (risen.LocalScale, light.Object.LocalScale, rays.tint) = (
-                    new(float.Lerp(StoneScale, LastStoneScale, part)),
-                    new(LightScale * (1 - part)),
-                    color.WithAlpha(1 - part)
-                );
+                risen.LocalScale = new(float.Lerp(StoneScale, LastStoneScale, part));
+                light.Object.LocalScale = new(LightScale * (1 - part));
+                rays.tint = color.WithAlpha(1 - part);
             })
             .With(Ease.InQuad)
             .InRealTime();

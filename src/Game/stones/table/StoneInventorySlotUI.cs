@@ -86,7 +86,10 @@ public sealed class StoneInventorySlotUI : Component
             Rest();
             pinObject.IsOn = highlightObject.IsOn = false;
         }
-        (Stone, EquipSlotIndex, IsLocked, _tapped) = (stone, slot, isLocked, tapped);
+        Stone = stone;
+        EquipSlotIndex = slot;
+        IsLocked = isLocked;
+        _tapped = tapped;
         thing.Object.IsOn = stone is not null;
         if (stone is not null)
             rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];

@@ -321,7 +321,7 @@ public sealed class StoneRerollPopupUI : PopupUI
                 beforeRows[i].fire?.Burn(isRare: false);
         try
         {
-            await Tell(visit, roll, previous);
+            await Settle(visit, roll, previous);
         }
         finally
         {
@@ -330,7 +330,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     }
 
     /// <summary>The server hears of what he has taken. Refused, it is taken back, and he may choose again.</summary>
-    async Task Tell(RefiningVisit visit, PendingReroll roll, List<StoneSubOption>? previous)
+    async Task Settle(RefiningVisit visit, PendingReroll roll, List<StoneSubOption>? previous)
     {
         bool isRefused = false,
             isTaken =

@@ -28,11 +28,9 @@ public sealed class StoneUpgradeResultUI : Component
         ItemRarity rarity = risen.CurrentRarity;
         itemNameText.WriteBy(() => StoneWords.Of(risen.Data));
         stats.Show(risen.Data);
-        (fxCombine4.IsOn, fxCombine5.IsOn, fxCombine6.IsOn) = (
-            rarity == ItemRarity.Unique,
-            rarity == ItemRarity.Legend,
-            rarity == ItemRarity.Mythic
-        );
+        fxCombine4.IsOn = rarity == ItemRarity.Unique;
+        fxCombine5.IsOn = rarity == ItemRarity.Legend;
+        fxCombine6.IsOn = rarity == ItemRarity.Mythic;
         newLine.Object.IsOn = risen.SubOptions.Count > 0;
         if (risen.SubOptions.Count > 0)
             newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);

@@ -12,6 +12,9 @@ public sealed class KeyGuide : Component
         DownSeconds = 0.25f,
         HeldSeconds = 1;
 
+    /// <summary>How far away a cell is pointed at: his head reaches into the next one.</summary>
+    const float CellsAway = 1.5f;
+
     /// <summary>In cells, from where he stands. What he is to do lies above and below him.</summary>
     static readonly Vector2 _besideHero = new(1.2f, 0.4f);
 
@@ -76,7 +79,7 @@ public sealed class KeyGuide : Component
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return null;
         Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
-        Vector2 cells = hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : new(next.X, next.Y);
+        Vector2 cells = hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);
         return FromMiddle(Game.Drawing.Camera?.ToCanvas(hero.Object.Position + cells));
     }
 

@@ -24,11 +24,9 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     public void Show(Bless blessing)
     {
         Stop();
-        (view.blessingIconRenderer.picture, view.blessingIconRenderer.tint, Icon.LocalPosition) = (
-            blessing.itemIcon,
-            Color.White,
-            _rest
-        );
+        view.blessingIconRenderer.picture = blessing.itemIcon;
+        view.blessingIconRenderer.tint = Color.White;
+        Icon.LocalPosition = _rest;
         KarmaHiddenBlessingWorld.Configure(view.blessingIconRenderer, isBlessing: true);
         Icon.IsOn = view.particleEffect.IsOn = view.birthEffect.IsOn = true;
         view.oblivionEffectObject.IsOn = false;

@@ -44,8 +44,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     Grid? _waitsOn;
 
     double _readyAt;
-    long _enteredInStep = -1;
-    int _waveRevision = -1;
+    long? _enteredInStep;
+    int? _waveRevision;
     bool _isDrawnFromUnlocks;
     IChance? _chance;
 
@@ -176,7 +176,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     protected override void Started()
     {
         Bind(Room ?? GameManager.Instance.CurrentRoom);
-        if (_enteredInStep < 0)
+        if (_enteredInStep is null)
             Prepare();
     }
 

@@ -36,11 +36,10 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     public CharacterAudio? soundPlayer;
 
     bool _isOpened,
-        _isPaying,
         _hasThrown;
-    Player? _hero;
-    RoomController? _rewardRoom;
-    GameManager.GameState _rewardState;
+
+    /// <summary>Under way.</summary>
+    Payment? _payment;
     Action? _takeBack;
 
     Chest View => Object.Need<Chest>();
@@ -56,14 +55,6 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
                 LootTableID.Chest_Special => ChestType.Special,
                 _ => ChestType.Normal,
             };
-
-    /// <summary>The hero can still be paid, here and now.</summary>
-    bool MayGoOn =>
-        _hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
-        && !GameManager.Instance.onGameStop
-        && !GameManager.Instance.onTransition
-        && GameManager.Instance.CurrentState == _rewardState
-        && GameManager.Instance.CurrentRoom == _rewardRoom;
 
     /// <summary>Null when there is none that the hero has found and can pay for.</summary>
     public static ChestController? FindUnopened(RoomController room)
@@ -86,7 +77,6 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             || GameManager.Instance.onTransition
         )
             return;
-        _hero = player;
         (ChestDrops drops, RoomRecords? records) = (Drops, Room?.Records);
         var blessing = new ChestBlessing(Room, drops.Key);
         bool isEmptied = records?.IsObjectConsumed(drops.Key) == true;
@@ -103,18 +93,14 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             return;
         if (soundPlayer?.PlayDeathSound() != true)
             Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
-        (_isPaying, _rewardRoom, _rewardState) = (
-            true,
-            GameManager.Instance.CurrentRoom,
-            GameManager.Instance.CurrentState
-        );
-        Run(Co_Pay(drops, blessing, isEmptied));
+        _payment = new(player, GameManager.Instance.CurrentRoom, GameManager.Instance.CurrentState);
+        Run(Co_Pay(player, drops, blessing, isEmptied));
     }
 
     public void ResetOpenStateForPlacement()
     {
         Cancel();
-        (_hero, _isOpened) = (null, false);
+        _isOpened = false;
     }
 
     /// <summary>One that has given all stands open when its room is built again.</summary>
@@ -129,7 +115,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>What lay around it when the game was closed lies there again.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
-        if (_isPaying)
+        if (_payment is not null)
             return;
         SyncVisualFromRoomSave();
         if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key))
@@ -142,7 +128,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
 
     protected override void Update()
     {
-        if (_isPaying && !MayGoOn)
+        if (_payment is { MayGoOn: false })
             Cancel();
     }
 
@@ -166,7 +152,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         return true;
     }
 
-    IEnumerator Co_Pay(ChestDrops drops, ChestBlessing blessing, bool isEmptied)
+    IEnumerator Co_Pay(Player hero, ChestDrops drops, ChestBlessing blessing, bool isEmptied)
     {
         yield return Wait.Seconds(dropDelaySeconds);
         (float chance, List<TierWeightEntry> tiers) = Type switch
@@ -189,20 +175,16 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         if (!isEmptied)
         {
             _hasThrown = true;
-            drops.Throw(_hero);
+            drops.Throw(hero);
             Room?.MarkObjectConsumed(drops.Key, persistImmediately: false);
         }
-        if (chosen is not null)
+        if (chosen is null)
         {
-            yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
-            if (_hero is { } hero)
-            {
-                Give(hero, chosen, blessing);
-                yield break;
-            }
-            Close();
+            _payment = null;
+            yield break;
         }
-        _isPaying = false;
+        yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
+        Give(hero, chosen, blessing);
     }
 
     void Give(Player hero, Bless chosen, ChestBlessing blessing) =>
@@ -214,7 +196,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             {
                 _takeBack = null;
                 if (isLaid)
-                    _isPaying = false;
+                    _payment = null;
                 // It can be opened again, and holds the same.
                 else
                     Cancel();
@@ -227,14 +209,20 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         StopRoutines();
         _takeBack?.Invoke();
         _takeBack = null;
-        if (_isPaying)
-            Close();
-        (_isPaying, _hero) = (false, null);
+        if (_payment is null)
+            return;
+        (_payment, _isOpened) = (null, false);
+        View.Show(isOpen: false);
     }
 
-    void Close()
+    sealed record Payment(Player Hero, RoomController? Room, GameManager.GameState State)
     {
-        _isOpened = false;
-        View.Show(isOpen: false);
+        /// <summary>He can still be paid, here and now.</summary>
+        public bool MayGoOn =>
+            Hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
+            && !GameManager.Instance.onGameStop
+            && !GameManager.Instance.onTransition
+            && GameManager.Instance.CurrentState == State
+            && GameManager.Instance.CurrentRoom == Room;
     }
 }

@@ -29,11 +29,9 @@ public readonly struct CellSquare(Grid? middle, int reach)
             Current = middle!; // Nobody reads it before the first step, and without a middle there is none.
             if (middle is null)
                 return;
-            (_cells, _last, _lowest) = (
-                GridRepository.Instance,
-                new(middle.x + reach, middle.y + reach),
-                middle.y - reach
-            );
+            _cells = GridRepository.Instance;
+            _last = new(middle.x + reach, middle.y + reach);
+            _lowest = middle.y - reach;
             (_x, _y) = (middle.x - reach, _lowest - 1);
         }
 

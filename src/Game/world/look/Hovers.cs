@@ -17,11 +17,9 @@ public sealed class Hovers : Component
     protected override void Enabled()
     {
         IChance chance = Game.Of<IChance>();
-        (_place, _pace, _begin) = (
-            Object.LocalPosition,
-            MathF.Tau / chance.Between(FastestSeconds, SlowestSeconds),
-            chance.Between(0, MathF.Tau)
-        );
+        _place = Object.LocalPosition;
+        _pace = MathF.Tau / chance.Between(FastestSeconds, SlowestSeconds);
+        _begin = chance.Between(0, MathF.Tau);
     }
 
     protected override void Disabled() => Object.LocalPosition = _place;

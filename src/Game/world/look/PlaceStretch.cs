@@ -19,11 +19,9 @@ public sealed class PlaceStretch
         (place.dark, place.torch) = (dark ?? place.dark, torch ?? place.torch);
         (place.wall, place.banner) = (wall ?? place.wall, banner ?? place.banner);
         (place.floors, place.path) = (floors ?? place.floors, path ?? place.path);
-        (place.crest, place.beside, place.emblem) = (
-            crest ?? place.crest,
-            beside ?? place.beside,
-            emblem ?? place.emblem
-        );
+        place.crest = crest ?? place.crest;
+        place.beside = beside ?? place.beside;
+        place.emblem = emblem ?? place.emblem;
         return place;
     }
 }

@@ -21,7 +21,10 @@ public sealed class UnknownCorners : Component
     /// <param name="corner">The cell of the room's shape that counts as (0, 0).</param>
     public void Cover(PlaceLook place, RoomShape shape, RoomController room, Vector2Int corner)
     {
-        (_place, _shape, _room, _corner) = (place, shape, room, corner);
+        _place = place;
+        _shape = shape;
+        _room = room;
+        _corner = corner;
         room.onSecretEntranceOpened += Uncover;
         Cover();
     }

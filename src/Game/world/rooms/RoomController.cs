@@ -41,7 +41,10 @@ public partial class RoomController : Component
     public RoomController()
     {
         (Records, Combat) = (new(this), new(this));
-        (_things, _contents, _pockets, _falling) = (new(this), new(this), new(this), new(this));
+        _things = new(this);
+        _contents = new(this);
+        _pockets = new(this);
+        _falling = new(this);
         (_foes, _heldBack) = (new(this, _things), new(this, _things));
     }
 

@@ -12,10 +12,10 @@ static class RoomDress
         for (int y = 0; y < plan.Rows; y++)
         for (int x = 0; x < plan.Columns; x++)
             if (IsInside(x, y))
-                (least, most) = (
-                    new(Math.Min(least.x, x), Math.Min(least.y, y)),
-                    new(Math.Max(most.x, x), Math.Max(most.y, y))
-                );
+            {
+                least = new(Math.Min(least.x, x), Math.Min(least.y, y));
+                most = new(Math.Max(most.x, x), Math.Max(most.y, y));
+            }
         var ways = new List<(Vector2, Portal?)>();
         foreach (Portal portal in controller.portals)
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y))

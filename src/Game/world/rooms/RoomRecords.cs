@@ -140,12 +140,10 @@ public sealed class RoomRecords(RoomController room)
             own.sourceOfferKey = objectKey;
         if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer))
             record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
-        (offer.blessing, offer.stateVersion, offer.resolved, offer.fromPendingUnlockPool) = (
-            own,
-            AltarBlessOfferSave.CurrentStateVersion,
-            false,
-            fromPendingUnlockPool
-        );
+        offer.blessing = own;
+        offer.stateVersion = AltarBlessOfferSave.CurrentStateVersion;
+        offer.resolved = false;
+        offer.fromPendingUnlockPool = fromPendingUnlockPool;
         SetCommittedAltarBlessItemId(objectKey, own.itemId, persistImmediately: false);
         Keep(persistImmediately, atOnce: true);
     }

@@ -91,7 +91,10 @@ public sealed class TrapLook : Component
 
     void Show(Pose pose, Picture? picture)
     {
-        (_pose, _since, _shown, sprite.picture) = (pose, Clock.Time, picture, picture);
+        _pose = pose;
+        _since = Clock.Time;
+        _shown = picture;
+        sprite.picture = picture;
         (sprite.flash, sprite.Object.LocalPosition) = (0, _rest);
     }
 }

@@ -45,7 +45,10 @@ public sealed class TrapSaw : Component
             || sender == _lastRedirector && Vector2.Distance(Object.Position, _lastTurn) <= LeastWayBetweenTurns
         )
             return;
-        (_lastRedirector, _lastTurn, InitialDirection, _isRolling) = (sender, waitPosition, newDir, false);
+        _lastRedirector = sender;
+        _lastTurn = waitPosition;
+        InitialDirection = newDir;
+        _isRolling = false;
     }
 
     protected override void Created()

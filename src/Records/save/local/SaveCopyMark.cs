@@ -38,8 +38,8 @@ public sealed class SaveCopyMark
     public string fromRun = "";
 
     /// <summary>
-    /// Where the run stood in the newest one of this device. Behind a blank each: the first ones of each start, and of
-    /// another device, that hold what was bought for the next run, and what that is.
+    /// Where the run stood in the newest one of this device, which copies hold what was bought for the next run, and
+    /// what that is, with a blank between them.
     /// </summary>
     public string run = "";
 

@@ -13,13 +13,13 @@ public sealed class PlayerSave
     public int permanentStatPoints;
     public List<BlessSaveData> ownedBlessings = [];
     public List<KarmaCardSaveData> acquiredKarmaCards = [];
-    public string?[] bingoBoard = new string?[16];
-    public bool[] cursedSlots = new bool[16];
-    public string?[] bingoBoard3x3 = new string?[9];
-    public bool[] cursedSlots3x3 = new bool[9];
+    public string?[] bingoBoard = new string?[BoardSize.LargeSlots];
+    public bool[] cursedSlots = new bool[BoardSize.LargeSlots];
+    public string?[] bingoBoard3x3 = new string?[BoardSize.SmallSlots];
+    public bool[] cursedSlots3x3 = new bool[BoardSize.SmallSlots];
 
     /// <summary>Which of the two boards is played on: 3 or 4.</summary>
-    public int bingoSize = 3;
+    public int bingoSize = BoardSize.Small;
 
     /// <summary>Dead, and whether it comes back isn't decided.</summary>
     public bool isDefeated;

@@ -32,9 +32,9 @@ public sealed class ProgressSave
     public int campBlessSeed;
     public bool campTempleBlessingConsumedThisCycle;
     public int campRunStartBlessSeed;
-    public bool[] campRunStartCursedSlots4x4 = new bool[16];
-    public bool[] campRunStartCursedSlots3x3 = new bool[9];
-    public int campRunStartBingoSize = 3;
+    public bool[] campRunStartCursedSlots4x4 = new bool[BoardSize.LargeSlots];
+    public bool[] campRunStartCursedSlots3x3 = new bool[BoardSize.SmallSlots];
+    public int campRunStartBingoSize = BoardSize.Small;
     public BlessSaveData? pendingNormalRunCampBlessing;
 
     /// <summary>The size of the board that the blessing above was taken for; 0 for none.</summary>

@@ -81,11 +81,9 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
         own.Trust(device);
         account.Save();
         IdentityLoginResponse told = Tell(account.Id);
-        (told.isNewUser, told.createdAt, told.logins) = (
-            isNew,
-            isNew ? account.NowMs : account.Get<AccountProfile>().createdAt,
-            own.ToWire()
-        );
+        told.isNewUser = isNew;
+        told.createdAt = isNew ? account.NowMs : account.Get<AccountProfile>().createdAt;
+        told.logins = own.ToWire();
         return told;
     }
 

@@ -102,17 +102,22 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     async Task Answer(HttpContext context)
     {
         if (Path.GetFileName(context.Request.Path.Value) is { } file && _fonts.Contains(file))
-        {
-            context.Response.ContentType = "font/ttf";
-            context.Response.Headers.CacheControl = "max-age=31536000";
-            await context.Response.SendFileAsync(Path.Combine(ContentFolder.Find(), "fonts", file));
-            return;
-        }
-        if (context.GetOpenIddictServerRequest() is not { } asked)
-        {
+            await SendFont(context.Response, file);
+        else if (context.GetOpenIddictServerRequest() is { } asked)
+            await AnswerLogin(context, asked);
+        else
             context.Response.StatusCode = StatusCodes.Status404NotFound;
-            return;
-        }
+    }
+
+    static async Task SendFont(HttpResponse response, string file)
+    {
+        response.ContentType = "font/ttf";
+        response.Headers.CacheControl = "max-age=31536000";
+        await response.SendFileAsync(Path.Combine(ContentFolder.Find(), "fonts", file));
+    }
+
+    async Task AnswerLogin(HttpContext context, OpenIddictRequest asked)
+    {
         var page = new LoginPage(asked, settings.Clock.GetUtcNow(), Words.In(content, (string?)asked["ui_locales"]));
         if (
             !HttpMethods.IsPost(context.Request.Method)

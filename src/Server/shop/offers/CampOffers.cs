@@ -76,10 +76,11 @@ sealed class CampOffers
         bool begins = time.firstSeen == 0,
             isSteps = asked.packageId == Steps;
         if (begins)
-            (time.firstSeen, time.end) = (
-                account.NowMs,
-                account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs
-            );
+        {
+            time.firstSeen = account.NowMs;
+            time.end =
+                account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs;
+        }
         if ((isSteps ? !own.wereStepsShown : begins) && asked.source != Manual)
             own.opened.Add(account.NowMs);
         own.wereStepsShown |= isSteps;

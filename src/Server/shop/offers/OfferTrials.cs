@@ -21,12 +21,10 @@ static class OfferTrials
             int half = (pass.start + pass.levels * pass.needed + 1) / 2;
             (upgrades.attack, upgrades.health) = (Math.Max(upgrades.attack, half), Math.Max(upgrades.health, half));
             Journey.Of(account).version++;
-            (answer.kind, answer.message, answer.astraAttackLevel, answer.astraHpLevel) = (
-                "pass",
-                $"{upgrades.attack} + {upgrades.health}",
-                upgrades.attack,
-                upgrades.health
-            );
+            answer.kind = "pass";
+            answer.message = $"{upgrades.attack} + {upgrades.health}";
+            answer.astraAttackLevel = upgrades.attack;
+            answer.astraHpLevel = upgrades.health;
             return answer;
         }
         if (account.Content.Find<StorePackage>(asked.productId) is not { offer: not null })

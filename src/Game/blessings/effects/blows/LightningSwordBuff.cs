@@ -29,10 +29,8 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
         Vector3 place = new(target.Object.Position, 0);
         if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object))
             return;
-        (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (
-            target.Object,
-            Math.Max(_maxTargets, 1)
-        );
+        system.PendingLightningSwordPrimaryTarget = target.Object;
+        system.PendingLightningSwordMaxChain = Math.Max(_maxTargets, 1);
         try
         {
             system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]);

@@ -73,7 +73,10 @@ public sealed class SixthSenseAfterimageZone : Component
             _area.IsOn = true;
         if (hero.Renderer is Figure body)
         {
-            (seen.picture, seen.Pose, seen.mirror, seen.order) = (body.picture, body.Pose, body.mirror, body.order - 1);
+            seen.picture = body.picture;
+            seen.Pose = body.Pose;
+            seen.mirror = body.mirror;
+            seen.order = body.order - 1;
             (seen.Object.LocalPosition, seen.Object.LocalScale) = (body.Object.LocalPosition, body.Object.LocalScale);
         }
         seen.flash = 0;

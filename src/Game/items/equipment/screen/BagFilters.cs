@@ -41,10 +41,8 @@ public sealed class BagFilters : Component
 
     public void ShowApplied()
     {
-        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (
-            typeFilter.Type is not null,
-            inventoryFilter.IsApplied
-        );
+        filterTypeActiveObj.IsOn = typeFilter.Type is not null;
+        filterRarityActiveObj.IsOn = inventoryFilter.IsApplied;
         filterAllActiveObj.IsOn = !filterTypeActiveObj.IsOn && !filterRarityActiveObj.IsOn;
         filterTypeSign.picture = typeFilter.SignOf(typeFilter.Type ?? EquipmentType.Ring);
     }

@@ -298,11 +298,9 @@ public sealed class EquipUI : PopupUI
         verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
         verdict.color = isBetter ? null : worse;
         bool isWorse = selectionPanel.IsBetter == false;
-        (equipButton.Object.IsOn, equipWorseButton.Object.IsOn, unequipButton.Object.IsOn) = (
-            worn != piece && !isWorse,
-            worn != piece && isWorse,
-            worn == piece
-        );
+        equipButton.Object.IsOn = worn != piece && !isWorse;
+        equipWorseButton.Object.IsOn = worn != piece && isWorse;
+        unequipButton.Object.IsOn = worn == piece;
         mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
     }
 

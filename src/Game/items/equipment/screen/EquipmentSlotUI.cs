@@ -70,12 +70,13 @@ public sealed class EquipmentSlotUI : Component
 
     Action<EquipmentInstance?>? _onClickCallback;
     double? _heldSince;
-    bool _isMergeContext,
-        _allowClickWhenEmpty,
-        _isMergeGuidePreview,
-        _previewEquipmentResolved,
-        _isStaticPreviewEquipment,
-        _isFilled;
+
+    /// <summary>Nobody can put it on.</summary>
+    bool _isPreview;
+
+    /// <summary>Somebody has set it up, maybe before it was first switched on.</summary>
+    bool _isFilled;
+    bool _previewEquipmentResolved;
 
     public EquipmentInstance? Equipment { get; private set; }
 
@@ -89,7 +90,7 @@ public sealed class EquipmentSlotUI : Component
     public void SetEmpty(bool allowClickWhenEmpty = false, Action<EquipmentInstance?>? onClickWhenEmpty = null)
     {
         Clear();
-        (_allowClickWhenEmpty, _onClickCallback) = (allowClickWhenEmpty, allowClickWhenEmpty ? onClickWhenEmpty : null);
+        _onClickCallback = onClickWhenEmpty;
         button.isPressable = allowClickWhenEmpty;
         if (place is not { } missing)
             return;
@@ -101,6 +102,7 @@ public sealed class EquipmentSlotUI : Component
     public void Setup(Item? item, ItemRarity rarity = ItemRarity.Common, int amount = 1)
     {
         ShowPicture(item?.itemIcon, rarity, tier: 0);
+        ShowGleam(rarity, isMergeContext: false);
         countText.Value = AnimatedCurrencyDisplay.FormatCompactNumber(amount);
         countText.Object.IsOn = true;
     }
@@ -116,15 +118,13 @@ public sealed class EquipmentSlotUI : Component
     public void SetupResult(Picture? icon, ItemRarity rarity, int tier, bool isMergeContext)
     {
         ShowPicture(icon, rarity, tier);
-        _isMergeContext = isMergeContext;
-        ShowGleam(rarity);
+        ShowGleam(rarity, isMergeContext);
     }
 
     /// <summary>Which material is still missing.</summary>
     public void SetupMergeGuidePreview(Picture? icon, ItemRarity rarity, int tier, bool isMergeContext)
     {
         SetupResult(icon, rarity, tier, isMergeContext);
-        _isMergeGuidePreview = true;
         (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
         iconImage.tint = iconImage.tint.WithAlpha(mergeGuideAlpha);
         foreach (SceneObject star in tierObj)
@@ -139,8 +139,6 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>Others fit better.</summary>
     public void SetDimmed(bool dimmed)
     {
-        if (_isMergeGuidePreview)
-            return;
         iconImage.tint = Color.White.WithAlpha(dimmed ? dimmedAlpha : 1);
         rarityImage.grey = dimmed ? 1 - dimmedAlpha : 0;
     }
@@ -218,13 +216,13 @@ public sealed class EquipmentSlotUI : Component
             PopupCanvasManager.Instance.OpenEquipmentInfoPopup(
                 piece,
                 Object.Position,
-                showActionsOnInfoPopup && !_isStaticPreviewEquipment
+                showActionsOnInfoPopup && !_isPreview
             );
     }
 
     protected override void Created()
     {
-        button.Authored += Click;
+        button.Authored += () => _onClickCallback?.Invoke(Equipment);
         button.Held += OpenDetails;
         well.Object.IsOn = !isBare;
         if (!_isFilled)
@@ -263,16 +261,11 @@ public sealed class EquipmentSlotUI : Component
         // Events redraw cells in the middle of their motion.
         bool isSame = equipment.InstanceID == Equipment?.InstanceID;
         ShowPicture(equipment.Data.itemIcon, equipment.CurrentRarity, equipment.Data.tier, keepsMoving: isSame);
-        (Equipment, _onClickCallback, _isMergeContext, _isStaticPreviewEquipment) = (
-            equipment,
-            onClickCallback,
-            isMergeContext,
-            isPreview
-        );
+        (Equipment, _onClickCallback, _isPreview) = (equipment, onClickCallback, isPreview);
         button.isPressable = true;
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
-        ShowGleam(equipment.CurrentRarity);
+        ShowGleam(equipment.CurrentRarity, isMergeContext);
         ShowBadge();
     }
 
@@ -287,7 +280,6 @@ public sealed class EquipmentSlotUI : Component
         // Without a place around it they stand in the middle of the frame.
         if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars)
             stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
-        ShowGleam(rarity);
     }
 
     void ShowIcon(Picture? icon) => (iconImage.picture, iconImage.Object.IsOn) = (icon, icon is not null);
@@ -295,8 +287,10 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>An empty place that can't be pressed: where every setup begins.</summary>
     void Clear(bool keepsMoving = false)
     {
-        (Equipment, _onClickCallback, _isFilled) = (null, null, true);
-        _isMergeContext = _allowClickWhenEmpty = _isMergeGuidePreview = _isStaticPreviewEquipment = false;
+        Equipment = null;
+        _onClickCallback = null;
+        _isPreview = false;
+        _isFilled = true;
         button.isPressable = false;
         button.holdSeconds = 0;
         (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (1, false, false);
@@ -329,14 +323,15 @@ public sealed class EquipmentSlotUI : Component
         _heldSince = null;
     }
 
-    void ShowGleam(ItemRarity rarity)
+    /// <param name="isMergeContext">On the anvil only the best gleam.</param>
+    void ShowGleam(ItemRarity rarity, bool isMergeContext)
     {
         SceneObject? gleam = rarity switch
         {
             ItemRarity.Rare => fxTier4,
-            ItemRarity.Unique => !_isMergeContext && Equipment is { Data.isSRank: true } ? fxTier6 : fxTier5,
+            ItemRarity.Unique => !isMergeContext && Equipment is { Data.isSRank: true } ? fxTier6 : fxTier5,
             ItemRarity.Legend => fxTier6,
-            ItemRarity.Mythic => _isMergeContext ? null : fxTier6,
+            ItemRarity.Mythic => isMergeContext ? null : fxTier6,
             _ => null,
         };
         (fxTier4.IsOn, fxTier5.IsOn, fxTier6.IsOn) = (gleam == fxTier4, gleam == fxTier5, gleam == fxTier6);
@@ -348,12 +343,6 @@ public sealed class EquipmentSlotUI : Component
         equipCategoryIconImage.Object.IsOn = !isBare && type is not null;
         if (type is { } known)
             equipCategoryIconImage.picture = equipCategorySprites[(int)known];
-    }
-
-    void Click()
-    {
-        if (Equipment is not null || _allowClickWhenEmpty)
-            _onClickCallback?.Invoke(Equipment);
     }
 
     void ResolveConfiguredPreviewEquipmentIfNeeded()

@@ -10,7 +10,6 @@ public sealed class SlotEnforceUIController : Component
 {
     const int Highest = EquipmentSlotUpgradeCostConfig.MaxLevel;
     const float SlowSeconds = 0.2f;
-    const string Failed = "equip_slot_upgrade_failed";
 
     public required SlotEnforceUI popup;
 
@@ -119,7 +118,7 @@ public sealed class SlotEnforceUIController : Component
             ?? [];
         for (int i = 0; i < popup.statLines.Length; i++)
             if (worn is not null && i < lines.Count)
-                popup.statLines[i].Show(NameOf(lines[i]), Raise(worn, lines[i]));
+                popup.statLines[i].Show(NameOf(lines[i]), NowAndNext(worn, lines[i]));
             else
                 popup.statLines[i].ShowNone();
 
@@ -127,7 +126,7 @@ public sealed class SlotEnforceUIController : Component
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 
-        (string, string) Raise(EquipmentInstance piece, EquipmentStat line) =>
+        (string, string) NowAndNext(EquipmentInstance piece, EquipmentStat line) =>
             EquipmentSlotStatPreviewUtil.FormatRaise(
                 EquipmentManager.ComputeFinalConstEquipmentStatLine(piece, line),
                 level,
@@ -171,10 +170,14 @@ public sealed class SlotEnforceUIController : Component
         {
             isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
         }
-        catch (Exception problem) when (problem is not OperationCanceledException)
+        // A refusal doesn't throw. This is whoever listens to levels, and the slot must not stay locked for it.
+        catch (Exception problem)
         {
-            Log.Error("[SlotEnforceUI] a raise has failed", problem);
-            PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
+            Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "equip_slot_upgrade_failed",
+                SystemMessages.UsualSeconds
+            );
         }
         finally
         {

@@ -12,10 +12,10 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
         AttributeSystem stats = player.AttributeSystem;
         stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
         if (!stats.KarmaMeleeToAoEActive)
-            (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (
-                player.normalAttack,
-                (player as PlayerWolf)?.wolfAttack
-            );
+        {
+            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
+            stats.KarmaMeleeToAoESavedWolfAttack = (player as PlayerWolf)?.wolfAttack;
+        }
         stats.KarmaMeleeToAoEActive = true;
         Merge(player, stats);
         KarmaManager.Instance.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
@@ -33,12 +33,10 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             // A hero that was made anew in the meantime has registered only the merged ones.
             foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
                 player.AttackSystem.RegisterAttack(AttackType.Action, own);
-            (
-                stats.KarmaMeleeToAoEActive,
-                stats.KarmaMeleeToAoENormalAttackData,
-                stats.KarmaMeleeToAoESavedNormalAttack,
-                stats.KarmaMeleeToAoESavedWolfAttack
-            ) = (false, null, null, null);
+            stats.KarmaMeleeToAoEActive = false;
+            stats.KarmaMeleeToAoENormalAttackData = null;
+            stats.KarmaMeleeToAoESavedNormalAttack = null;
+            stats.KarmaMeleeToAoESavedWolfAttack = null;
         }
         base.CleanUp(player);
     }

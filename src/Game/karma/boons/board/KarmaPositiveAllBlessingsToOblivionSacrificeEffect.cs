@@ -17,11 +17,9 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     public override void Reapply(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;
-        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
-            FixedMaxHp,
-            fixedActionSpeedRatio,
-            fixedActionSpeedRatio
-        );
+        stats.FixedMaxHpValue = FixedMaxHp;
+        stats.FixedMoveSpeedRatio = fixedActionSpeedRatio;
+        stats.FixedAttackSpeedRatio = fixedActionSpeedRatio;
         stats.SetDirty();
         if (player.HealthSystem is { IsInitialized: true } health)
             health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
@@ -30,11 +28,9 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     public override void CleanUp(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;
-        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (
-            Own(stats.FixedMaxHpValue, FixedMaxHp, -1),
-            Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1),
-            Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1)
-        );
+        stats.FixedMaxHpValue = Own(stats.FixedMaxHpValue, FixedMaxHp, -1);
+        stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
+        stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
         base.CleanUp(player);
     }
 

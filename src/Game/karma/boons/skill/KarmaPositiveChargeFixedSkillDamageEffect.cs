@@ -6,10 +6,8 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
 
     public override void Apply(Player player)
     {
-        (player.AttributeSystem.ChargeSkillDamageFromTimeRatio, player.AttributeSystem.ChargeFixedUnitTimeSeconds) = (
-            false,
-            fixedChargeSeconds
-        );
+        player.AttributeSystem.ChargeSkillDamageFromTimeRatio = false;
+        player.AttributeSystem.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
         if (skillDamageBonus > 0)
             ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
     }
@@ -17,10 +15,8 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
     public override void CleanUp(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;
-        (stats.ChargeSkillDamageFromTimeRatio, stats.ChargeFixedUnitTimeSeconds) = (
-            false,
-            Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1)
-        );
+        stats.ChargeSkillDamageFromTimeRatio = false;
+        stats.ChargeFixedUnitTimeSeconds = Own(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds, -1);
         base.CleanUp(player);
     }
 

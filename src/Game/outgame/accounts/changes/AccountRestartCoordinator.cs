@@ -36,12 +36,10 @@ public static class AccountRestartCoordinator
         state.Flow = flow;
         state.Target = null;
         state.Started = now;
-        (state.From, state.IsRestoreVerified, state.NeedsSaveOfTarget, state.Broken) = (
-            Suffix(fromUid),
-            false,
-            requiresCloudSnapshot,
-            null
-        );
+        state.From = Suffix(fromUid);
+        state.IsRestoreVerified = false;
+        state.NeedsSaveOfTarget = requiresCloudSnapshot;
+        state.Broken = null;
         state.Attempt++;
         TransitionIntent.Begin(flow, now);
         Tell(AccountRestartStage.PreparingBoundary, "begins");

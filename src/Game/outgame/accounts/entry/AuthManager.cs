@@ -34,7 +34,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     public AuthManager()
     {
         Finalization = new(this);
-        (Automatic, Guest, Manual, Late) = (new(this), new(this), new(this), new(this));
+        Automatic = new(this);
+        Guest = new(this);
+        Manual = new(this);
+        Late = new(this);
     }
 
     public float SuccessVisualDelay => Math.Max(0, successVisualDelay);

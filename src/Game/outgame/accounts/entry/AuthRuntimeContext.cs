@@ -67,12 +67,10 @@ public sealed class AuthRuntimeContext
         if (response is null)
             return;
         AccountStatus = string.IsNullOrEmpty(response.status) ? AccountStatusValues.Normal : response.status;
-        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (
-            response.reason,
-            response.suspendedUntil,
-            response.bannedAt,
-            response.deletionScheduledAt
-        );
+        AccountStatusReason = response.reason;
+        SuspendedUntil = response.suspendedUntil;
+        BannedAt = response.bannedAt;
+        DeletionScheduledAt = response.deletionScheduledAt;
         AccountContact = response.contact;
     }
 
@@ -89,7 +87,10 @@ public sealed class AuthRuntimeContext
     {
         RetentionTelemetry.NotifyOwnerCleared();
         (CurrentAuth, CurrentRecord, AccountStatus) = (null, null, AccountStatusValues.Normal);
-        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (null, null, null, null);
+        AccountStatusReason = null;
+        SuspendedUntil = null;
+        BannedAt = null;
+        DeletionScheduledAt = null;
         Changed.Tell("account");
     }
 }

@@ -256,10 +256,8 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
 
     void Remember(IdentitySignInResponse answer)
     {
-        (_token, _tokenEnds) = (
-            answer.idToken,
-            Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds)
-        );
+        _token = answer.idToken;
+        _tokenEnds = Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds);
         // Whoever hears of a new proof asks for it. However short it lasts, he gets this one, or there would be no end
         // of asking.
         _isTold = true;

@@ -84,19 +84,15 @@ public sealed class PublicStartupGateClient(
     {
         if (document.maintenance)
         {
-            (document.title, document.message) = (
-                FirstWritten(document.title, document.maintenanceTitle),
-                FirstWritten(document.message, document.maintenanceMessage)
-            );
+            document.title = FirstWritten(document.title, document.maintenanceTitle);
+            document.message = FirstWritten(document.message, document.maintenanceMessage);
             return StartupGateResult.BlockedByMaintenance(document);
         }
         if (!ShouldForceUpdate(document, _appVersion))
             return StartupGateResult.Passed(document);
         document.forceUpdate = true;
-        (document.title, document.message) = (
-            FirstWritten(document.title, document.forceUpdateTitle),
-            FirstWritten(document.message, document.forceUpdateMessage)
-        );
+        document.title = FirstWritten(document.title, document.forceUpdateTitle);
+        document.message = FirstWritten(document.message, document.forceUpdateMessage);
         return StartupGateResult.BlockedByForceUpdate(document);
     }
 

@@ -39,7 +39,9 @@ public static class StartScene
             Ask(Any);
     }
 
-    /// <summary>As above, and it asks who he is, or he would only find a new hero there.</summary>
+    /// <summary>
+    /// From now on each start asks who he is, or he would only find a new hero there. Also until he has come past it.
+    /// </summary>
     public static void AskWho() => Ask(Who);
 
     public static void Answered()

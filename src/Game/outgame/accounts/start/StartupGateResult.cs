@@ -31,17 +31,13 @@ public sealed class StartupGateResult
         (MinimumVersion, LatestVersion) = (minimumVersion ?? "", latestVersion ?? "");
         (AndroidStoreUrl, IosStoreUrl, StoreUrl) = (androidStoreUrl ?? "", iosStoreUrl ?? "", storeUrl ?? "");
         (RetryAfterSeconds, FailureReason) = (retryAfterSeconds, failureReason);
-        (RecommendedVersion, RecommendedUpdateTitle, RecommendedUpdateMessage) = (
-            recommendedVersion ?? "",
-            recommendedUpdateTitle ?? "",
-            recommendedUpdateMessage ?? ""
-        );
+        RecommendedVersion = recommendedVersion ?? "";
+        RecommendedUpdateTitle = recommendedUpdateTitle ?? "";
+        RecommendedUpdateMessage = recommendedUpdateMessage ?? "";
         (RuntimeRevision, ForceRestartRevision) = (Math.Max(0, runtimeRevision), Math.Max(0, forceRestartRevision));
-        (RuntimeRestartTitle, RuntimeRestartMessage, RuntimeRestartMode) = (
-            runtimeRestartTitle ?? "",
-            runtimeRestartMessage ?? "",
-            runtimeRestartMode ?? ""
-        );
+        RuntimeRestartTitle = runtimeRestartTitle ?? "";
+        RuntimeRestartMessage = runtimeRestartMessage ?? "";
+        RuntimeRestartMode = runtimeRestartMode ?? "";
         RunContentPolicy = runContentPolicy ?? RunContentPolicySnapshot.EmbeddedEmpty;
     }
 

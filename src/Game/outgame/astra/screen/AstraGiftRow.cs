@@ -46,11 +46,9 @@ public sealed class AstraGiftRow : Component
         got.Object.IsOn = isOwn;
         gift.Object.LocalScale = new(isNext ? nextScale : 1);
         AstraRewardEntry? record = astra.RewardTable.GetRewardByReachedIndex(number);
-        (gift.isPressable, icon.Object.IsOn, icon.picture) = (
-            record is not null,
-            record?.icon is not null,
-            record?.icon
-        );
+        gift.isPressable = record is not null;
+        icon.Object.IsOn = record?.icon is not null;
+        icon.picture = record?.icon;
         icon.tint = isOwn || isNext ? Color.White : later;
         gift.Object.Need<Image>().tint = icon.tint;
         title.color = isOwn || isNext ? null : laterWords;

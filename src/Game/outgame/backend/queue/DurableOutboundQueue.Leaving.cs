@@ -17,7 +17,8 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// The same for runs, purchases and all else that he has done. What the server refuses holds nobody.
+    /// Tries to deliver runs, purchases and all else that he has done. True when nothing waits any more; what the
+    /// server refuses holds nobody.
     /// </summary>
     public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
     {

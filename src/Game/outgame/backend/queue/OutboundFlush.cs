@@ -5,8 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Sends what waits, one after the other in the order in which it was put there, and settles each by its answer. How
-/// each kind is told stands in `calls`.
+/// Sends what waits, one after the other in the order in which it was put there, and settles each by its answer. How it
+/// is sent stands in <see cref="QueueCalls"/>.
 /// </summary>
 public sealed class OutboundFlush
 {
@@ -105,7 +105,7 @@ public sealed class OutboundFlush
             // Taken back, or settled by somebody else's answer.
             if (!_queue.Has(item))
                 continue;
-            ExecuteResult result = await TryExecuteAsync(item, ct);
+            ExecuteResult result = await QueueCalls.Send(item, ct);
             bool isGivenUp = Settle(item, result);
             if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety)
                 await RefusedCalls.HandleRejectedWalletSpendSatietyAsync(item, ct);
@@ -122,149 +122,6 @@ public sealed class OutboundFlush
             )
                 return;
         }
-    }
-
-    /// <summary>Only a cancellation gets out.</summary>
-    public static async Task<ExecuteResult> TryExecuteAsync(QueueItem item, CancellationToken ct)
-    {
-        string uid = AuthRuntimeContext.Uid;
-        if (string.IsNullOrEmpty(item.uid) || item.uid != uid)
-        {
-            Log.Warning(
-                $"[DurableOutboundQueue] execution deferred after account boundary "
-                    + $"item_uid_suffix={UidSuffix(item.uid)} auth_uid_suffix={UidSuffix(uid)}"
-            );
-            return ExecuteResult.Deferred;
-        }
-        UntoldChanges.MarkSent(item);
-        try
-        {
-            return await Tell(item, ct);
-        }
-        catch (BackendApiException refusal)
-        {
-            return Judge(item, refusal);
-        }
-        // Not from the mine: a blow that may have been counted is always told again.
-        catch (OperationCanceledException) when (ct.IsCancellationRequested && !IsOfMine(item))
-        {
-            throw;
-        }
-        catch (BackendCallException problem) when (!problem.IsAnswered)
-        {
-            return Fail(item, problem, ExecuteResult.NoReply);
-        }
-        // Read again, it would say the same.
-        catch (WireJsonException problem)
-        {
-            return Fail(item, problem, ExecuteResult.DeadLetter);
-        }
-        catch (Exception problem)
-        {
-            return Fail(item, problem, ExecuteResult.Retry);
-        }
-    }
-
-    static Task<ExecuteResult> Tell(QueueItem item, CancellationToken ct)
-    {
-        return item.type switch
-        {
-            QueueItemType.RunRecordDeath => With<RunRecordDeathPayload>(RunEndCalls.Death),
-            QueueItemType.RunRecordClear => With<RunRecordClearPayload>(RunCalls.Clear),
-            QueueItemType.ProgressRecordChapterClear => With<ProgressChapterClearPayload>(RunCalls.ChapterClear),
-            QueueItemType.RunConfirmClear => With<RunConfirmClearPayload>(RunEndCalls.ConfirmClear),
-            QueueItemType.WalletMutateCurrency => With<WalletMutateCurrencyPayload>(WalletCalls.Currency),
-            QueueItemType.WalletSpendSatiety => With<WalletSpendSatietyPayload>(RunPayment.Pay),
-            QueueItemType.WalletAddSatiety => With<WalletAddSatietyPayload>(WalletCalls.Satiety),
-            QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => With<WalletKeyMutationPayload>(
-                WalletCalls.Key
-            ),
-            QueueItemType.WalletUseReviveAd => WalletCalls.ReviveAd(item, ct),
-            QueueItemType.InventoryGrantItems => With<InventoryGrantPayload>(CollectionCalls.Items),
-            QueueItemType.BlessSetUnlock => With<BlessSetUnlockPayload>(CollectionCalls.Blessing),
-            QueueItemType.AstraUpgradeStat => With<AstraUpgradeStatPayload>(CollectionCalls.Astra),
-            QueueItemType.RunBeginEventAttempt => With<RunBeginEventAttemptPayload>(RunCalls.EventAttempt),
-            QueueItemType.QuestClaimMilestone => With<QuestClaimMilestonePayload>(ClaimCalls.QuestMilestone),
-            QueueItemType.QuestClaimSingle => With<QuestClaimSinglePayload>(ClaimCalls.Quest),
-            QueueItemType.QuestClaimAll => With<QuestClaimAllPayload>(ClaimCalls.AllQuests),
-            QueueItemType.MailClaimSingle => With<MailClaimSinglePayload>(ClaimCalls.Mail),
-            QueueItemType.PassClaimAll => With<PassClaimAllPayload>(ClaimCalls.Pass),
-            QueueItemType.AchievementClaim => With<AchievementClaimPayload>(ClaimCalls.Achievement),
-            QueueItemType.MembershipClaimStarGem => With<MembershipClaimStarGemPayload>(ClaimCalls.MembershipGems),
-            QueueItemType.DailyGiftClaim => With<DailyGiftClaimPayload>(ClaimCalls.DailyGift),
-            QueueItemType.WalletMutatePersistentCurrency => With<WalletMutatePersistentCurrencyPayload>(
-                CollectionCalls.Collected
-            ),
-            QueueItemType.ShopExecuteExchange => With<ShopExecuteExchangePayload>(ClaimCalls.Exchange),
-            QueueItemType.RunSubmitSessionReport => With<RunSubmitSessionReportPayload>(RunCalls.Report),
-            QueueItemType.CampaignClaimStarRewards => With<CampaignClaimStarRewardsPayload>(ClaimCalls.CampaignStars),
-            QueueItemType.CampaignRecordDeath => With<CampaignRecordDeathPayload>(RunEndCalls.CampaignDeath),
-            QueueItemType.SweepTicketClaimPackageDailySupply => ClaimCalls.SweepTickets(item, ct),
-            QueueItemType.StoneHiddenMineSpendPickaxe => With<StoneHiddenMineSpendPickaxePayload>(StoneCalls.Pickaxe),
-            QueueItemType.StoneHiddenMineClearFloor => With<StoneHiddenMineClearFloorPayload>(StoneCalls.MineFloor),
-            QueueItemType.StoneAdd => With<StoneAddPayload>(StoneCalls.Add),
-            QueueItemType.HeroDictionaryClaim => With<HeroDictionaryClaimPayload>(CodexCalls.Claim),
-            QueueItemType.BorderBlockadeSubmitRun => RaidCalls.Submit(item, ct),
-            _ => Unknown(),
-        };
-
-        Task<ExecuteResult> With<T>(Func<QueueItem, T, CancellationToken, Task<ExecuteResult>> send)
-            where T : class =>
-            Game.Own<WireJson>().Read<T>(item.payloadJson) is { } payload
-                ? send(item, payload, ct)
-                : Task.FromResult(ExecuteResult.DeadLetter);
-
-        Task<ExecuteResult> Unknown()
-        {
-            Log.Warning($"[DurableOutboundQueue] unknown item type={(int)item.type}");
-            return Task.FromResult(ExecuteResult.DeadLetter);
-        }
-    }
-
-    /// <summary>What the server's refusal means for the item. The first that fits counts.</summary>
-    static ExecuteResult Judge(QueueItem item, BackendApiException refusal)
-    {
-        ExecuteResult result =
-            refusal.Code == "APP_CHECK_REQUIRED" ? ExecuteResult.AppCheckDeferred
-            : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, refusal.IsForGood)
-            : refusal.Code == "INTERNAL" || refusal.IsAuthError ? ExecuteResult.Failed
-            : item.type == QueueItemType.WalletSpendSatiety
-                ? RunPayment.IsRefusedForGood(refusal, refusal.IsForGood) ? ExecuteResult.Rejected
-                    : ExecuteResult.Retry
-            : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal)
-                ? ExecuteResult.DeadLetter
-            : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
-            : refusal.IsForGood && !IsOfMine(item) ? ExecuteResult.DeadLetter
-            : ExecuteResult.Retry;
-        if (result is ExecuteResult.DeadLetter or ExecuteResult.Rejected)
-            item.lastError = refusal.Code;
-        Log.Warning(
-            $"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: "
-                + $"code={refusal.Code} detail={refusal.DetailCode} status={refusal.HttpStatus} "
-                + $"message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}"
-        );
-        return result;
-    }
-
-    static bool IsOfMine(QueueItem item) =>
-        item.type is QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor;
-
-    static ExecuteResult Fail(QueueItem item, Exception problem, ExecuteResult result)
-    {
-        Log.Warning(
-            $"[DurableOutboundQueue] execute exception type={item.type}: {problem.GetType().Name}: {problem.Message}"
-        );
-        return result;
-    }
-
-    /// <summary>Enough to recognise it; a log holds no whole answer.</summary>
-    static string PreviewRawBody(string raw)
-    {
-        const int LongestPreview = 240;
-        if (raw.Length == 0)
-            return "<empty>";
-        string line = raw.Replace('\r', ' ').Replace('\n', ' ');
-        return line.Length > LongestPreview ? line[..LongestPreview] + "..." : line;
     }
 
     /// <returns>True when it will never be sent again.</returns>

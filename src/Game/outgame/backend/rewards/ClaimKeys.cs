@@ -36,15 +36,7 @@ static class ClaimKeys
     /// <param name="rewardIds">In order, each once.</param>
     public static string CampaignStars(List<string> rewardIds)
     {
-        const uint Start = 2166136261,
-            Prime = 16777619;
-        uint hash = Start;
-        foreach (string id in rewardIds)
-        {
-            foreach (char letter in id)
-                hash = (hash ^ letter) * Prime;
-            hash = (hash ^ '|') * Prime;
-        }
+        uint hash = StableHash.Of(string.Concat(rewardIds.Select(static id => id + "|")));
         return Invariant($"claim:campaignStars:{rewardIds.Count}:{hash:x8}");
     }
 

@@ -105,7 +105,7 @@ public static partial class RewardSettlement
     /// <summary>Something was given there, and nobody has told what.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
 
-    /// <summary>As above, for whoever waits for it.</summary>
+    /// <summary>Asks for all that lies there, and ends when it is known.</summary>
     public static Task Reread(Domain domains)
     {
         RewardRefresh.ForgetAnswers(domains);
@@ -154,7 +154,7 @@ public static partial class RewardSettlement
     /// one.
     /// </summary>
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
-        rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+        rewards.Exists(reward => reward.Counted is { } counted && IsProtectedFromRead(counted.Barrier, asked));
 
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket) =>
         Barriers.DropOlder(balances, ticket);

@@ -39,38 +39,32 @@ sealed class ToldCounts
 
     bool TryWrite(Entry reward)
     {
-        if (
-            reward is not { HasFinalCount: true, Name: { } name, Barrier: { } barrier }
-            || _unanswered.Contains(name)
-            || !TryWrite(reward, name)
-        )
+        if (!reward.HasFinalCount || reward.Counted is not { } counted || _unanswered.Contains(counted.Name))
             return false;
-        // The purse sees to its own.
-        if (reward.Place != "wallet")
-            _barriers.Add(barrier);
+        Write(counted, reward.FinalCount);
         return true;
     }
 
-    bool TryWrite(Entry reward, string name)
+    void Write(CountedReward counted, int count)
     {
-        switch (reward.Place)
+        (ItemIDType item, ItemPlace place, string name, string barrier) = counted;
+        // The purse sees to its own barriers.
+        if (place == ItemPlace.Wallet)
         {
-            case "wallet":
-                _balances[name] = reward.FinalCount;
-                return true;
-            case "walletkey":
-                KeyPurse.Write(Save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
-                return true;
-            case "persistent" when AccountItems.ItemOf(name) is { } collected:
-                _changed.Add(collected);
-                return AccountItems.TrySetCount(Save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
-            default:
-                if (reward.BagItem is not { } item)
-                    return false;
-                _changed.Add(item);
-                PersistentItemManager.Instance.KeepExact(Save, item, reward.FinalCount);
-                return true;
+            _balances[name] = count;
+            return;
         }
+        _barriers.Add(barrier);
+        if (place == ItemPlace.Keys)
+        {
+            KeyPurse.Write(Save.Server, name, UntoldChanges.AddTo(count, name));
+            return;
+        }
+        _changed.Add(item);
+        if (place == ItemPlace.Collection)
+            AccountItems.TrySetCount(Save.Server, item, UntoldChanges.AddTo(count, name));
+        else
+            PersistentItemManager.Instance.KeepExact(Save, item, count);
     }
 
     void Tell(Domain applied)

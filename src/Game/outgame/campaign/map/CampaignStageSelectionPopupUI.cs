@@ -42,7 +42,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     readonly StageChoice _choice = new();
     Action<CampaignStageRoute, int>? _onConfirmEnter;
     bool _confirmedEnter;
-    double _startingUntil = double.NegativeInfinity;
+
+    /// <summary>Since a run was asked for, until somebody has said what came of it.</summary>
+    double? _startingUntil;
 
     public bool IsCampaignOpen => IsOpen;
     public bool IsSweepToggleEnabled => sweeping.IsChosen;
@@ -51,7 +53,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public StageChoice Choice => _choice;
 
     /// <summary>The gate opens the run, and hasn't said yet what came of it.</summary>
-    bool IsStarting => !Clock.IsRealOver(_startingUntil);
+    bool IsStarting => _startingUntil is { } end && !Clock.IsRealOver(end);
     bool IsPending => IsStarting || sweeping.IsUnderWay;
 
     public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
@@ -75,7 +77,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             return true;
         stake.Reset();
         sweeping.Reset();
-        (_onConfirmEnter, _confirmedEnter, _startingUntil) = (onConfirmEnter, false, double.NegativeInfinity);
+        (_onConfirmEnter, _confirmedEnter, _startingUntil) = (onConfirmEnter, false, null);
         if (!TryBegin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] 열 수 있는 일반 챕터 또는 CampaignCatalog를 찾지 못했습니다.");
@@ -116,9 +118,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     /// <param name="success">Whether the run was opened. If not, the player may choose again.</param>
     public void CompleteEntryRequest(bool success)
     {
-        if (double.IsNegativeInfinity(_startingUntil))
+        if (_startingUntil is null)
             return;
-        (_startingUntil, _confirmedEnter) = (double.NegativeInfinity, success);
+        (_startingUntil, _confirmedEnter) = (null, success);
         if (success)
             Close();
         else
@@ -197,17 +199,17 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         // Whoever closes all popups at once says nothing to each.
         if (_onConfirmEnter is not null)
             Leave();
-        _startingUntil = double.NegativeInfinity;
+        _startingUntil = null;
         base.Disabled();
     }
 
     protected override void Update()
     {
         base.Update();
-        if (double.IsNegativeInfinity(_startingUntil) || IsStarting)
+        if (_startingUntil is null || IsStarting)
             return;
         // Nobody has said what came of the run.
-        _startingUntil = double.NegativeInfinity;
+        _startingUntil = null;
         Refresh();
     }
 

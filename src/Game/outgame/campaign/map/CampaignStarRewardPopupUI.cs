@@ -90,10 +90,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         if (IsActive)
             ShowGrant(amount);
         else
-            (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = (
-                (uid == _pendingGrantedRewardUid ? _pendingGrantedRewardAmount : 0) + amount,
-                uid
-            );
+        {
+            _pendingGrantedRewardAmount = (uid == _pendingGrantedRewardUid ? _pendingGrantedRewardAmount : 0) + amount;
+            _pendingGrantedRewardUid = uid;
+        }
     }
 
     static void ShowGrant(int amount) => PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);

@@ -7,8 +7,10 @@ using Campaign = CampaignProgressService;
 /// </summary>
 public sealed class StageChoice
 {
-    bool _isRemembered;
-    int _rememberedCleared = -1;
+    /// <summary>
+    /// How far its chapter was cleared when this was last looked at, with -1 for not at all; null before it was.
+    /// </summary>
+    int? _rememberedCleared;
 
     /// <summary>The game's own, unless another one was given.</summary>
     public CampaignCatalogData Catalog
@@ -52,7 +54,7 @@ public sealed class StageChoice
     public void Remember()
     {
         if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track))
-            (_isRemembered, _rememberedCleared) = (true, track.highestClearedStageIndex);
+            _rememberedCleared = track.highestClearedStageIndex;
     }
 
     public bool TrySelect(CampaignDifficulty difficulty)
@@ -139,7 +141,7 @@ public sealed class StageChoice
     bool TryTakeRemembered()
     {
         if (
-            !_isRemembered
+            _rememberedCleared is not { } before
             || Chapter is not { chapterId: var id }
             || Catalog.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)
         )
@@ -151,7 +153,7 @@ public sealed class StageChoice
         (Chapter, ChapterIndex) = (chapter, found);
         int cleared = track.highestClearedStageIndex,
             last = Math.Min(stages - 1, cleared + 1);
-        Stage = cleared > _rememberedCleared && Stage <= cleared ? last : Math.Clamp(Stage, 0, last);
+        Stage = cleared > before && Stage <= cleared ? last : Math.Clamp(Stage, 0, last);
         return true;
     }
 

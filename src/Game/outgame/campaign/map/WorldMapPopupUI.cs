@@ -46,7 +46,7 @@ public sealed class WorldMapPopupUI : Component
     readonly List<StageMapObj> _places = [];
     Routine? _opening,
         _settling;
-    int _focused = -1;
+    int? _focused;
     bool _isClosing;
 
     /// <summary>
@@ -108,7 +108,7 @@ public sealed class WorldMapPopupUI : Component
         if (Find(stage) is not { } target)
             return false;
         ShowTitle(stage);
-        Focus(target, animate && _focused >= 0);
+        Focus(target, animate && _focused is not null);
         return true;
     }
 
@@ -129,14 +129,14 @@ public sealed class WorldMapPopupUI : Component
         }
         Focus(0, animate: false);
         ShowTitle(stages[0]);
-        _focused = -1;
+        _focused = null;
     }
 
     /// <summary>Hidden while somebody chose a place, it comes back with that one in the middle.</summary>
     protected override void Enabled()
     {
         Game.Of<Input>().KeyPressed += GoOn;
-        if (_focused >= 0)
+        if (_focused is not null)
             Settle();
     }
 

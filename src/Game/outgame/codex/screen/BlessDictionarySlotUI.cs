@@ -23,12 +23,10 @@ public sealed class BlessDictionarySlotUI : Component
         (_blessing, _isDiscovered, _new) = (blessing, isDiscovered, areNew);
         icon.picture = blessing.itemIcon;
         (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
-        (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (
-            isDiscovered,
-            !isDiscovered,
-            isDiscovered && areNew.Contains(blessing.itemID),
-            isDiscovered
-        );
+        tile.Object.IsOn = isDiscovered;
+        hollow.Object.IsOn = !isDiscovered;
+        newPin.Object.IsOn = isDiscovered && areNew.Contains(blessing.itemID);
+        button.isPressable = isDiscovered;
         // As on the board.
         BlessTag? tag = blessing
             .buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)

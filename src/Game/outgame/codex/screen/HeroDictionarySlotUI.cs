@@ -36,10 +36,8 @@ public sealed class HeroDictionarySlotUI : Component
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         (Entry, _book) = (entry, book);
-        (AreAllRequirementsMet, IsCompleted) = (
-            CodexNews.AreMet(save.Server, entry),
-            save.IsHeroDictionaryCompleted(entry.id)
-        );
+        AreAllRequirementsMet = CodexNews.AreMet(save.Server, entry);
+        IsCompleted = save.IsHeroDictionaryCompleted(entry.id);
         bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry),
             canClaim = AreAllRequirementsMet && !IsCompleted,
             isFirst = book.IsFirstToClaim(entry),

@@ -41,10 +41,8 @@ public sealed class ModeScene : Component
             // Place, cover and frame lie behind those who stand in it.
             for (int i = frame.Object.Place + 1; i < Object.Children.Count; i++)
                 Object.Children[i].GetAllInChildren(_figures, alsoInactive: true);
-        (cover.Object.IsOn, cover.tint) = (
-            light != Light.Day,
-            cover.tint.WithAlpha(light == Light.Dusk ? DuskAlpha : NightAlpha)
-        );
+        cover.Object.IsOn = light != Light.Day;
+        cover.tint = cover.tint.WithAlpha(light == Light.Dusk ? DuskAlpha : NightAlpha);
         frame.tint = light == Light.Night ? nightFrameTint : Color.White;
         Color tint = light switch
         {

@@ -57,11 +57,9 @@ public sealed partial class GenericEventPopupUI
         foreach ((string path, Image image, Picture? picture, Color tint, bool isOn) in Images)
         {
             bool isCoin = IsCurrencyImage(image);
-            (image.picture, image.tint, image.IsOn) = (
-                isCoin ? coin : PrimaryImageOverride(resources, image) ?? picture,
-                tint,
-                isCoin ? coin is not null : isOn
-            );
+            image.picture = isCoin ? coin : PrimaryImageOverride(resources, image) ?? picture;
+            image.tint = tint;
+            image.IsOn = isCoin ? coin is not null : isOn;
             if (resources.popupImages.Find(one => one.path == path) is not { } style)
                 continue;
             (image.picture, image.tint) = (style.useCurrencyIcon ? coin : style.sprite, style.color);
@@ -151,6 +149,6 @@ public sealed partial class GenericEventPopupUI
     /// <summary>As the page's own file has it.</summary>
     sealed record OwnImage(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn);
 
-    /// <summary>As above.</summary>
+    /// <inheritdoc cref="OwnImage"/>
     sealed record OwnText(string Path, string Words, Color? Colour);
 }

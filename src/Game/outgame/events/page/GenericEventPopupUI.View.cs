@@ -160,12 +160,10 @@ public sealed partial class GenericEventPopupUI
 
     void LayOut(GenericEventStatus status)
     {
-        (loginRoot.Object.IsOn, participationRoot.Object.IsOn, dropRoot.Object.IsOn, minigameRoot.Object.IsOn) = (
-            status.loginEnabled,
-            status.participationEnabled,
-            status.monsterDropEnabled,
-            status.minigameEnabled
-        );
+        loginRoot.Object.IsOn = status.loginEnabled;
+        participationRoot.Object.IsOn = status.participationEnabled;
+        dropRoot.Object.IsOn = status.monsterDropEnabled;
+        minigameRoot.Object.IsOn = status.minigameEnabled;
         float height =
             WholeHeight
             - (status.participationEnabled ? 0 : GiftHeight)

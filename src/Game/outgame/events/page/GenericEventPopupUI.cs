@@ -17,8 +17,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
     CancellationTokenSource? _lifetime;
     string _accountContext = "",
         _displayedDay = "";
-    long _lastSecond = -1,
-        _nextMinigameRefreshAt;
+    long? _lastSecond;
+    long _nextMinigameRefreshAt;
     bool _busy;
 
     /// <summary>The server has said something new of the event.</summary>

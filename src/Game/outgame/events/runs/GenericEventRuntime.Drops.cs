@@ -142,7 +142,9 @@ public static partial class GenericEventRuntime
     static bool HasEnded(GenericEventStatus status) =>
         status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
-    /// <summary>As below. A run that was continued begins its events with its first foe.</summary>
+    /// <summary>
+    /// The run that counts this item. One that was continued begins its events with its first foe, so it is begun here.
+    /// </summary>
     static GenericEventRunSession? FindBegun(Item? item)
     {
         if (!IsEventCurrency(item))

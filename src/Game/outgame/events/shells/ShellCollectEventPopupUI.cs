@@ -84,11 +84,9 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     {
         _status = status;
         bool isClaimable = status is null or { EventActive: true, DailyBonusClaimable: true };
-        (claimButtonRoot.Object.IsOn, claimedButtonRoot.Object.IsOn, claimBadge.Object.IsOn) = (
-            isClaimable,
-            !isClaimable,
-            isClaimable && status is not null
-        );
+        claimButtonRoot.Object.IsOn = isClaimable;
+        claimedButtonRoot.Object.IsOn = !isClaimable;
+        claimBadge.Object.IsOn = isClaimable && status is not null;
         claimButton.isPressable = isClaimable && status is not null && !_isClaiming;
         giftText.Value = ShellCollectEventService.Instance.GetDailyBonusPreviewAmount().ToString("N0", Texts.Writing);
         int cap = Math.Max(0, status?.DailyDropCap ?? 0),

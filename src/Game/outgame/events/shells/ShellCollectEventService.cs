@@ -10,7 +10,7 @@ using OutGame.Backend;
 public sealed class ShellCollectEventService
 {
     const int FallbackDailyBonusAmount = 300;
-    const long StatusCacheTtlCacheOnlyMs = 60_000;
+    const float FreshSeconds = 60;
     const string NetworkError = "NETWORK_ERROR",
         Coin = "eventCoin";
 
@@ -38,10 +38,7 @@ public sealed class ShellCollectEventService
         string source = string.IsNullOrWhiteSpace(lootObjectKey)
             ? string.Create(CultureInfo.InvariantCulture, $"seq:{pickupSpawnSeq}")
             : lootObjectKey;
-        uint hash = 2166136261;
-        foreach (char letter in source)
-            hash = (hash ^ letter) * 16777619;
-        return "shellDrop:" + hash.ToString("x", CultureInfo.InvariantCulture);
+        return "shellDrop:" + StableHash.Of(source).ToString("x", CultureInfo.InvariantCulture);
     }
 
     /// <summary>Whoever learns to fight isn't told of events yet.</summary>
@@ -59,11 +56,7 @@ public sealed class ShellCollectEventService
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
-        if (
-            !forceRefresh
-            && CachedStatus is { FromServer: true } known
-            && (Now - _cachedAt) * 1000 < StatusCacheTtlCacheOnlyMs
-        )
+        if (!forceRefresh && CachedStatus is { FromServer: true } known && Now < _cachedAt + FreshSeconds)
             return known;
         // In the camp all is settled, and what the server says is the whole truth, but for a run that may still go on.
         bool isServerRight =

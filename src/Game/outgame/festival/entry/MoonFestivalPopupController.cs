@@ -24,7 +24,7 @@ public sealed partial class MoonFestivalPopupController : Component
     RestingWater? _water;
     string? _errorKey;
     int _refreshVersion;
-    long _lastSecond = -1;
+    long? _lastSecond;
     bool _launching,
         _isFromCamp;
 

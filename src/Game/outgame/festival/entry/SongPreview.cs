@@ -21,12 +21,10 @@ sealed class SongPreview
         _ownsMusic = true;
         Game.Current.Tweens.Kill(this);
         source.Stop();
-        (source.Clip, source.Loop, source.Volume, source.Time) = (
-            clip,
-            true,
-            0,
-            Math.Clamp(song.previewStartSeconds, 0, Math.Max(0, clip.Seconds - LeastLeftSeconds))
-        );
+        source.Clip = clip;
+        source.Loop = true;
+        source.Volume = 0;
+        source.Time = Math.Clamp(song.previewStartSeconds, 0, Math.Max(0, clip.Seconds - LeastLeftSeconds));
         source.Play();
         Game.Current.Tweens.ValueTo(this, () => source.Volume, volume => source.Volume = volume, 1, FadeSeconds)
             .InRealTime();

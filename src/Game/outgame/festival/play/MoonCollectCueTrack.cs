@@ -29,12 +29,10 @@ public sealed class MoonCollectCueTrack
     public MoonCollectCueTrack(SoundSource[] sources, SoundClip clip, float[] times)
     {
         (_sources, _clip, _times) = (sources, clip, times);
-        (_cancelled, _events, _starts, _ends) = (
-            new bool[times.Length],
-            new int[sources.Length],
-            new double[sources.Length],
-            new double[sources.Length]
-        );
+        _cancelled = new bool[times.Length];
+        _events = new int[sources.Length];
+        _starts = new double[sources.Length];
+        _ends = new double[sources.Length];
         Reset(-1);
     }
 

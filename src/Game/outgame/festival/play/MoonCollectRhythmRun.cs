@@ -56,12 +56,10 @@ public sealed partial class MoonCollectRhythmRun
         _perfectWindow = perfectSeconds;
         HalfHearts = MaxHalfHearts = halfHearts;
         RecoveryNoteIndices = recoveryHeart ? FindRecoveryNotes(chart) : [];
-        (_attempted, _guardBroken, _guardPerfect, _pairPerfect) = (
-            new bool[count],
-            new bool[count],
-            new bool[count],
-            new bool[count]
-        );
+        _attempted = new bool[count];
+        _guardBroken = new bool[count];
+        _guardPerfect = new bool[count];
+        _pairPerfect = new bool[count];
         (_guardInputTime, _pairInputTime, _pairInputs) = (new double[count], new double[count], new int[count]);
         _doubleHits = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
         foreach (int heart in RecoveryNoteIndices)

@@ -60,7 +60,10 @@ sealed class SongHero
 
     public void Reset()
     {
-        (_facing, _struckAt, _hurtAt, _healedAt) = (MoonCollectDirection.Down, Never, Never, Never);
+        _facing = MoonCollectDirection.Down;
+        _struckAt = Never;
+        _hurtAt = Never;
+        _healedAt = Never;
         Show(0, 0, canBeHurt: false);
     }
 

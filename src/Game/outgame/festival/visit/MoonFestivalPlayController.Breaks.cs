@@ -16,10 +16,19 @@ public sealed partial class MoonFestivalPlayController
 
     bool IsApplicationActive => Game.Application is { IsPaused: false, HasFocus: true };
 
-    bool CanOpenOptions => !_busy && !_closed && !_resuming && (!_ending || _requestFailed);
+    bool CanOpenOptions => MayLeave && !_resuming;
+
+    /// <summary>Not in the midst of settling a song.</summary>
+    bool MayLeave => !_closed && _request != Request.UnderWay && (_part != Part.Ending || _request == Request.Failed);
 
     bool CanResumeAfterInterruption =>
-        _resumeAfterInterruption && IsApplicationActive && !_busy && !_ending && !_closed && !_resuming && IsWaiting;
+        _resumeAfterInterruption
+        && IsApplicationActive
+        && _request != Request.UnderWay
+        && _part != Part.Ending
+        && !_closed
+        && !_resuming
+        && IsWaiting;
 
     /// <summary>There is a song that could go on.</summary>
     bool IsWaiting => _session is { PlayPaused: true, AudioRestartRequired: false, PlayRun.Finished: false };
@@ -70,9 +79,9 @@ public sealed partial class MoonFestivalPlayController
     /// <summary>The player gives up the song.</summary>
     void ReturnToCampFromOptions()
     {
-        if (_busy || _closed || _ending && !_requestFailed)
+        if (!MayLeave)
             return;
-        _ending = true;
+        _part = Part.Ending;
         _session?.PausePlay();
         _resumeRoutine?.Stop();
         _resumeRoutine = null;
@@ -98,7 +107,7 @@ public sealed partial class MoonFestivalPlayController
         _options = null;
         while (!IsApplicationActive)
             yield return null;
-        if (!_ending && IsWaiting && _hud is { } hud)
+        if (_part != Part.Ending && IsWaiting && _hud is { } hud)
         {
             hud.countdown.Object.IsOn = true;
             for (int left = CountdownSeconds; left > 0; left--)
@@ -108,7 +117,7 @@ public sealed partial class MoonFestivalPlayController
             }
             hud.countdown.Object.IsOn = false;
         }
-        if (!_ending && IsWaiting)
+        if (_part != Part.Ending && IsWaiting)
             _session?.TogglePlayPause();
         (_resumeAfterInterruption, _resuming, _resumeRoutine) = (false, false, null);
     }

@@ -7,10 +7,9 @@ public sealed partial class MoonFestivalPlayController
 {
     const int MeasuredBeats = 4;
 
-    int _reward;
-    bool _calibrationPresented,
-        _settled,
-        _showingResult;
+    /// <summary>What the server has paid for the song; null until it has.</summary>
+    int? _reward;
+    bool _showingResult;
 
     protected override void Update()
     {
@@ -23,44 +22,44 @@ public sealed partial class MoonFestivalPlayController
         if (CanResumeAfterInterruption)
             BeginResume();
         session.UpdateView();
-        if (!_busy && !_ending && !_resuming && session.PlayRun is { Finished: true } run)
-        {
-            if (!_calibrating)
-                EndSong(run);
-            else if (session.CalibrationFinished && !_calibrationPresented)
-                PresentCalibrationComplete();
-        }
-        // While the options are open it waits.
-        if (session.AudioRestartRequired && !_ending && !_busy && !_calibrating && !_resuming)
-            End(SongEnd.Left, 0, 0);
+        // While the options are open all waits.
+        if (_request != Request.UnderWay && !_resuming)
+            LookForEnd(session);
         RefreshView();
+    }
+
+    void LookForEnd(MoonCollectSession session)
+    {
+        if (_part == Part.Measuring && session is { PlayRun.Finished: true, CalibrationFinished: true })
+            EndCalibration(session);
+        else if (_part == Part.Playing && session.PlayRun is { Finished: true } run)
+            EndSong(run);
+        else if (_part == Part.Playing && session.AudioRestartRequired)
+            End(SongEnd.Left, 0, 0);
     }
 
     void StartCalibration()
     {
         CancelResume();
-        (_ending, _requestFailed, _calibrationPresented, _calibrating) = (false, false, false, true);
+        (_part, _request) = (Part.Measuring, Request.Answered);
         _hud?.SetTuningState(TuningPanels.Guide);
         _session?.StartCalibration(MeasuredBeats);
         HandleApplicationActivity();
         RefreshView();
     }
 
-    void PresentCalibrationComplete()
+    /// <summary>Whose presses were too few or too different is asked what to do.</summary>
+    void EndCalibration(MoonCollectSession session)
     {
-        _calibrationPresented = true;
-        if (_session is { CalibrationApplied: true })
+        if (session.CalibrationApplied)
             StartGame();
         else
-        {
             _hud?.SetTuningState(TuningPanels.Complete);
-            RefreshView();
-        }
     }
 
     void SkipCalibration()
     {
-        if (_calibrating && !_busy && !_closed && !_resuming)
+        if (_part == Part.Measuring && _request != Request.UnderWay && !_closed && !_resuming)
             StartGame();
     }
 
@@ -68,23 +67,22 @@ public sealed partial class MoonFestivalPlayController
 
     async Task StartGameAsync()
     {
-        if (_busy || _closed || _client is not { } client || _session is not { } session)
+        if (_request == Request.UnderWay || _closed || _client is not { } client || _session is not { } session)
             return;
         CancelResume();
-        _calibrating = false;
+        (_part, _request) = (Part.Playing, Request.UnderWay);
         session.StopPlay();
         _hud?.SetTuningState(TuningPanels.Complete);
-        (_requestFailed, _busy) = (false, true);
         RefreshView();
+        bool hasFailed = false;
         try
         {
             ServerAnswer<object> begun = await BackendClient.Ask(
                 client.BeginAsync(_status, _settings, _songIndex, _level)
             );
-            _requestFailed = begun.Problem is not null;
-            if (!_closed && !_requestFailed)
+            hasFailed = begun.Problem is not null;
+            if (!_closed && !hasFailed)
             {
-                _ending = false;
                 session.StartPlay();
                 HandleApplicationActivity();
             }
@@ -92,11 +90,11 @@ public sealed partial class MoonFestivalPlayController
         catch (IOException problem)
         {
             Log.Warning("[MoonFestival] begin: " + problem.Message);
-            _requestFailed = true;
+            hasFailed = true;
         }
         finally
         {
-            _busy = false;
+            _request = hasFailed ? Request.Failed : Request.Answered;
             if (!_closed)
             {
                 _hud?.SetTuningState(TuningPanels.None);
@@ -124,7 +122,7 @@ public sealed partial class MoonFestivalPlayController
 
     void End(string reason, double elapsed, int score)
     {
-        _ending = true;
+        _part = Part.Ending;
         if (_client is not { } client)
         {
             Close();
@@ -138,34 +136,35 @@ public sealed partial class MoonFestivalPlayController
 
     async Task SettleAsync()
     {
-        if (_busy || _client is not { } client)
+        if (_request == Request.UnderWay || _client is not { } client)
             return;
-        (_requestFailed, _busy) = (false, true);
+        _request = Request.UnderWay;
         RefreshView();
+        bool hasFailed = false;
         ShowServerLoading();
         try
         {
-            if (!_settled)
+            if (_reward is null)
             {
                 ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(client.FinishAsync());
                 if (_closed)
                     return;
-                _requestFailed = answer.Problem is not null;
-                if (answer.Problem is null)
-                    (_reward, _settled) = (answer.OrFail().confirmedMinigameGrantedAmount, true);
+                hasFailed = answer.Problem is not null;
+                if (!hasFailed)
+                    _reward = answer.OrFail().confirmedMinigameGrantedAmount;
             }
-            if (_settled)
-                ShowResult();
+            if (_reward is { } reward)
+                ShowResult(reward);
         }
         finally
         {
             HideServerLoading();
-            _busy = false;
+            _request = hasFailed ? Request.Failed : Request.Answered;
             RefreshView();
         }
     }
 
-    void ShowResult()
+    void ShowResult(int reward)
     {
         if (_showingResult || _session is not { } session)
             return;
@@ -189,7 +188,7 @@ public sealed partial class MoonFestivalPlayController
             },
             LeaveResult,
             _resources.currencyItem,
-            _reward
+            reward
         );
         if (!_showingResult)
             throw new InvalidOperationException("Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
@@ -200,7 +199,7 @@ public sealed partial class MoonFestivalPlayController
                 {
                     covers.JustHideResultUI();
                     Log.Warning("[MoonFestival] settle deferred: the result was never covered");
-                    (_showingResult, _requestFailed) = (false, true);
+                    (_showingResult, _request) = (false, Request.Failed);
                 }
             )
         );
@@ -235,11 +234,11 @@ public sealed partial class MoonFestivalPlayController
 
     void Retry()
     {
-        if (_busy || _closed)
+        if (_request == Request.UnderWay || _closed)
             return;
-        if (_ending)
+        if (_part == Part.Ending)
             Settle();
-        else if (_calibrating)
+        else if (_part == Part.Measuring)
             StartCalibration();
         else
             StartGame();
@@ -250,26 +249,28 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_session is not { } session || _hud is not { } hud)
             return;
+        bool isBusy = _request == Request.UnderWay,
+            hasFailed = _request == Request.Failed,
+            isMeasuring = _part == Part.Measuring;
         hud.SetInputEnabled(
-            !_busy
-                && !_ending
+            _request == Request.Answered
+                && _part != Part.Ending
                 && !_resuming
-                && !_requestFailed
                 && session is { PlayPaused: false, AudioRestartRequired: false, PlayRun.Finished: false }
         );
         bool isTorn = session.AudioRestartRequired,
             hasNoOffset = session is { CalibrationFinished: true, CalibrationApplied: false };
-        hud.options.Object.IsOn = !_busy && (!_ending || _requestFailed);
+        hud.options.Object.IsOn = !isBusy && (_part != Part.Ending || hasFailed);
         hud.options.isPressable = CanOpenOptions;
-        hud.skip.Object.IsOn = _calibrating && !_busy;
-        hud.skip.isPressable = !_busy && !_resuming;
-        hud.retry.Object.IsOn = !_busy && (_requestFailed || _calibrating && (isTorn || hasNoOffset));
+        hud.skip.Object.IsOn = isMeasuring && !isBusy;
+        hud.skip.isPressable = !isBusy && !_resuming;
+        hud.retry.Object.IsOn = !isBusy && (hasFailed || isMeasuring && (isTorn || hasNoOffset));
         string? told =
-            _busy ? null
-            : _requestFailed
-                ? _ending ? "festival.no_end"
+            isBusy ? null
+            : hasFailed
+                ? _part == Part.Ending ? "festival.no_end"
                     : "festival.no_begin"
-            : _calibrating && isTorn ? "festival.torn"
+            : isMeasuring && isTorn ? "festival.torn"
             : null;
         hud.ShowWays(hasNoOffset || isTorn ? "festival.go_on" : "festival.skip", told);
         hud.Refresh();

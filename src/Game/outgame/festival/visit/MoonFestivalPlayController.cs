@@ -21,17 +21,37 @@ public sealed partial class MoonFestivalPlayController : Component
     Action<bool>? _onClosed;
     int _songIndex,
         _level;
-    bool _previousPopup,
-        _ownsView;
 
-    // Together they decide what can be done: see RefreshView.
-    bool _busy = true,
-        _ending,
-        _resuming,
-        _closed,
-        _calibrating,
-        _requestFailed,
+    // Together these decide what can be done: see RefreshView.
+    Part _part = Part.Measuring;
+    Request _request = Request.UnderWay;
+
+    /// <summary>The options are open, or it is counted down.</summary>
+    bool _resuming;
+    bool _closed,
         _hasReadResult;
+
+    /// <summary>
+    /// What the game thought before it was borrowed: whether a popup is open. Null when all is given back.
+    /// </summary>
+    bool? _previousPopup;
+
+    enum Part
+    {
+        Measuring,
+        Playing,
+
+        /// <summary>The song has ended, or the player leaves.</summary>
+        Ending,
+    }
+
+    /// <summary>What the server was last asked.</summary>
+    enum Request
+    {
+        Answered,
+        UnderWay,
+        Failed,
+    }
 
     /// <summary>Only one at a time.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
@@ -85,7 +105,6 @@ public sealed partial class MoonFestivalPlayController : Component
         {
             _client = new();
             Clock.Pause(this);
-            _busy = false;
             StartCalibration();
         }
         catch
@@ -100,7 +119,7 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>Back to where the player came from. A song that was begun is settled behind him.</summary>
     void Close()
     {
-        if (_busy || _closed)
+        if (_request == Request.UnderWay || _closed)
             return;
         CancelResume();
         _closed = true;
@@ -127,7 +146,6 @@ public sealed partial class MoonFestivalPlayController : Component
     void Build(Template screen)
     {
         _previousPopup = GameManager.Instance.onPopupOpen;
-        _ownsView = true;
         _session = MoonFesModeManager.Instance.CreateSession();
         _session.SelectSong(_songIndex);
         _session.SelectDifficulty(_level);
@@ -146,9 +164,9 @@ public sealed partial class MoonFestivalPlayController : Component
     /// </summary>
     void ReleaseView()
     {
-        if (!_ownsView)
+        if (_previousPopup is not { } hadPopup)
             return;
-        _ownsView = false;
+        _previousPopup = null;
         if (!_closed && _client is { HasPending: true } client)
             client.PrepareFinish(SongEnd.Left, 0, 0);
         _closed = true;
@@ -161,7 +179,7 @@ public sealed partial class MoonFestivalPlayController : Component
         _session?.Dispose();
         (_hud, _session) = (null, null);
         Clock.Release(this);
-        GameManager.Instance.onPopupOpen = _previousPopup;
+        GameManager.Instance.onPopupOpen = hadPopup;
         Stage stage = Game.Own<Stage>();
         if (stage.Play == this)
             stage.Play = null;

@@ -19,9 +19,13 @@ public sealed class DailyGiftPopupController : Component
     string _seasonEndDate = "";
     int _dayCount,
         _opening;
-    bool _isClaiming,
-        _isReviewOnlyOpen,
-        _isReading;
+
+    /// <summary>Under way.</summary>
+    GiftClaim? _claim;
+
+    /// <summary>The player has opened it himself.</summary>
+    bool _isReviewOnlyOpen;
+    bool _isReading;
 
     public DailyGiftPopup Popup => Object.Need<DailyGiftPopup>();
     public bool IsWelcomeAttendance => DailyAttendanceSeasonIds.IsDudiWelcome(boundSeasonId);
@@ -129,7 +133,7 @@ public sealed class DailyGiftPopupController : Component
     static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
 
     bool CanTake(int slotIndex) =>
-        !_isClaiming && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
+        _claim is null && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
 
     bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
         status.seasonId == boundSeasonId
@@ -186,7 +190,7 @@ public sealed class DailyGiftPopupController : Component
             for (int i = 0; i < Popup.weeks.Length; i++)
                 Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
         }
-        _shown = CountWaitingClaim(status, _isClaiming);
+        _shown = CountWaitingClaim(status, _claim is not null);
         RefreshSlotStates();
     }
 
@@ -230,14 +234,13 @@ public sealed class DailyGiftPopupController : Component
 
     async Task Take(DailyGiftSlot slot, int day, bool isQuick)
     {
-        bool isWaiting = _isClaiming = true;
+        GiftClaim claim = _claim = new(boundSeasonId, day, slot.rewardItemType);
         int opening = _opening;
         IsRewardAwaited = isQuick;
         // At an arrival everything else waits for it.
         using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {
-            var claim = new GiftClaim(boundSeasonId, day, slot.rewardItemType);
             Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = claim.Ask();
             if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
             {
@@ -247,38 +250,47 @@ public sealed class DailyGiftPopupController : Component
                 return;
             }
             (GiftClaim.Result result, ClaimDailyResponse answer) = await asked;
-            isWaiting = _isClaiming = false;
+            _claim = null;
             IsRewardAwaited &= result == GiftClaim.Result.Taken;
             if (!IsAlive)
                 return;
-            // The board may have been closed and opened again meanwhile: that is another one.
-            if (result == GiftClaim.Result.Taken && !isQuick && opening == _opening)
-                slot.SetDeliveredToMail(answer.deliveredToMail);
-            if (result == GiftClaim.Result.Unanswered)
-            {
-                Say("gift.on_its_way");
-                return;
-            }
-            if (result == GiftClaim.Result.Refused && slot.IsInMotion)
-                slot.SetRewardGetAnimIdleVisible(false);
-            if (result != GiftClaim.Result.Taken)
-                Say(GiftClaim.GetErrorMessageKey(answer.reason));
-            await Settle(
-                result == GiftClaim.Result.Taken ? answer.statusAfterClaim : null,
-                day,
-                isRefused: result == GiftClaim.Result.Refused
-            );
-            if (result == GiftClaim.Result.Taken && isQuick)
-                ShowReward(slot, answer.deliveredToMail);
+            if (result == GiftClaim.Result.Taken)
+                // The board may have been closed and opened again meanwhile: that is another one.
+                await Receive(slot, day, answer, isQuick, isSameBoard: opening == _opening);
+            else
+                await TellWhy(slot, day, result, answer.reason);
         }
         finally
         {
             // Another one may have begun since.
-            if (isWaiting)
-                _isClaiming = false;
+            if (_claim == claim)
+                _claim = null;
             if (isQuick)
                 IsRewardAwaited = false;
         }
+    }
+
+    async Task Receive(DailyGiftSlot slot, int day, ClaimDailyResponse answer, bool isQuick, bool isSameBoard)
+    {
+        if (!isQuick && isSameBoard)
+            slot.SetDeliveredToMail(answer.deliveredToMail);
+        await Settle(answer.statusAfterClaim, day, isRefused: false);
+        if (isQuick)
+            ShowReward(slot, answer.deliveredToMail);
+    }
+
+    async Task TellWhy(DailyGiftSlot slot, int day, GiftClaim.Result result, string reason)
+    {
+        if (result == GiftClaim.Result.Unanswered)
+        {
+            Say("gift.on_its_way");
+            return;
+        }
+        bool isRefused = result == GiftClaim.Result.Refused;
+        if (isRefused && slot.IsInMotion)
+            slot.SetRewardGetAnimIdleVisible(false);
+        Say(GiftClaim.GetErrorMessageKey(reason));
+        await Settle(null, day, isRefused);
     }
 
     /// <param name="status">Null when the server has to be asked for it.</param>

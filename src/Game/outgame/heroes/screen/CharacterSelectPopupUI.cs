@@ -90,7 +90,10 @@ public sealed class CharacterSelectPopupUI : PopupUI
         Action? cancelled = IsBorderBlockadeSelectionActive ? _cancelled : null;
         if (IsBorderBlockadeSelectionActive)
             controller.EndBorderBlockadeSelection();
-        (_isRequested, _isPicking, _confirmed, _cancelled) = (false, false, null, null);
+        _isRequested = false;
+        _isPicking = false;
+        _confirmed = null;
+        _cancelled = null;
         cancelled?.Invoke();
         Action? closed = OnCloseCallback;
         OnCloseCallback = null;

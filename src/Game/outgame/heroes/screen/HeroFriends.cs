@@ -18,10 +18,12 @@ public sealed class HeroFriends : Component
 
     readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots],
         _planned = new PlayerType?[HeroSupports.Slots];
-    int _slot = -1;
 
-    public bool IsChoosing => _slot >= 0;
-    public PlayerType? Candidate => IsChoosing ? _planned[_slot] : null;
+    /// <summary>For which place one is being chosen.</summary>
+    int? _slot;
+
+    public bool IsChoosing => _slot is not null;
+    public PlayerType? Candidate => _slot is { } slot ? _planned[slot] : null;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -46,15 +48,15 @@ public sealed class HeroFriends : Component
     public void Preview(PlayerType friend)
     {
         if (
-            !IsChoosing
+            _slot is not { } slot
             || !HeroRecords.IsHero(friend)
             || !controller.IsUnlocked(friend)
             || friend == controller.Selection
-            || _planned[1 - _slot] == friend
+            || _planned[1 - slot] == friend
         )
             return;
         Sfx.PlayUI(SfxId.UI_CharacterSelect);
-        _planned[_slot] = friend;
+        _planned[slot] = friend;
         ShowSeats();
         controller.Highlight();
     }
@@ -64,7 +66,7 @@ public sealed class HeroFriends : Component
     {
         if (!IsChoosing)
             return;
-        _slot = -1;
+        _slot = null;
         controller.views.Show(HeroView.About);
         Refresh();
         controller.Highlight();

@@ -22,12 +22,11 @@ public sealed class HeroGrowthRow : Component
     {
         HeroWords.Show(words, about, fill, isLit: !isNext);
         tags.Show(brings);
-        (ground.picture, lamp.picture) = (
-            isNext ? paper : row,
+        ground.picture = isNext ? paper : row;
+        lamp.picture =
             isReached ? lit
             : isNext ? next
-            : dark
-        );
+            : dark;
         words.color = isNext ? onPaper : null;
         float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
         (ground.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));

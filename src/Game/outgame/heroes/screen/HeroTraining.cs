@@ -24,8 +24,10 @@ public sealed class HeroTraining : Component
     RtOp? _reported;
     PlayerType _spender;
     int _levelBefore,
-        _leftThen,
-        _lamp = -1;
+        _leftThen;
+
+    /// <summary>The one that was tapped; null for the next.</summary>
+    int? _lamp;
     bool _wasSpending,
         _isForLesson,
         _hasLessonWonArcher;
@@ -98,7 +100,7 @@ public sealed class HeroTraining : Component
     }
 
     /// <summary>For another hero: the paper speaks of the next lamp again.</summary>
-    public void Begin() => _lamp = -1;
+    public void Begin() => _lamp = null;
 
     public async Task WinForLesson(PlayerType hero)
     {
@@ -186,10 +188,10 @@ public sealed class HeroTraining : Component
     {
         int count = controller.stage.lamps.Length,
             level = CharacterSelectUIController.LevelOf(controller.Selection),
-            lamp = _lamp >= 0 ? _lamp : Math.Min(level, count - 1);
+            lamp = _lamp ?? Math.Min(level, count - 1);
         CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(controller.Selection);
         Player? hero = Heroes.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
-        if (_lamp < 0 && level >= count)
+        if (_lamp is null && level >= count)
             lampText.Show("hero.at_top");
         else
             HeroWords.Show(
@@ -229,7 +231,7 @@ public sealed class HeroTraining : Component
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
         if (!IsAlive || !IsActive)
             return;
-        _lamp = -1;
+        _lamp = null;
         controller.RefreshView();
         ascendResultUI.Show(hero, before, now, controller.wardrobe.KeptSkin(hero));
     }

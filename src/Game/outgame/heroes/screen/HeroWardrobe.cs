@@ -16,7 +16,9 @@ public sealed class HeroWardrobe : Component
     public required Text heroSkinBuyPriceText;
 
     readonly List<SkinSlotEntry> _slots = [];
-    int _offered = -1;
+
+    /// <summary>Looked at, and not his yet.</summary>
+    int? _offered;
     (PlayerType Hero, int Skin) _bought;
 
     /// <summary>The one that is seen, which may not be the one that is kept.</summary>
@@ -34,11 +36,11 @@ public sealed class HeroWardrobe : Component
         !controller.IsPicking
         && Hero is { } hero
         && controller.IsUnlocked(hero.playerType)
-        && _offered >= 1
-        && _offered < hero.GetSkinCount()
-        && !hero.IsSkinPurchaseDisabled(_offered)
-        && !IsOwned(hero.playerType, _offered)
-            ? hero.GetSkinUnlockPrice(_offered)
+        && _offered is { } skin
+        && skin < hero.GetSkinCount()
+        && !hero.IsSkinPurchaseDisabled(skin)
+        && !IsOwned(hero.playerType, skin)
+            ? hero.GetSkinUnlockPrice(skin)
             : null;
 
     public bool IsOwned(PlayerType hero, int skin) =>
@@ -54,13 +56,13 @@ public sealed class HeroWardrobe : Component
     }
 
     /// <summary>For a hero who steps into the light.</summary>
-    public void Begin(PlayerType hero) => (Skin, _offered) = (KeptSkin(hero), -1);
+    public void Begin(PlayerType hero) => (Skin, _offered) = (KeptSkin(hero), null);
 
     /// <summary>For whoever asks for a hero in a look of his own.</summary>
     public void Look(int skin)
     {
         if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
-            (Skin, _offered) = (skin, -1);
+            (Skin, _offered) = (skin, null);
     }
 
     /// <summary>
@@ -68,9 +70,9 @@ public sealed class HeroWardrobe : Component
     /// </summary>
     public void Settle()
     {
-        if (_offered >= 1 && IsOwned(controller.Selection, _offered))
-            _offered = -1;
-        if (_offered < 1 && !IsOwned(controller.Selection, Skin))
+        if (_offered is { } skin && IsOwned(controller.Selection, skin))
+            _offered = null;
+        if (_offered is null && !IsOwned(controller.Selection, Skin))
             Skin = KeptSkin(controller.Selection);
     }
 
@@ -105,7 +107,7 @@ public sealed class HeroWardrobe : Component
         heroSkinBuyBTN.WhenPressed(
             () =>
             {
-                _bought = (controller.Selection, _offered);
+                _bought = (controller.Selection, _offered ?? Skin);
                 return HeroPurchases.Dressing(_bought.Hero, _bought.Skin);
             },
             HeroPurchases.Dress,
@@ -127,7 +129,7 @@ public sealed class HeroWardrobe : Component
         bool isOwned = IsOwned(controller.Selection, skin);
         if (!isOwned && controller.IsPicking)
             return;
-        (Skin, _offered) = (skin, isOwned ? -1 : skin);
+        (Skin, _offered) = (skin, isOwned ? null : skin);
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
             Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
@@ -148,7 +150,7 @@ public sealed class HeroWardrobe : Component
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
-            (Skin, _offered) = (skin, -1);
+            (Skin, _offered) = (skin, null);
         controller.RefreshView();
     }
 

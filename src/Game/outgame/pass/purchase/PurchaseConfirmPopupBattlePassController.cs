@@ -21,7 +21,10 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
 
     public void Open(string passId)
     {
-        (_currentPassId, _currentIapProductId, confirmButton.isPressable, priceText.Value) = (passId, "", false, "");
+        _currentPassId = passId;
+        _currentIapProductId = "";
+        confirmButton.isPressable = false;
+        priceText.Value = "";
         (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
         Object.Need<PurchaseConfirmPopupBattlePassUI>().Open();
         LoadAndShowRewardPreviewAsync(++_previewRequestVersion).Watch("looking at the special side");

@@ -24,11 +24,9 @@ public sealed class PassRewardItemSlot : Component
         amountText.Object.IsOn = isLocked || !isClaimed;
         // Beside the picture: below it lies the button that claims it.
         amountText.Object.Need<Box>().Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
-        (lockMark.Object.IsOn, canClaimMark.Object.IsOn, claimedMark.Object.IsOn) = (
-            isLocked,
-            canClaim && !isClaimed && !isLocked,
-            isClaimed && !isLocked
-        );
+        lockMark.Object.IsOn = isLocked;
+        canClaimMark.Object.IsOn = canClaim && !isClaimed && !isLocked;
+        claimedMark.Object.IsOn = isClaimed && !isLocked;
     }
 
     protected override void Created() =>

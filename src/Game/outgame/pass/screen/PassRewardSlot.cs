@@ -33,7 +33,7 @@ public sealed class PassRewardSlot : Component
         tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(PassWords.SignOf(pass, tier.tier));
         bool isLocked = reached < tier.tier;
         // The next one is told above, and beside the hero.
-        xpRequiredText.Object.IsOn = PassWords.HasPoints(pass) && reached + 1 < tier.tier;
+        xpRequiredText.Object.IsOn = KindOf(pass) == PassKind.Points && reached + 1 < tier.tier;
         if (xpRequiredText.Object.IsOn)
             xpRequiredText.Value =
                 "<sprite=icons/pass-point> "

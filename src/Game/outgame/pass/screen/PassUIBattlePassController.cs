@@ -223,58 +223,70 @@ public sealed partial class PassUIBattlePassController : Component
         void Place(float y) => progressBar.at = new(new Vector2(0.5f, 1), new Vector2(0, -y));
     }
 
-    /// <summary>How far it is to the next level, and what brings him there.</summary>
     void ShowProgress(BattlePassDetail pass, int reached)
     {
-        bool isAstra = IsAstraLevelPass(pass.progressionMode, pass.passId),
-            isDraws = IsEquipmentDrawPass(pass.progressionMode, pass.passId),
-            isMine = IsHiddenMineFloorPass(pass.progressionMode, pass.passId),
-            isStages = !isAstra && IsStageClearPass(pass.progressionMode, pass.passId),
-            isPoints = PassWords.HasPoints(pass);
-        (progressSlider.Object.IsOn, seasonText.Object.IsOn, progressBar.Object.IsOn) = (
-            !isStages && !isMine,
-            isStages || isMine,
-            true
-        );
+        PassKind kind = KindOf(pass);
         BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
-        int from = isAstra ? reached : GetCumulativeRequiredForTier(pass, reached),
-            to = next is null ? from
-            : isAstra ? next.tier
-            : GetCumulativeRequiredForTier(pass, next.tier);
-        int count =
-            isAstra ? pass.currentLevel
-            : isDraws ? ResolveEquipmentDrawCountForDetail(pass)
-            : pass.currentPassXp;
+        ShowWay(pass, kind, reached, next);
+        ShowSource(pass, kind, reached, next);
+    }
+
+    /// <summary>How far it is to the next level.</summary>
+    void ShowWay(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
+    {
+        bool hasGauge = kind is PassKind.Points or PassKind.Astra or PassKind.Draws;
+        progressSlider.Object.IsOn = hasGauge;
+        seasonText.Object.IsOn = !hasGauge;
+        progressBar.Object.IsOn = true;
+        int from = CountAt(reached),
+            to = next is null ? from : CountAt(next.tier);
+        int count = kind switch
+        {
+            PassKind.Astra => pass.currentLevel,
+            PassKind.Draws => ResolveEquipmentDrawCountForDetail(pass),
+            _ => pass.currentPassXp,
+        };
         // Points begin anew at each level; all else is known by its whole number.
-        progressText.Value =
-            isPoints && next is null
-                ? "0 / 0"
-                : string.Create(
-                    Texts.Writing,
-                    $"{(isPoints ? count - from : count):N0} / {(isPoints ? to - from : next is null ? count : to):N0}"
-                );
+        (int shown, int of) =
+            kind != PassKind.Points ? (count, next is null ? count : to)
+            : next is null ? (0, 0)
+            : (count - from, to - from);
+        progressText.Value = string.Create(Texts.Writing, $"{shown:N0} / {of:N0}");
         filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
         // Where the gauge begins: "75 / 80" is half of the way from 70.
         reachedText.Value = $"{(next is null ? 0 : PassWords.SignOf(pass, reached))}";
         levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
+        progressBtnRoot.Object.IsOn = kind == PassKind.Points && next is not null && !PassTimes.IsOver(pass.endDate);
+        progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
+
+        int CountAt(int tier) => kind == PassKind.Astra ? tier : GetCumulativeRequiredForTier(pass, tier);
+    }
+
+    /// <summary>What brings him there.</summary>
+    void ShowSource(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
+    {
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = (
-            isDraws ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon : null
+            kind == PassKind.Draws
+                ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
+                : null
         ) ?? _points;
-        progressCurrencyIcon.Object.IsOn = !isAstra;
-        progressBtnRoot.Object.IsOn = isPoints && next is not null && !PassTimes.IsOver(pass.endDate);
-        progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
+        progressCurrencyIcon.Object.IsOn = kind != PassKind.Astra;
+        bool isStages = kind is PassKind.Stages or PassKind.CampaignStages;
         // It would seem to lock the rewards that wait.
         subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
         if (isStages)
             subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
-        else if (isMine)
+        else if (kind == PassKind.MineFloors)
             subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
         else
             subscriptionText.Show(
-                isAstra ? "UI_AstraPass_Desc"
-                : isDraws ? "UI_EquipmentPass_Desc"
-                : "UI_BattlePassExpSource_Info"
+                kind switch
+                {
+                    PassKind.Astra => "UI_AstraPass_Desc",
+                    PassKind.Draws => "UI_EquipmentPass_Desc",
+                    _ => "UI_BattlePassExpSource_Info",
+                }
             );
     }
 }

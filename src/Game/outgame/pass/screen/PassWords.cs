@@ -39,15 +39,7 @@ static class PassWords
         IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
 
     /// <summary>Draws and floors; all others have numbered levels.</summary>
-    public static bool IsCounted(BattlePassDetail pass) =>
-        IsEquipmentDrawPass(pass.progressionMode, pass.passId)
-        || IsHiddenMineFloorPass(pass.progressionMode, pass.passId);
-
-    /// <summary>Daily quests bring them. Other passes count what is done.</summary>
-    public static bool HasPoints(BattlePassDetail pass) =>
-        !IsCounted(pass)
-        && !IsAstraLevelPass(pass.progressionMode, pass.passId)
-        && !IsStageClearPass(pass.progressionMode, pass.passId);
+    public static bool IsCounted(BattlePassDetail pass) => KindOf(pass) is PassKind.Draws or PassKind.MineFloors;
 
     static int ChapterOf(string chapterId) =>
         int.TryParse(

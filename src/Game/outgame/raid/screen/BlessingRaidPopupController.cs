@@ -23,8 +23,9 @@ public sealed class BlessingRaidPopupController : Component
 
     Action? _onConfirmed,
         _onCancelled;
-    BlessInstance? _dragBless;
-    int _dragSourceIndex = -1;
+
+    /// <summary>In the hand, and where it was taken from.</summary>
+    (BlessInstance Bless, int From)? _carried;
     bool _opened,
         _fixedCanvasInputLocked;
 
@@ -144,9 +145,9 @@ public sealed class BlessingRaidPopupController : Component
 
     void OnBeginDrag(int index, BlessInstance bless)
     {
-        if (_dragBless is not null || _slots[index] != bless || Hand is not { } hand)
+        if (_carried is not null || _slots[index] != bless || Hand is not { } hand)
             return;
-        (_dragBless, _dragSourceIndex) = (bless, index);
+        _carried = (bless, index);
         // The first slot says how large it is in the hand.
         hand.Show(
             bless,
@@ -166,17 +167,16 @@ public sealed class BlessingRaidPopupController : Component
 
     void DropHand()
     {
-        if (_dragBless is not null)
+        if (_carried is not null)
             Drop(null);
     }
 
     void Drop(BingoSlotUI? onto)
     {
-        if (_dragBless is not { } bless)
+        if (_carried is not var (bless, from))
             return;
-        int from = _dragSourceIndex,
-            to = onto?.GetIndex() ?? from;
-        (_dragBless, _dragSourceIndex) = (null, -1);
+        int to = onto?.GetIndex() ?? from;
+        _carried = null;
         (_slots[from], _slots[to]) = (_slots[to], bless);
         if (onto is null || to != from)
             Sfx.Play(onto is null ? SfxId.UI_Cancel : SfxId.UI_BingoSlotPlace);
@@ -202,7 +202,7 @@ public sealed class BlessingRaidPopupController : Component
     {
         var state = new BlessInstance?[side, side];
         for (int i = 0; i < side * side; i++)
-            state[i % side, i / side] = first + i == _dragSourceIndex ? null : _slots[first + i];
+            state[i % side, i / side] = first + i == _carried?.From ? null : _slots[first + i];
         view.UpdateBoardFromSnapshot(state, side, new bool[side * side], null, null);
         return state;
     }

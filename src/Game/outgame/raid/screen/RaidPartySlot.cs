@@ -16,12 +16,10 @@ public sealed class RaidPartySlot : Component
 
     public void Show(BorderBlockadeService.PartyMember? member)
     {
-        (plus.Object.IsOn, hero.Object.IsOn, tier.Object.IsOn, grade.Object.IsOn) = (
-            member is null,
-            member is not null,
-            member is not null,
-            member is not null
-        );
+        plus.Object.IsOn = member is null;
+        hero.Object.IsOn = member is not null;
+        tier.Object.IsOn = member is not null;
+        grade.Object.IsOn = member is not null;
         bool isNews = member?.playerType != _shown && _shown is not null;
         _shown = member?.playerType;
         if (member is null)

@@ -28,10 +28,8 @@ public sealed class RaidTierRow : Component
         (Object.IsOn, _item, icon.picture) = (rewards.Count > 0, thing?.item, thing?.item?.itemIcon);
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);
         button.Object.IsOn = thing is not null;
-        (_season, _frameId) = (
-            season,
-            rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? ""
-        );
+        _season = season;
+        _frameId = rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? "";
         frame.Object.IsOn = ProfileFrameRegistry.TryGetSprite(_frameId, out _);
         // Nobody stands in it yet.
         look.avatarImage.Object.IsOn = false;

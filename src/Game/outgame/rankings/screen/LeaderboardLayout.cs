@@ -198,11 +198,11 @@ public sealed class LeaderboardLayout : Component
             };
         // Where the board says nothing, this device knows what he has.
         if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, text))
-            (own.scorePrimary, own.scoreSecondary, own.scoreText) = (
-                first,
-                second,
-                own.scoreText.Length > 0 ? own.scoreText : text
-            );
+        {
+            own.scorePrimary = first;
+            own.scoreSecondary = second;
+            own.scoreText = own.scoreText.Length > 0 ? own.scoreText : text;
+        }
         if (
             response.myEntry is null
             && own.scorePrimary < 1

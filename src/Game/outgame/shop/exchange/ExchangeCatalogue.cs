@@ -27,7 +27,7 @@ public sealed class ExchangeCatalogue
     public async Task<bool> Refresh(bool force) =>
         (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
 
-    /// <summary>As above, for a screen that says itself what went wrong.</summary>
+    /// <summary>For a screen that says itself what went wrong: it gets the answer, or the failure.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
         while (true)
@@ -128,28 +128,14 @@ public sealed class ExchangeCatalogue
         ];
         IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
         foreach (ExchangeShopPageData page in pages)
-        {
-            ExchangeShopPageData? known = Pages.FirstOrDefault(old =>
-                old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId
-            );
-            bool isWaiting = page.CostItems.Any(cost => waiting.ContainsKey(cost.ExchangeId));
-            // The server may have paid what it hasn't answered. Its answer tells the new balance.
-            if (isWaiting && known is { HasServerCurrencyBalance: true })
-                page.TakeBalance(known.CurrencyBalance);
-            else if (told.Find(one => one.pageId == page.PageId) is { hasCurrencyBalance: true } own)
-                page.TakeBalance(own.currencyBalance);
-            foreach (ExchangeShopItemData cost in page.CostItems)
-                if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _))
-                    cost.KeepFrom(old);
-        }
-        (Pages, IsFetched) = (
-            [
-                .. pages
-                    .OrderBy(static page => page.DisplayOrder)
-                    .ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase),
-            ],
-            true
-        );
+            KeepWhatWaits(page, told.Find(one => one.pageId == page.PageId), waiting);
+        Pages =
+        [
+            .. pages
+                .OrderBy(static page => page.DisplayOrder)
+                .ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase),
+        ];
+        IsFetched = true;
         CountWaiting(waiting);
         long now = DailyResetPolicy.NowUtcMs;
         NextChangeMs = Pages
@@ -158,6 +144,27 @@ public sealed class ExchangeCatalogue
             .Where(time => time > now)
             .Append(DailyResetPolicy.NextResetAt(now, 0))
             .Min();
+    }
+
+    /// <summary>An exchange that the server hasn't answered yet stays as the player has seen it.</summary>
+    void KeepWhatWaits(
+        ExchangeShopPageData page,
+        ShopExchangeShopPageFb? told,
+        IReadOnlyDictionary<string, int> waiting
+    )
+    {
+        ExchangeShopPageData? known = Pages.FirstOrDefault(old =>
+            old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId
+        );
+        bool isWaiting = page.CostItems.Any(cost => waiting.ContainsKey(cost.ExchangeId));
+        // The server may have paid what it hasn't answered. Its answer tells the new balance.
+        if (isWaiting && known is { HasServerCurrencyBalance: true })
+            page.TakeBalance(known.CurrencyBalance);
+        else if (told is { hasCurrencyBalance: true })
+            page.TakeBalance(told.currencyBalance);
+        foreach (ExchangeShopItemData cost in page.CostItems)
+            if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _))
+                cost.KeepFrom(old);
     }
 
     static List<ExchangeShopItemData> Read(List<ShopExchangeShopItemFb>? told) =>

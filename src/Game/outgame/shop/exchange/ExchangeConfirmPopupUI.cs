@@ -152,7 +152,10 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             closed?.Invoke();
             return;
         }
-        (_find, _confirm, _closed, _quantity) = (find, confirm, closed, quantity);
+        _find = find;
+        _confirm = confirm;
+        _closed = closed;
+        _quantity = quantity;
         Refresh();
         Open();
     }

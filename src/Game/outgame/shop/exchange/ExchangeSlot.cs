@@ -44,11 +44,9 @@ public sealed class ExchangeSlot : Component
         if (cost.Left is { } left)
             remainText.Show("UI_RemainingQuantity", left);
         bool isThere = !cost.IsSoldOut;
-        (priceTag.Object.IsOn, remainText.Object.IsOn, soldOut.Object.IsOn) = (
-            isThere,
-            isThere && cost.Left is not null,
-            !isThere
-        );
+        priceTag.Object.IsOn = isThere;
+        remainText.Object.IsOn = isThere && cost.Left is not null;
+        soldOut.Object.IsOn = !isThere;
         goods.alpha = isThere ? 1 : SoldOutAlpha;
         Object.Need<Button>().isPressable = isThere;
     }

@@ -21,7 +21,7 @@ public sealed partial class PopupCanvasManager
         Action? onClosed = null
     ) => Popups.Get<ExchangeConfirmPopupUI>().PrepareAndOpen(exchangeId, onConfirmAsync, preferredQuantity, onClosed);
 
-    /// <summary>The same for something that another screen sells.</summary>
+    /// <summary>Asks how many of something that another screen sells.</summary>
     public void OpenExchangeConfirmPopupForDirectPurchase(
         Item costItem,
         Item rewardItem,

@@ -30,10 +30,10 @@ public static class LimitedPackageRemainTimeUtil
         if (!TryGetRemaining(entry, out TimeSpan remaining))
             return false;
         if (remaining > TimeSpan.Zero)
-            (days, displayHours) = (
-                remaining.Days,
-                remaining.Hours + (remaining is { Minutes: 0, Seconds: 0 } ? 0 : 1)
-            );
+        {
+            days = remaining.Days;
+            displayHours = remaining.Hours + (remaining is { Minutes: 0, Seconds: 0 } ? 0 : 1);
+        }
         return true;
     }
 }

@@ -52,14 +52,10 @@ sealed class OfferRunEnds
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         LocalData local = save.Local;
-        (local.limitedPackagePendingNormalRunEnd, local.limitedPackagePendingNormalRunEndedInDeath) = (
-            end is not null,
-            end is { HasFallen: true }
-        );
-        (local.limitedPackagePendingNormalRunEndStageNumber, local.limitedPackagePendingNormalRunEndEventId) = (
-            end?.Stage ?? 0,
-            end?.Id ?? ""
-        );
+        local.limitedPackagePendingNormalRunEnd = end is not null;
+        local.limitedPackagePendingNormalRunEndedInDeath = end is { HasFallen: true };
+        local.limitedPackagePendingNormalRunEndStageNumber = end?.Stage ?? 0;
+        local.limitedPackagePendingNormalRunEndEventId = end?.Id ?? "";
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 

@@ -139,11 +139,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
             || Local.limitedPackageStepUpUsageSeenUid == account
         )
             return;
-        (
-            Local.limitedPackageStepUpUsageSeenUid,
-            Local.limitedPackageStepUpUsageRunId,
-            Local.limitedPackageStepUpUsageRunCompleted
-        ) = (account, "", false);
+        Local.limitedPackageStepUpUsageSeenUid = account;
+        Local.limitedPackageStepUpUsageRunId = "";
+        Local.limitedPackageStepUpUsageRunCompleted = false;
         Keep();
     }
 

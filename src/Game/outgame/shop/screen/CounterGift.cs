@@ -54,12 +54,10 @@ public sealed class CounterGift : Component
     void Show()
     {
         bool isTaken = Gift is { IsKnown: true, CanClaim: false };
-        (goods.Object.IsOn, claim.Object.IsOn, taken.Object.IsOn, wait.Object.IsOn) = (
-            !isTaken,
-            !isTaken,
-            isTaken,
-            isTaken
-        );
+        goods.Object.IsOn = !isTaken;
+        claim.Object.IsOn = !isTaken;
+        taken.Object.IsOn = isTaken;
+        wait.Object.IsOn = isTaken;
         claim.isPressable = !_isAsking && Gift is { CanClaim: true };
     }
 

@@ -110,40 +110,26 @@ public sealed class FreeBoxOffer : Component
         if (ClaimUiGate.IsBusy || _isBusy)
             return;
         _isBusy = true;
-        bool isShowing = false;
         try
         {
             if (!await IsAnyLeft())
                 return;
             if (Box.SecondsLeft <= 0)
-                Say("daily_supply_free_available");
-            else if (ShopManager.Ads is not { } ads)
-                await Draw(isForAd: true);
-            else
             {
-                isShowing = true;
-                bool isSeen = false;
-                ads.ShowRewardedAd(
-                    AdPlacement.DailySupplyBox,
-                    () =>
-                    {
-                        if (isSeen)
-                            return;
-                        isSeen = true;
-                        DrawAfterAd().Watch("opening the free box after an advertisement");
-                    },
-                    () =>
-                    {
-                        _isBusy = false;
-                        Say(Why("ad_load_failed"));
-                    },
-                    () => _isBusy &= isSeen
-                );
+                Say("daily_supply_free_available");
+                return;
             }
+            AdEnd end = ShopManager.Ads is { } ads
+                ? await ads.ShowRewardedAd(AdPlacement.DailySupplyBox)
+                : AdEnd.Rewarded;
+            if (end == AdEnd.Rewarded)
+                await Draw(isForAd: true);
+            else if (end == AdEnd.Failed)
+                Say(Why("ad_load_failed"));
         }
         finally
         {
-            _isBusy &= isShowing;
+            _isBusy = false;
         }
     }
 
@@ -156,18 +142,6 @@ public sealed class FreeBoxOffer : Component
             return true;
         Say(Box.IsKnown ? AllUsed : Offline);
         return false;
-    }
-
-    async Task DrawAfterAd()
-    {
-        try
-        {
-            await Draw(isForAd: true);
-        }
-        finally
-        {
-            _isBusy = false;
-        }
     }
 
     static async Task Draw(bool isForAd)

@@ -11,8 +11,14 @@ public sealed partial class IAPManager : Singleton<IAPManager>
 {
     public IAPManager()
     {
-        (Catalog, Shelf, Orders, Passes) = (new(), new(this), new(this), new(this));
-        (Flow, Desk, Check, Grant) = (new(this), new(this), new(this), new(this));
+        Catalog = new();
+        Shelf = new(this);
+        Orders = new(this);
+        Passes = new(this);
+        Flow = new(this);
+        Desk = new(this);
+        Check = new(this);
+        Grant = new(this);
     }
 
     public static event Action OnCatalogLoaded

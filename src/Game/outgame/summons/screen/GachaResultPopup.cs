@@ -54,11 +54,9 @@ public sealed class GachaResultPopup : SummonResultPopup
         if (results is not { Count: > 0 })
             return;
         InitializeIfNeeded();
-        (_results, _canDrawAgain, _coveredUntil) = (
-            [.. results.OrderBy(static drawn => drawn.Amount)],
-            showRetry,
-            Clock.RealTime + CoverSeconds
-        );
+        _results = [.. results.OrderBy(static drawn => drawn.Amount)];
+        _canDrawAgain = showRetry;
+        _coveredUntil = Clock.RealTime + CoverSeconds;
         cover.Object.IsOn = skipButtonRoot.Object.IsOn = screenClickButton.Object.IsOn = true;
         _isSeen = false;
         SetReady(false);

@@ -12,22 +12,18 @@ using OutGame.Backend;
 public sealed class SatietyChargePopupController : Component
 {
     const float FoodSeconds = 1;
-    const string PreservedFood = "preservedFood",
-        Reason = "satiety_charge_popup_use",
-        Failed = "satiety_charge_failed",
-        NoMore = "satiety_charge_daily_limit_or_error";
+    const string Failed = "satiety_charge_failed";
 
     public required SatietyChargePopupUI view;
 
     Action? _onChargeSucceeded;
     double _nextFoodRefresh;
-    bool _chargeBusy,
-        _isLeaving;
-    int _charge,
-        _timed;
-    RefillFood? _waiting;
+    int _timed;
 
-    public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
+    /// <summary>From the press until the popup has closed, or nothing came of it.</summary>
+    bool _isFilling;
+
+    public bool IsChargeInProgress => _isFilling || TimedChocolateService.IsBusy;
 
     bool CanStartOtherCharge => !IsChargeInProgress && !TimedChocolateService.HasPendingRequest;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
@@ -44,13 +40,11 @@ public sealed class SatietyChargePopupController : Component
 
     protected override void Created()
     {
-        view.AdChargeButton.Clicked += OnAdChargeClicked;
-        view.AdFreeChargeButton.Clicked += OnAdFreeChargeClicked;
-        view.GemChargeButton.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
-        if (view.ChocolateUseButton is { } chocolate)
-            chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
-        if (view.PreservedFoodUseButton is { } preserved)
-            preserved.Clicked += OnPreservedFoodUseClicked;
+        Serve(view.AdChargeButton, EatFromPot);
+        Serve(view.AdFreeChargeButton, EatFromPot);
+        Serve(view.GemChargeButton, BuyForGems);
+        Serve(view.ChocolateUseButton, EatChocolate);
+        Serve(view.PreservedFoodUseButton, EatPreservedFood);
         view.CloseButton.Clicked += OnCloseClicked;
         view.ShowGains(
             SatietyRefills.ForAd.gives,
@@ -92,9 +86,15 @@ public sealed class SatietyChargePopupController : Component
             UpdateFoodItemUI();
     }
 
+    void Serve(Button? button, Func<Task<bool>> eat)
+    {
+        if (button is not null)
+            button.Clicked += () => Fill(button, eat).Watch("filling up");
+    }
+
     void LookForChocolates()
     {
-        if (!_chargeBusy)
+        if (!_isFilling)
             TimedChocolateService.RefreshAsync().Watch("asking for chocolates");
     }
 
@@ -136,190 +136,49 @@ public sealed class SatietyChargePopupController : Component
         SatietyChargePopupUI.FoodOf(button)?.IsThere = isThere;
     }
 
-    /// <param name="pressed">Where the player waits for the server.</param>
-    bool TryBeginCharge(bool isChocolate, Button? pressed = null)
+    /// <summary>One at a time. After it the popup closes, or he may choose again.</summary>
+    /// <param name="from">Where the player waits for it.</param>
+    /// <param name="eat">False when nothing was filled. Then he has been told why.</param>
+    async Task Fill(Button from, Func<Task<bool>> eat)
     {
-        if (IsChargeInProgress || !isChocolate && TimedChocolateService.HasPendingRequest)
-            return false;
-        _chargeBusy = true;
-        _waiting = SatietyChargePopupUI.FoodOf(pressed);
-        _waiting?.IsWaiting = true;
-        _charge++;
+        if (from == view.ChocolateUseButton ? IsChargeInProgress : !CanStartOtherCharge)
+            return;
+        RefillFood? food = SatietyChargePopupUI.FoodOf(from);
+        _isFilling = true;
+        food?.IsWaiting = true;
         UpdateUI();
-        return true;
-    }
-
-    void EndCharge()
-    {
-        _chargeBusy = false;
-        _waiting?.IsWaiting = false;
-        if (IsActive)
-            UpdateUI();
-    }
-
-    void OnAdChargeClicked()
-    {
-        if (!Purse.CanAdCharge())
-            return;
-        if (ShopManager.Ads is not { } ads)
-        {
-            OnAdFreeChargeClicked();
-            return;
-        }
-        if (!TryBeginCharge(isChocolate: false))
-            return;
-        int charge = _charge;
-        bool isRewarded = false;
-        ads.ShowRewardedAd(
-            AdPlacement.SatietyCharge,
-            () =>
-            {
-                if (!IsStill(charge) || isRewarded)
-                    return;
-                isRewarded = true;
-                EatForAd();
-            },
-            () =>
-            {
-                if (!IsStill(charge))
-                    return;
-                Tell("ad_load_failed");
-                EndCharge();
-            },
-            () =>
-            {
-                if (IsStill(charge) && !isRewarded)
-                    EndCharge();
-            }
-        );
-    }
-
-    bool IsStill(int charge) => _chargeBusy && charge == _charge && IsAlive;
-
-    void OnAdFreeChargeClicked()
-    {
-        if (Purse.CanAdCharge() && TryBeginCharge(isChocolate: false))
-            EatForAd();
-    }
-
-    void EatForAd()
-    {
-        if (Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives))
-            CompleteChargeSuccess(null);
-        else
-            Tell(NoMore);
-        EndCharge();
-    }
-
-    async Task OnGemChargeClicked()
-    {
-        if (!CanStartOtherCharge)
-            return;
-        if (!Purse.CanGemCharge())
-        {
-            Tell("satiety_charge_gem_limit_reached");
-            return;
-        }
-        int price = SatietyRefills.ForGems.price;
-        if (Purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
-        {
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-            return;
-        }
-        if (!TryBeginCharge(isChocolate: false, view.GemChargeButton))
-            return;
-        int charge = _charge;
+        bool isFull = false;
         try
         {
-            // Gems that he has just been given may still be on their way.
-            bool isFilled =
-                await RewardSettlement.EnsureSpendableAsync(
-                    "StarGem",
-                    price,
-                    () => Purse.StarGem,
-                    () => IsStill(charge)
-                ) == RewardSettlement.SpendGate.Proceed
-                && await Purse.TryGemChargeSatietyWithServerAsync(
-                    price,
-                    SatietyRefills.ForGems.gives,
-                    showLoading: false
-                );
-            if (isFilled)
-                CompleteChargeSuccess(view.GemChargeButton);
-            else
-                Tell(Failed);
+            isFull = await eat();
         }
         finally
         {
-            EndCharge();
-        }
-    }
-
-    async Task OnChocolateUseClicked()
-    {
-        if (!TryBeginCharge(isChocolate: true, view.ChocolateUseButton))
-            return;
-        try
-        {
-            if (
-                await TimedChocolateService.UseAsync(
-                    1,
-                    TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId,
-                    discard: false
-                )
-            )
-                CompleteChargeSuccess(view.ChocolateUseButton);
+            food?.IsWaiting = false;
+            if (isFull)
+                Leave(food);
             else
-            {
-                Tell(Failed);
-                await TimedChocolateService.RefreshAsync();
-            }
-        }
-        finally
-        {
-            EndCharge();
+                _isFilling = false;
+            if (IsActive)
+                UpdateUI();
         }
     }
 
-    void OnPreservedFoodUseClicked()
-    {
-        if (!TryBeginCharge(isChocolate: false))
-            return;
-        if (TryEatPreservedFood())
-            CompleteChargeSuccess(view.PreservedFoodUseButton);
-        else
-            Tell(Failed);
-        EndCharge();
-    }
-
-    /// <summary>At once; the server learns of both halves later.</summary>
-    static bool TryEatPreservedFood()
-    {
-        ItemManager bag = ItemManager.Instance;
-        if (!bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null))
-            return false;
-        if (Purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood))
-            return true;
-        bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, 1, Reason + "_rollback", null);
-        return false;
-    }
-
-    /// <param name="from">Where the food lies; null for the pot.</param>
-    void CompleteChargeSuccess(Button? from)
+    /// <param name="food">Null for the pot.</param>
+    void Leave(RefillFood? food)
     {
         Action? then = _onChargeSucceeded;
         _onChargeSucceeded = null;
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
-        _isLeaving = true;
         // It goes on when the popup is closed by something else meanwhile.
-        PopupCanvasManager.Instance.Run(Co_Leave(from, then));
+        PopupCanvasManager.Instance.Run(Co_Leave(food, then));
     }
 
-    IEnumerator Co_Leave(Button? from, Action? then)
+    IEnumerator Co_Leave(RefillFood? food, Action? then)
     {
         try
         {
-            yield return Routine.Guarded(view.Co_Eat(from), static problem =>
+            yield return Routine.Guarded(view.Co_Eat(food), static problem =>
                 Log.Error("[refill] the food could not be shown", problem)
             );
             UIManager.Instance.CloseSpecificPopup(view);
@@ -328,10 +187,57 @@ public sealed class SatietyChargePopupController : Component
         }
         finally
         {
-            _isLeaving = false;
+            _isFilling = false;
         }
         then?.Invoke();
     }
+
+    // The ways to fill up.
+
+    static async Task<bool> EatFromPot()
+    {
+        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.SatietyCharge) : AdEnd.Rewarded;
+        return end switch
+        {
+            AdEnd.Failed => Tell("ad_load_failed"),
+            AdEnd.LeftEarly => false,
+            _ => Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives) || Tell("satiety_charge_daily_limit_or_error"),
+        };
+    }
+
+    async Task<bool> BuyForGems()
+    {
+        if (!Purse.CanGemCharge())
+            return Tell("satiety_charge_gem_limit_reached");
+        int price = SatietyRefills.ForGems.price;
+        if (Purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
+        {
+            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
+            return false;
+        }
+        // Gems that he has just been given may still be on their way.
+        return await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => Purse.StarGem, () => IsAlive)
+                == RewardSettlement.SpendGate.Proceed
+                && await Purse.TryGemChargeSatietyWithServerAsync(
+                    price,
+                    SatietyRefills.ForGems.gives,
+                    showLoading: false
+                )
+            || Tell(Failed);
+    }
+
+    static async Task<bool> EatChocolate()
+    {
+        string? first = TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId;
+        if (await TimedChocolateService.UseAsync(1, first, discard: false))
+            return true;
+        Tell(Failed);
+        await TimedChocolateService.RefreshAsync();
+        return false;
+    }
+
+    static Task<bool> EatPreservedFood() =>
+        Task.FromResult(SatietyRefills.TryEatPreservedFood(1, "satiety_charge_popup_use") || Tell(Failed));
 
     void OnCloseClicked()
     {
@@ -341,7 +247,11 @@ public sealed class SatietyChargePopupController : Component
         view.Close();
     }
 
-    // In front of the popup, which would hide it in the world.
-    static void Tell(string message) =>
+    /// <summary>In front of the popup, which would hide it in the world.</summary>
+    /// <returns>False, for whoever ends with it.</returns>
+    static bool Tell(string message)
+    {
         PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
+        return false;
+    }
 }

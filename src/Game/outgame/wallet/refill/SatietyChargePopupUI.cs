@@ -49,8 +49,8 @@ public class SatietyChargePopupUI : PopupUI
         need.Show("refill.need", price);
     }
 
-    /// <param name="ads">How many are left today.</param>
-    /// <param name="gems">As above.</param>
+    /// <param name="ads">So many times it is free today, or costs an advertisement.</param>
+    /// <param name="gems">So many times it can be bought today.</param>
     /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {
@@ -108,11 +108,11 @@ public class SatietyChargePopupUI : PopupUI
     }
 
     /// <summary>Seen before the popup goes.</summary>
-    /// <param name="from">Beside the food; null for the pot.</param>
-    public IEnumerator Co_Eat(Button? from)
+    /// <param name="from">Null for the pot.</param>
+    public IEnumerator Co_Eat(RefillFood? from)
     {
         zeriz?.Play("cheer");
-        Image? food = FoodOf(from)?.food;
+        Image? food = from?.food;
         if (
             bite?.Object.Get<Box>() is { } flying
             && gauge?.Object.Get<Box>() is { } into

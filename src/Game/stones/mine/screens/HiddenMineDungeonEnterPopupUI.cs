@@ -141,10 +141,8 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         digger.figure.Play("run");
         Game.Tweens.Run(hero, HopSeconds, part =>
             {
-                (hero.Shift, hero.Object.LocalScale) = (
-                    new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau))),
-                    new(1 - (1 - FarAway) * part)
-                );
+                hero.Shift = new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau)));
+                hero.Object.LocalScale = new(1 - (1 - FarAway) * part);
                 far.Object.LocalScale = new(1 + Light * part * part);
             })
             .InRealTime()

@@ -49,10 +49,8 @@ public sealed class PickaxeCounter : Component
     void Show(int count)
     {
         _color ??= countText.color;
-        (countText.Value, countText.color) = (
-            timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}",
-            count > 0 ? _color : noneColor
-        );
+        countText.Value = timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}";
+        countText.color = count > 0 ? _color : noneColor;
         _shownSeconds = int.MinValue;
     }
 }

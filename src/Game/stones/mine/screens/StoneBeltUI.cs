@@ -73,10 +73,10 @@ public sealed class StoneBeltUI : Component
         Show(stoneShard, stoneShardText, HiddenMineLocalState.StoneShardGainedThisFloor);
         Show(stone, stoneText, HiddenMineLocalState.StoneGainedThisFloor);
         if (StoneManager.ResolveStoneItem(HiddenMineLocalState.StoneItemIdThisFloor) is { } found)
-            (stoneTier.picture, stoneIcon.picture) = (
-                tiers[Math.Clamp((int)found.displayRarity, 0, tiers.Length - 1)],
-                found.itemIcon
-            );
+        {
+            stoneTier.picture = tiers[Math.Clamp((int)found.displayRarity, 0, tiers.Length - 1)];
+            stoneIcon.picture = found.itemIcon;
+        }
     }
 
     void Show(Box slot, Text count, int amount)

@@ -39,6 +39,7 @@ public sealed class AccountChangeTests : IDisposable
             LinkOutcome.AlreadyInFlight,
             driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Google)).Outcome
         );
+        _page.Finish(driver, first);
         driver.StepUntil(() => first.IsCompleted, 100);
         bool isLinked = outcome == LinkOutcome.Success;
         Assert.Equal(

@@ -144,16 +144,7 @@ public sealed class AuthAttemptDiagnostics
         });
 
     /// <summary>The attempt goes on.</summary>
-    public void Warning(Exception exception)
-    {
-        try
-        {
-            Append($"warning:{_stage}:{Describe(exception)}");
-        }
-        catch (Exception)
-        { /* Whoever signs in must not fail for a note. */
-        }
-    }
+    public void Warning(Exception exception) => Note(() => Append($"warning:{_stage}:{Describe(exception)}"));
 
     /// <param name="exception">Null when he is in.</param>
     public void Finish(Exception? exception)
@@ -204,7 +195,7 @@ public sealed class AuthAttemptDiagnostics
             note();
         }
         catch (Exception)
-        { /* As above. */
+        { /* Whoever signs in must not fail for a note. */
         }
     }
 

@@ -59,10 +59,10 @@ static class RunCalls
         );
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (answer.ok && !answer.idempotent)
-            (save.Server.chapterClearCount, save.Server.highestChapterCleared) = (
-                Math.Max(0, answer.chapterClearCount),
-                answer.highestChapterCleared
-            );
+        {
+            save.Server.chapterClearCount = Math.Max(0, answer.chapterClearCount);
+            save.Server.highestChapterCleared = answer.highestChapterCleared;
+        }
         return SuccessIf(answer.ok);
     }
 

@@ -196,7 +196,7 @@ static class RunEndCalls
         CancellationToken ct
     )
     {
-        // As below: an answer that is repeated is older than what is known.
+        // A repeated answer tells of the time of the first, and he may have fallen again since.
         if (!answer.idempotent)
             SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);

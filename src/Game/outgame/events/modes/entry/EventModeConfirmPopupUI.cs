@@ -261,10 +261,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     {
         if (_currentEntry is not { } entry || IsProcessingConfirm || !SupportsDungeonLevelSelection(entry.mode))
             return;
-        (_selectedDungeonLevel, _isLevelPicked) = (
-            Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel),
-            true
-        );
+        _selectedDungeonLevel = Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel);
+        _isLevelPicked = true;
         Refresh();
         level.Slide(by);
     }

@@ -35,44 +35,46 @@ public sealed class ModeEntryFlow
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
-            GameManager game = GameManager.Instance;
-            if (!game.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
-            {
-                told.Locked();
-                return Refuse(wish, failure);
-            }
-            if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys))
-            {
-                told.TooDear();
-                return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
-            }
-            (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
-            if (fee is null)
-            {
-                told.Refused(refusal);
-                return Refuse(wish, Refusals.Find(refusal) is { } sentence ? Game.Of<Texts>().Get(sentence) : "");
-            }
-            told.Paid();
-            bool hasBegun = false;
-            try
-            {
-                hasBegun = Begin(wish, fee, prepare, out failure);
-            }
-            catch (Exception problem)
-            {
-                Log.Error($"[modes] {wish.Mode} could not begin", problem);
-            }
-            if (hasBegun)
-                return true;
-            told.GivenBack();
-            await fee.GiveBack();
-            Forget();
-            return Refuse(wish, failure);
+            return await PayAndBegin(wish, prepare, told);
         }
         finally
         {
             Mark(false);
         }
+    }
+
+    static async Task<bool> PayAndBegin(ModeEntryWish wish, Func<bool> prepare, ModeEntryReport told)
+    {
+        if (!GameManager.Instance.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
+        {
+            told.Locked();
+            return Refuse(wish, failure);
+        }
+        if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys))
+        {
+            told.TooDear();
+            return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
+        }
+        (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
+        if (fee is null)
+        {
+            told.Refused(refusal);
+            return Refuse(wish, Refusals.Find(refusal) is { } sentence ? Game.Of<Texts>().Get(sentence) : "");
+        }
+        told.Paid();
+        try
+        {
+            if (Begin(wish, fee, prepare, out failure))
+                return true;
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[modes] {wish.Mode} could not begin", problem);
+        }
+        told.GivenBack();
+        await fee.GiveBack();
+        Forget();
+        return Refuse(wish, failure);
     }
 
     /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>
@@ -129,12 +131,10 @@ public sealed class ModeEntryFlow
     static void Forget()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        (
-            progress.selectedEventModeLevel,
-            progress.pendingEventRefundMode,
-            progress.pendingEventRefundKeyType,
-            progress.pendingEventRefundKeyAmount
-        ) = (0, GameModeType.Normal, "", 0);
+        progress.selectedEventModeLevel = 0;
+        progress.pendingEventRefundMode = GameModeType.Normal;
+        progress.pendingEventRefundKeyType = "";
+        progress.pendingEventRefundKeyAmount = 0;
         progress.pendingEventRefundAttemptId = progress.currentEventAttemptId = "";
     }
 

@@ -1,0 +1,56 @@
+/// <summary>What holds as long as the hero has so much health, or a shield.</summary>
+sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
+{
+    readonly object _source = new();
+    bool _isRefreshing,
+        _isOutdated;
+
+    /// <summary>
+    /// A bonus may change the very ratio that it asks for, and would switch itself on and off for ever. So what changes
+    /// meanwhile is looked at once more afterwards, and then it stays.
+    /// </summary>
+    /// <param name="isForced">Others are worn now.</param>
+    public void Refresh(bool isForced)
+    {
+        if (_isRefreshing)
+        {
+            _isOutdated = true;
+            return;
+        }
+        _isRefreshing = true;
+        try
+        {
+            _isOutdated = false;
+            Switch(isForced);
+            if (_isOutdated)
+                Switch(isForced: false);
+        }
+        finally
+        {
+            _isRefreshing = false;
+        }
+    }
+
+    public void Remove(AttributeSystem stats) => stats.RemoveAllModifiersFromSource(_source, emitDirty: false);
+
+    void Switch(bool isForced)
+    {
+        (AttributeSystem stats, HealthSystem health) = (player.AttributeSystem, player.HealthSystem);
+        if (!health.IsInitialized)
+            return;
+        float ratio = (float)health.CurrentHp / Math.Max(health.MaxHp, 1);
+        bool hasShield = health.CurrentShield > 0,
+            isDue = isForced;
+        foreach (WornEffect effect in effects)
+            if (effect.IsConditional && effect.Wants(ratio, hasShield) is var wanted && wanted != effect.IsOn)
+                (effect.IsOn, isDue) = (wanted, true);
+        if (!isDue)
+            return;
+        stats.BeginBatchUpdate();
+        Remove(stats);
+        foreach (WornEffect effect in effects)
+            if (effect.IsConditional && effect.IsOn)
+                stats.AddModifier(effect.Stat, new(effect.Value, effect.Modifier, _source, StatModifierLayer.Run));
+        stats.EndBatchUpdate();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Collections;
+using Engine;
+
+/// <summary>More critical damage for some seconds. A new gust takes the place of the last one.</summary>
+sealed class CriticalGust(Player player)
+{
+    readonly object _source = new();
+    float _bonus;
+    Routine? _blowing;
+
+    public void Begin(float bonus, float seconds)
+    {
+        _blowing?.Stop();
+        _blowing = player.Run(Co_Blow(bonus, seconds));
+    }
+
+    public void End() => _blowing?.Stop();
+
+    public void Refresh()
+    {
+        if (!player.IsAlive)
+            return;
+        AttributeSystem stats = player.AttributeSystem;
+        stats.BeginBatchUpdate();
+        Remove(stats);
+        if (_bonus > 0)
+            stats.AddModifier(StatType.CriticalDamage, new(_bonus, ModifierType.Const, _source, StatModifierLayer.Run));
+        stats.EndBatchUpdate();
+    }
+
+    public void Remove(AttributeSystem stats) => stats.RemoveAllModifiersFromSource(_source, emitDirty: false);
+
+    IEnumerator Co_Blow(float bonus, float seconds)
+    {
+        _bonus = bonus;
+        Refresh();
+        try
+        {
+            yield return Wait.Seconds(seconds);
+        }
+        finally
+        {
+            _bonus = 0;
+            Refresh();
+        }
+    }
+}

@@ -1,0 +1,34 @@
+/// <summary>A critical hit makes the hero's next attack on an enemy critical, too. Then it rests.</summary>
+sealed class CriticalStorm(Player player)
+{
+    /// <summary>What has called it; null while nothing was called.</summary>
+    (AttackData? Attack, int Wave)? _calledBy;
+    double _readyAt;
+
+    /// <summary>False while it rests.</summary>
+    public bool TryCall(in DamageInfo hit, float restSeconds)
+    {
+        if (player.Clock.Time < _readyAt)
+            return false;
+        (_calledBy, _readyAt) = ((hit.AttackData, hit.HitWaveSerial), player.Clock.Time + restSeconds);
+        return true;
+    }
+
+    /// <summary>Not for the wave that has called it: its other hits come a moment later.</summary>
+    public void MakeCritical(IDamageable? target, AttackInstance attack)
+    {
+        if (
+            _calledBy is not { } call
+            || !player.IsNormalAttackData(attack.Data) && !player.IsSkillAttackData(attack.Data)
+            || target?.Object.GetInParents<Enemy>() is null
+        )
+            return;
+        int wave = player.AttackSystem.ApplyingHitWaveSerial;
+        if (wave > 0 && call == (attack.Data, wave))
+            return;
+        attack.AddOneTimeModifier(new(this, BonusType.OnetimeCritical, 0));
+        _calledBy = null;
+    }
+
+    public void Forget() => (_calledBy, _readyAt) = (null, 0);
+}
