@@ -44,6 +44,21 @@ public sealed class FirstFloorTests : IDisposable
         WalkOtherFloors();
     }
 
+    /// <summary>Nobody is awake yet who could hurt him on his way.</summary>
+    [Fact]
+    public void One_click_leads_all_the_way_while_the_foes_sleep()
+    {
+        NewPlayer.ChooseHero(_driver, PlayerType.Warrior);
+        _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
+        _driver.Run(0.5f);
+        Vector2Int before = Cell;
+        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position + new Vector2(0, 2));
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.05f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.StepUntil(() => Cell == before + new Vector2Int(0, 2), 2);
+    }
+
     void BreakWall()
     {
         // He walks and strikes while he is still told to.

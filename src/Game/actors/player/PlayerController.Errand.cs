@@ -26,7 +26,7 @@ public partial class PlayerController
 
     void GoOn(Grid goal)
     {
-        if (IsRestricted || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true })
+        if (IsRestricted || GameManager.Instance.CurrentRoom is { HasAwakeEnemies: true })
             _errand = null;
         // The gap that he has struck isn't where he wanted to go.
         if (_breaksWall && goal.GridEntity is not Wall)

@@ -7,6 +7,9 @@ public partial class RoomController
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
+    /// <summary>While all sleep, nobody hurts a hero who walks past.</summary>
+    public bool HasAwakeEnemies => _foes.IsAwaiting || _foes.IsAnyAwake;
+
     /// <summary>Also the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
 

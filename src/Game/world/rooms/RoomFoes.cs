@@ -22,6 +22,17 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
 
+    public bool IsAnyAwake
+    {
+        get
+        {
+            foreach (Enemy foe in _spawned)
+                if (foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
+                    return true;
+            return false;
+        }
+    }
+
     public void Add(Enemy enemy)
     {
         if (_deathHandlers.ContainsKey(enemy))

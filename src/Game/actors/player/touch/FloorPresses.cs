@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click into the room steers the hero that way, as the key would: he steps or strikes, and held down it charges.
-/// Where no foe is left he walks all the way.
+/// Where no foe is awake he walks all the way.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -27,8 +27,7 @@ public sealed class FloorPresses : Component
         && !TutorialManager.Instance.Words.WasJustTappedAway;
 
     static bool IsCalm =>
-        GameManager.Instance
-            is { CurrentRoom.HasLivingEnemies: false, ActivePlayer.thisController.IsRestricted: false };
+        GameManager.Instance is { CurrentRoom.HasAwakeEnemies: false, ActivePlayer.thisController.IsRestricted: false };
 
     protected override void Enabled()
     {
