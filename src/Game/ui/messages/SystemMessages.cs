@@ -135,6 +135,7 @@ public sealed class SystemMessages : Component
         // Its file hangs it from the upper edge of the canvas.
         BoxOf(toast).Shift = new(0, IsInRun ? -DepthInRun(toast) : 0);
         _newer = toast;
-        toast.ShowMessage(message, displaySeconds, waitForClick, onComplete);
+        // Left to itself the toast would be gone at once.
+        toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);
     }
 }

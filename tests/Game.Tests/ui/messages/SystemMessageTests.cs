@@ -33,6 +33,16 @@ public sealed class SystemMessageTests : IDisposable
     }
 
     [Fact]
+    public void One_whose_time_nobody_gave_can_be_read()
+    {
+        Hub.ShowSystemMessage("ad_load_failed");
+        _driver.Run(2);
+        Assert.True(Hub.systemMessageUI.IsShowing);
+        _driver.Run(1);
+        Assert.False(Hub.systemMessageUI.IsShowing);
+    }
+
+    [Fact]
     public void Both_kinds_of_messages_can_be_read_at_once()
     {
         Hub.ShowSystemMessage("popup.back_to_title", 1);
