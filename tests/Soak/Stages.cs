@@ -133,7 +133,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             {
                 if (_game.ActivePlayer is { } hero && hero.HealthSystem is { } health)
                     health.SetCheatImmortal(true);
-                LeaveBoard();
+                LeavePopup();
                 _companions?.Step();
                 if (_driver.Game.Clock.RealTime > fight && !room.IsCleared)
                     room.KillAllEnemies();
@@ -182,9 +182,10 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             ?.ThisGrid;
 
     /// <summary>
-    /// Altars and people give blessings, and some cards ask where they shall lie. The bot has no board in mind.
+    /// Altars and people give blessings, and some cards ask where they shall lie. The bot has no board in mind, and
+    /// buys nothing where it has run into a merchant.
     /// </summary>
-    static void LeaveBoard()
+    static void LeavePopup()
     {
         switch (UIManager.Instance.CurrentOpenPopup)
         {
@@ -193,6 +194,9 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 break;
             case BlessRearrangePopup { IsOpen: true } board:
                 board.GoBack();
+                break;
+            case NPCShopPopupUI { IsOpen: true } shop:
+                shop.GoBack();
                 break;
         }
     }
