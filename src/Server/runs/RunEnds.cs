@@ -186,19 +186,17 @@ static class RunEnds
         Journey journey = Journey.Of(account);
         if (!journey.TryWalk(account, floors - Math.Max(0, run.cleared)))
             return Runs.NotYet;
-        if (run.IsOpen)
+        bool hadEnded = !run.IsOpen;
+        if (hadEnded)
+            journey.Count(account, run, floors);
+        else
         {
             journey.End(account, run, RunState.Lost, floors);
             journey.deathCount++;
         }
-        else
-        {
-            // Without a line each device gives its reward itself. Both do so under one key, and the second one would
-            // bring nothing.
-            claimsReward = true;
-            journey.Count(account, run, floors);
-        }
-        if (claimsReward)
+        // Without a line each device gives its reward itself. Both do so under one key, and the second one would bring
+        // nothing.
+        if (claimsReward || hadEnded)
             Pay(account, run, floors);
         return "";
     }

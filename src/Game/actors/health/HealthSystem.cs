@@ -17,8 +17,8 @@ public partial class HealthSystem : Component, IDamageable
     bool _hasWarnedOfNoMaximum,
         _cheatImmortal;
     double _immortalUntil = double.NegativeInfinity;
-    int _currentHp,
-        _life = -1;
+    int _currentHp;
+    int? _life;
 
     /// <summary>The health now, before and at most.</summary>
     public event Action<int, int, int>? OnHealthChanged;

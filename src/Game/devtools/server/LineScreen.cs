@@ -26,7 +26,7 @@ public sealed class LineScreen : Component
         lossy,
         twice;
 
-    int _looks = -1;
+    int? _looks;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 

@@ -43,7 +43,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         magePicture;
 
     PlayerType _currentSelection;
-    double _openingStartTime = -1;
+    double? _openingStartTime;
     bool _characterButtonPressed,
         _advanceRequested,
         _yesPressed,
@@ -123,7 +123,7 @@ public sealed class FirstCharacterSelectPopupController : Component
             return;
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
         analytics.LogCharacterSelect($"{_currentSelection}");
-        analytics.LogOpeningComplete(_openingStartTime < 0 ? null : Clock.Time - _openingStartTime);
+        analytics.LogOpeningComplete(Clock.Time - _openingStartTime);
         GameManager.Instance.TryChangePlayer(_currentSelection, -1);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ApplySelectedPlayerType(_currentSelection);

@@ -32,7 +32,7 @@ public sealed class BossBar : Component
     public Color hurry = Color.White;
 
     double _drainsFrom;
-    int _shown = -1;
+    int? _shown;
 
     /// <summary>Whose life it shows.</summary>
     public SceneObject? Owner { get; set; }
@@ -49,7 +49,7 @@ public sealed class BossBar : Component
         portrait.picture = figure;
         life.Set(1);
         lost.Set(1);
-        (time.Value, _shown) = ("", -1);
+        (time.Value, _shown) = ("", null);
     }
 
     public void Appear(float seconds)

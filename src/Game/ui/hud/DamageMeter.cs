@@ -9,8 +9,8 @@ public sealed class DamageMeter : Component
     public required Text dpsDisplayer;
 
     readonly Queue<(double Time, int Amount)> _hits = [];
-    long _total,
-        _shown = -1;
+    long _total;
+    long? _shown;
 
     static bool IsWanted => GameManager.Instance.IsCharacterPracticeActive && ReleaseChannelGate.AllowCheatMenu();
 

@@ -21,8 +21,8 @@ public sealed class ShellCollectEventGaugeUI : Component
     Group _group = null!; // Made when it is created.
     Progress _shown,
         _wanted;
-    double _nextLook,
-        _changesSince = -1;
+    double _nextLook;
+    double? _changesSince;
 
     /// <summary>In the camp, and where somebody learns to fight.</summary>
     static bool IsWithoutEvents =>
@@ -90,8 +90,8 @@ public sealed class ShellCollectEventGaugeUI : Component
             _nextLook = Clock.RealTime + LookSeconds;
             RefreshFromCache();
         }
-        if (_changesSince >= 0)
-            Fade((float)(Clock.RealTime - _changesSince) / eventTransitionSeconds);
+        if (_changesSince is { } since)
+            Fade((float)(Clock.RealTime - since) / eventTransitionSeconds);
     }
 
     /// <summary>A run that was continued begins its events here, and shells may have a new day.</summary>
@@ -110,10 +110,12 @@ public sealed class ShellCollectEventGaugeUI : Component
     {
         bool isOther = _shown.Key is not null && next.Key != _shown.Key;
         _wanted = next;
-        if (!isOther && _changesSince < 0)
-            Write();
-        else if (isOther && _changesSince < 0)
+        if (_changesSince is not null)
+            return;
+        if (isOther)
             _changesSince = Clock.RealTime;
+        else
+            Write();
     }
 
     /// <summary>Out, and with the other one in.</summary>
@@ -122,13 +124,13 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (part >= 0.5f && _shown != _wanted)
             Write();
         if (part >= 1)
-            _changesSince = -1;
+            _changesSince = null;
         _group.alpha = Ease.Soft.At(Math.Clamp(Math.Abs(2 * part - 1), 0, 1));
     }
 
     void Write()
     {
-        if (_changesSince < 0)
+        if (_changesSince is null)
             _group.alpha = 1;
         if (_shown == _wanted)
             return;
@@ -147,7 +149,7 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Hide()
     {
         _rotation.Reset();
-        (_shown, _wanted, _changesSince) = (default, default, -1);
+        (_shown, _wanted, _changesSince) = (default, default, null);
         (_group.alpha, _group.letsThrough) = (0, true);
     }
 

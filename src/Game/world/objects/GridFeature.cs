@@ -14,7 +14,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     protected int currentDurability;
     protected bool isHittable = true;
     protected bool isBeingDestroyed;
-    int _preparedLife = -1;
+    int? _preparedLife;
 
     /// <summary>The durability left, and the most it can be.</summary>
     public event Action<int, int>? OnDurabilityChanged;

@@ -32,7 +32,7 @@ public sealed class TrapSaw : Component
     SawRedirector? _lastRedirector;
     SawTrack? _ahead;
     Routine? _roll;
-    int _startedLife = -1;
+    int? _startedLife;
     bool _isRolling;
 
     bool IsAwake => TrapCombatState.IsActiveCombat(_room);

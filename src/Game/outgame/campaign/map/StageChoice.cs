@@ -85,11 +85,11 @@ public sealed class StageChoice
     }
 
     /// <inheritdoc cref="CanStep"/>
-    public bool CanTurn(int way) => OpenChapter(way) >= 0;
+    public bool CanTurn(int way) => OpenChapter(way) is not null;
 
     public bool Turn(int way)
     {
-        if (OpenChapter(way) is not (>= 0 and var found))
+        if (OpenChapter(way) is not { } found)
             return false;
         Take(found);
         return true;
@@ -117,12 +117,12 @@ public sealed class StageChoice
             : null;
     }
 
-    int OpenChapter(int way)
+    int? OpenChapter(int way)
     {
         for (int i = ChapterIndex + way; i >= 0 && i < Catalog.chapters.Count; i += way)
             if (TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out _))
                 return i;
-        return -1;
+        return null;
     }
 
     bool TryTakeEntered()

@@ -48,8 +48,8 @@ public sealed class MoonFesUI : Component, ISteered
     MoonCollectRhythmRun? _run;
     double _comboAt = double.NegativeInfinity,
         _scoreAt = double.NegativeInfinity;
-    int _score = -1,
-        _combo = -1;
+    int? _score,
+        _combo;
     bool _takesPresses = true;
     string? _skipping,
         _told;
@@ -130,7 +130,7 @@ public sealed class MoonFesUI : Component, ISteered
         if (_run != run)
             Reset(run);
         bool isMeasuring = session.IsCalibration;
-        (songPart.alpha, comboPart.alpha) = (isMeasuring ? 0 : 1, isMeasuring || _combo < 2 ? 0 : 1);
+        (songPart.alpha, comboPart.alpha) = (isMeasuring ? 0 : 1, !isMeasuring && _combo >= 2 ? 1 : 0);
         ShowNumbers(run);
         if (!isMeasuring)
             hearts.Show(
@@ -204,14 +204,16 @@ public sealed class MoonFesUI : Component, ISteered
         (int points, int chain) = (run?.Score ?? 0, run?.Combo ?? 0);
         if (points != _score)
         {
-            if (points > _score && _score >= 0)
+            if (points > _score)
                 _scoreAt = Clock.RealTime;
-            score.Show(_score = points);
+            _score = points;
+            score.Show(points);
         }
         if (chain != _combo)
         {
-            _comboAt = chain > _combo && _combo >= 0 ? Clock.RealTime : double.NegativeInfinity;
-            combo.Show(_combo = chain);
+            _comboAt = chain > _combo ? Clock.RealTime : double.NegativeInfinity;
+            _combo = chain;
+            combo.Show(chain);
         }
         float left = 1 - (float)Math.Clamp((Clock.RealTime - _scoreAt) / ScoreSeconds, 0, 1);
         score.Object.LocalScale = new(1 + 0.18f * left);

@@ -19,14 +19,14 @@ public sealed class SongHearts : Component
     readonly List<Image> _hearts = [];
     Routine? _flash;
     double _hurtAt = double.NegativeInfinity;
-    int _shown = -1;
+    int? _shown;
 
     /// <param name="halves">What the player has.</param>
     public void Show(MoonCollectSettings settings, int halves, int most)
     {
         while (_hearts.Count * 2 < most)
             Hang();
-        if (_shown >= 0 && halves < _shown)
+        if (halves < _shown)
             Hurt();
         if (_shown != halves)
         {
@@ -49,7 +49,7 @@ public sealed class SongHearts : Component
     public void Reset()
     {
         _flash?.Stop();
-        (_shown, _hurtAt, damage.tint) = (-1, double.NegativeInfinity, damage.tint.WithAlpha(0));
+        (_shown, _hurtAt, damage.tint) = (null, double.NegativeInfinity, damage.tint.WithAlpha(0));
         Animate();
     }
 

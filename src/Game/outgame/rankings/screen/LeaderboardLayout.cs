@@ -213,12 +213,11 @@ public sealed class LeaderboardLayout : Component
         if (own is null)
             return;
         Prepare(own, isMine: true, name, category);
-        if (response.myEntry is null)
-            rank = 0;
-        if (rank is >= 1 and <= OutOfTopDisplayThreshold)
-            mySlot.Setup(own, isMine: true, rank);
+        int toldRank = response.myEntry is null ? 0 : rank;
+        if (toldRank is >= 1 and <= OutOfTopDisplayThreshold)
+            mySlot.Setup(own, isMine: true, toldRank);
         else
-            mySlot.SetupAsMyOutOfTop(own, Game.Of<Texts>().Get("leaderboard_out_of_top"), rank);
+            mySlot.SetupAsMyOutOfTop(own, Game.Of<Texts>().Get("leaderboard_out_of_top"), toldRank);
     }
 
     /// <summary>The list has its final height only after it was laid out twice, one picture apart.</summary>
