@@ -5,6 +5,9 @@ using Engine;
 public sealed class MeteorBuff : BlessBuff
 {
     public required int mostInRoom;
+
+    /// <summary>So many cells around the hero they fall where there is nobody.</summary>
+    public required int radius;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -18,8 +21,7 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const int Spent = -1,
-        Around = 5;
+    const int Spent = -1;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Enemy> _living = [];
@@ -87,8 +89,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
         IChance chance = Game.Of<IChance>();
         if (_living.Count > 0)
             return new(chance.Pick(_living).Object.Position, 0);
-        int x = chance.Next(-Around, Around + 1),
-            y = chance.Next(-Around, Around + 1);
+        int x = chance.Next(-buff.radius, buff.radius + 1),
+            y = chance.Next(-buff.radius, buff.radius + 1);
         return Hero.ThisGrid is { } own && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { } cell
             ? cell.vector3Pos
             : Place;
