@@ -6,8 +6,8 @@ public sealed class MeteorBuff : BlessBuff
 {
     public required int mostInRoom;
 
-    /// <summary>So many cells around the hero they fall where there is nobody.</summary>
-    public required int radius;
+    /// <summary>Without enemies they fall that near to the hero, in cells to each side.</summary>
+    public required int emptyRadius;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -89,8 +89,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
         IChance chance = Game.Of<IChance>();
         if (_living.Count > 0)
             return new(chance.Pick(_living).Object.Position, 0);
-        int x = chance.Next(-buff.radius, buff.radius + 1),
-            y = chance.Next(-buff.radius, buff.radius + 1);
+        int x = chance.Next(-buff.emptyRadius, buff.emptyRadius + 1),
+            y = chance.Next(-buff.emptyRadius, buff.emptyRadius + 1);
         return Hero.ThisGrid is { } own && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { } cell
             ? cell.vector3Pos
             : Place;
