@@ -7,14 +7,13 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// Window, sound device and content, which live as long as the program, and the games that run on them.
+/// Sound device, content and network, which live as long as the program, and the games that run on them.
 /// </summary>
 sealed class Desktop : IDisposable
 {
     readonly Options _options;
     readonly PlayerFolder _folder;
     readonly Task<KnownStart?> _start;
-    readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly Task<GameFiles> _files;
     readonly Fonts _fonts;
@@ -35,7 +34,6 @@ sealed class Desktop : IDisposable
         _journal = new(new EventFile(player.Files));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
-        // Much is made ready beside the opening of the window, which must stay on the first thread.
         _network = Task.Run(() =>
             new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System)
         );
@@ -43,26 +41,24 @@ sealed class Desktop : IDisposable
         _firstScene = new(() =>
             options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene)
         );
-        string baked = PictureBook.FindFolder();
-        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(baked)));
+        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(PictureBook.FindFolder())));
         _firstGame = Task.Run(MakeFirst);
-        _window = Window.Open(options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
-        _window.ShowIcon(Path.Combine(baked, "icon.png"));
-        _renderer.Begin();
-        _renderer.Resize(_window.Size.Width, _window.Size.Height);
     }
 
     GameFiles Files => _files.GetAwaiter().GetResult();
 
     /// <summary>The exit code of the program.</summary>
-    public int Run()
+    public int Run(Window window)
     {
+        window.ShowIcon(Path.Combine(PictureBook.FindFolder(), "icon.png"));
+        _renderer.Begin();
+        _renderer.Resize(window.Size.Width, window.Size.Height);
         if (_firstGame.GetAwaiter().GetResult() is not { } first)
-            return Refuse();
+            return Refuse(window);
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
-        string? scene = Play(first, _firstScene.Value, saved);
+        string? scene = Play(window, first, _firstScene.Value, saved);
         while (scene is not null)
-            scene = Play(Make(scene), scene, saved);
+            scene = Play(window, Make(scene), scene, saved);
         return 0;
     }
 
@@ -71,7 +67,6 @@ sealed class Desktop : IDisposable
         _start.GetAwaiter().GetResult()?.Dispose();
         _speaker?.Dispose();
         _network.GetAwaiter().GetResult().Dispose();
-        _window.Dispose();
     }
 
     /// <summary>Beside the opening of the window. Null where there is nothing to play.</summary>
@@ -96,7 +91,7 @@ sealed class Desktop : IDisposable
     }
 
     /// <summary>Says why there is nothing to play.</summary>
-    int Refuse()
+    int Refuse(Window window)
     {
         if (Files.Content.Mistakes is not { Count: > 0 } mistakes)
         {
@@ -106,14 +101,14 @@ sealed class Desktop : IDisposable
         foreach (ContentMistake mistake in mistakes)
             Console.Error.WriteLine(mistake);
         if (_options.Demo is null)
-            MistakeList.Show(mistakes, _window, _renderer, _fonts);
+            MistakeList.Show(mistakes, window, _renderer, _fonts);
         return 1;
     }
 
     /// <summary>
     /// One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.
     /// </summary>
-    string? Play(Game made, string scene, ContentWatcher? saved)
+    string? Play(Window window, Game made, string scene, ContentWatcher? saved)
     {
         using Game game = made;
         game.Enter();
@@ -135,7 +130,7 @@ sealed class Desktop : IDisposable
             };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, input)
+        new GameLoop(window, _renderer, game, input)
         {
             Demo = demo,
             DemoPace = demo is null ? null : new(new DemoLine(game.Clock), _options.IsQuick ? QuickTime.Speed : 1),
@@ -146,7 +141,7 @@ sealed class Desktop : IDisposable
         _hasFocus = game.Application.HasFocus;
         return game.Application.RestartScene;
 
-        void NameWindow() => _window.Title = texts.Get("game.name");
+        void NameWindow() => window.Title = texts.Get("game.name");
     }
 
     GameParts Parts()

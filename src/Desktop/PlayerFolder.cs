@@ -34,10 +34,11 @@ sealed class PlayerFolder : IDisposable
         {
             Files = new NoFiles(problem.Message);
         }
-        CloseToOthers();
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         // Where nothing can be written the game can be played, and tells that it isn't saved.
         _claim = Files is NoFiles ? null : Claim(_path);
+        // Not sooner: a game that runs there may just be writing them.
+        CloseToOthers();
         EnsureReadable();
     }
 

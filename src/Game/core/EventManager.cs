@@ -21,7 +21,7 @@ public delegate void StatusEffectDotDamageEventHandler(
 /// <summary>
 /// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins
 /// or stops to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the
-/// one who told. Only of rooms all hear in any case: <see cref="TellEach"/>.
+/// one who told. Only of rooms and heroes who come all hear in any case: <see cref="TellEach"/>.
 /// </summary>
 public class EventManager : Singleton<EventManager>
 {
@@ -70,18 +70,20 @@ public class EventManager : Singleton<EventManager>
     /// </summary>
     public bool IsRoomResumed { get; private set; }
 
-    /// <summary>One that fails keeps none of the others from hearing of a room, or half of it would stand.</summary>
-    public static void TellEach(Action<Room>? listeners, Room room)
+    /// <summary>
+    /// One that fails keeps none of the others from hearing, or half a room would stand, or a hero beside any room.
+    /// </summary>
+    public static void TellEach<T>(Action<T>? listeners, T news)
     {
-        foreach (Action<Room> listener in Delegate.EnumerateInvocationList(listeners))
+        foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))
             try
             {
-                listener(room);
+                listener(news);
             }
             catch (Exception problem)
             {
                 Log.Error(
-                    $"[room] {listener.Method.DeclaringType?.Name}.{listener.Method.Name} failed in {room.roomType}",
+                    $"[event] {listener.Method.DeclaringType?.Name}.{listener.Method.Name} failed with {news}",
                     problem
                 );
             }

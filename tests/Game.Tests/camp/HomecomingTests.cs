@@ -211,6 +211,8 @@ public sealed class HomecomingTests : IDisposable
     public void Whatever_fails_while_the_camp_is_built_it_stands_in_the_end()
     {
         EventManager events = EventManager.Instance;
+        events.OnPlayerSpawned =
+            (Action<Player>)(_ => throw new InvalidOperationException("spawned")) + events.OnPlayerSpawned;
         events.OnRoomEnter = (Action<Room>)(_ => throw new InvalidOperationException("enter")) + events.OnRoomEnter;
         events.OnRoomStart = (Action<Room>)(_ => throw new InvalidOperationException("start")) + events.OnRoomStart;
         Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () =>
@@ -219,7 +221,7 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(() => Run.Home.IsUnderWay, maxSeconds: 1);
         _driver.StepUntil(() => !Run.Home.IsUnderWay && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         Assert.Equal((RoomType.Lobby, GameManager.RoomPhase.Active), (Room, Run.CurrentRoomPhase));
-        Assert.True(_driver.Log.Errors.Count >= 3);
+        Assert.True(_driver.Log.Errors.Count >= 4);
         _driver.Log.Errors.Clear();
     }
 

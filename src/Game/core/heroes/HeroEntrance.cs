@@ -31,7 +31,7 @@ public sealed class HeroEntrance(GameManager game)
             return;
         }
         GameManager.AllPlayers.Add(hero);
-        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
+        EventManager.TellEach(EventManager.Instance.OnPlayerSpawned, hero);
     }
 
     /// <summary>Into another room, as it is.</summary>

@@ -202,8 +202,7 @@ public sealed class InterruptedRun(GameManager game)
         game.PlayClock.Begin(save.Runtime.playSeconds);
         ItemManager.Instance.BootFromSave(true);
         save.SetAutoCommitSuppressed(false);
-        // Here nobody sees how long it takes.
-        PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
+        StageStart.MakePopups();
         stages.BuildFromSave();
         events.ResumeRoom(game.StartSavedRoom);
         if (save.Server.pendingGrants.Count > 0)

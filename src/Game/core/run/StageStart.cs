@@ -19,9 +19,17 @@ public sealed class StageStart(GameManager game)
             OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
-        // Here a cover hides how long it takes to make what each run opens in the middle of a fight.
-        PopupCanvasManager.Instance.GetPopup<BlessBingoPopup>();
-        PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
+        MakePopups();
+    }
+
+    /// <summary>What a run opens in the middle of play. Here a cover hides how long it takes to make it.</summary>
+    public static void MakePopups()
+    {
+        PopupCanvasManager popups = PopupCanvasManager.Instance;
+        popups.GetPopup<BlessBingoPopup>();
+        popups.GetPopup<ResurrectPopupUI>();
+        popups.GetPopup<NPCShopPopupUI>();
+        popups.GetPopup<KarmaSelectUI>().Rehearse();
     }
 
     /// <summary>

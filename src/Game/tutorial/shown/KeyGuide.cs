@@ -79,7 +79,8 @@ public sealed class KeyGuide : Component
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return null;
         Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
-        Vector2 cells = hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);
+        Vector2 cells =
+            hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);
         return FromMiddle(Game.Drawing.Camera?.ToCanvas(hero.Object.Position + cells));
     }
 
