@@ -6,15 +6,16 @@ using BenchmarkDotNet.Loggers;
 using BenchmarkDotNet.Reports;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
+using BenchmarkDotNet.Validators;
 using Perfolizer.Horology;
 
 // Prints one table: what the game costs in each step, the bytes that it leaves behind, and how soon it is there.
-// A call alone takes nanoseconds, and to measure that would take longer than all else.
 ManualConfig config = ManualConfig
     .CreateEmpty()
     .AddJob(
         Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance)
             .WithIterationTime(TimeInterval.FromMilliseconds(100))
+            // A call alone takes nanoseconds, and to measure that would take longer than all else.
             .WithEvaluateOverhead(false)
     )
     .AddDiagnoser(MemoryDiagnoser.Default)
@@ -27,6 +28,12 @@ IReadOnlyList<(string Name, double Value)> starts = StartTimes.Measure(),
 Summary[] summaries = BenchmarkRunner.Run(typeof(Steps).Assembly, config);
 
 bool allRan = true;
+foreach (ValidationError refusal in summaries.SelectMany(summary => summary.ValidationErrors))
+    if (refusal.IsCritical)
+    {
+        allRan = false;
+        Console.Error.WriteLine(refusal.Message);
+    }
 Row("", "time", "bytes");
 Row(new('-', 50), new('-', 12), new('-', 10));
 foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Reports))

@@ -38,15 +38,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         for (int i = 0; i < _wanted.Count; i++)
             Place(_wanted[i]);
         GrowCard();
-        int[] pieces = [.. _wanted.Distinct()];
-        for (int done = 0, count; done < pieces.Length; done += count)
-        {
-            int bytes = pixels[pieces[done]].Bytes;
-            for (count = 1; done + count < pieces.Length; count++)
-                if ((bytes += pixels[pieces[done + count]].Bytes) > BytesAtOnce)
-                    break;
-            Fill(pieces[done..(done + count)]);
-        }
+        FillInBatches([.. _wanted.Distinct()]);
         _wanted.Clear();
     }
 
@@ -185,6 +177,22 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         best.Room = new(Size);
         best.Begun = _picture;
         return true;
+    }
+
+    void FillInBatches(int[] pieces)
+    {
+        (int first, int bytes) = (0, 0);
+        for (int i = 0; i < pieces.Length; i++)
+        {
+            int more = pixels[pieces[i]].Bytes;
+            if (i > first && bytes + more > BytesAtOnce)
+            {
+                Fill(pieces[first..i]);
+                (first, bytes) = (i, 0);
+            }
+            bytes += more;
+        }
+        Fill(pieces[first..]);
     }
 
     void Fill(int[] pieces)

@@ -34,7 +34,7 @@ sealed class Road(
     const string Days = "1:0";
 
     readonly FrozenDictionary<string, Lazy<Function>> _functions = Function.In(settings.Functions);
-    readonly HousePages _pages = new(content);
+    readonly HousePages _pages = new(content, settings.Clock);
     readonly WireJson _requests = new() { LongestList = LongestList };
     readonly Turns _turns = new(TimeProvider.System);
 

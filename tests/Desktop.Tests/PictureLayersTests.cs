@@ -25,17 +25,10 @@ public sealed class PictureLayersTests : IDisposable
                     .. Enumerable
                         .Range(0, Pieces)
                         .Select(static i =>
-                            (
-                                new PixelPiece(
-                                    (byte)(i / 16),
-                                    (ushort)(i % 4 * 512),
-                                    (ushort)(i / 4 % 4 * 512),
-                                    Side,
-                                    Side
-                                ),
-                                Pixels(i + 1)
-                            )
-                        ),
+                        {
+                            (byte page, ushort x, ushort y) = PlaceOf(i);
+                            return (new PixelPiece(page, x, y, Side, Side), Pixels(i + 1));
+                        }),
                 ]
             );
         using var pixels = new PicturePixels(_folder);
@@ -44,14 +37,15 @@ public sealed class PictureLayersTests : IDisposable
         for (int picture = 0; picture < 60; picture++)
         {
             if (picture % 20 == 5)
-            {
                 layers.Put(Letters + picture / 20, 9, 9, Side, Side, Pixels(200 + picture / 20));
-            }
             var sprites = new SpriteList();
             int[] shown = [0, 1, 17, .. Enumerable.Range(picture, 8)];
             // Mirrored, and only the last pixels of it.
             foreach (int i in shown)
-                sprites.Add(Sprite(i / 16, i % 4 * 512 + Side - 1, i / 4 % 4 * 512 + Side - 1));
+            {
+                (byte page, ushort x, ushort y) = PlaceOf(i);
+                sprites.Add(Sprite(page, x + Side - 1, y + Side - 1));
+            }
             for (int page = 0; page <= (picture - 5) / 20 && picture >= 5; page++)
             {
                 sprites.Add(Sprite(Letters + page, 9, 9));
@@ -100,6 +94,10 @@ public sealed class PictureLayersTests : IDisposable
         new PictureLayers(pixels, card).Bring(new(), sprites);
         Assert.Equal(3, card.Count);
     }
+
+    /// <summary>Sixteen pieces fill a page.</summary>
+    static (byte Page, ushort X, ushort Y) PlaceOf(int piece) =>
+        ((byte)(piece / 16), (ushort)(piece % 4 * 512), (ushort)(piece / 4 % 4 * 512));
 
     static byte[] Pixels(int colour)
     {

@@ -4,24 +4,31 @@ using Engine;
 /// <summary>What every hero and enemy has in his file, for one that a test makes itself.</summary>
 public static class Bodies
 {
+    static readonly (string Name, Action<SceneObject> AddTo)[] _parts =
+    [
+        Part<AttributeSystem>(),
+        Part<HealthSystem>(),
+        Part<AttackSystem>(),
+        Part<ConditionHandler>(),
+        Part<CharacterMove>(),
+        Part<CharacterAudio>(),
+    ];
+
     /// <summary>The same for a file, beside the enemy itself.</summary>
-    public const string PartsOfFoe = """
-        <AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><CharacterMove/><BoxShape size="0.8 0.8"/><CharacterAudio/>
-        <StateMachine><aiStats/></StateMachine><AIBlackboard/>
-        <Object name="Sprite"><Sprite/><Animator><machine><states><state name="Still"/></states></machine></Animator></Object>
-        """;
+    public static string PartsOfFoe =>
+        string.Concat(_parts.Select(static part => $"<{part.Name}/>"))
+        + """
+            <BoxShape size="0.8 0.8"/><StateMachine><aiStats/></StateMachine><AIBlackboard/>
+            <Object name="Sprite"><Sprite/><Animator><machine><states><state name="Still"/></states></machine></Animator></Object>
+            """;
 
     /// <summary>Adds the parts that it lacks, before it is switched on.</summary>
     public static void Complete(SceneObject body)
     {
-        Add<AttributeSystem>(body);
-        Add<HealthSystem>(body);
-        Add<AttackSystem>(body);
-        Add<ConditionHandler>(body);
-        Add<CharacterMove>(body);
+        foreach ((_, Action<SceneObject> addTo) in _parts)
+            addTo(body);
         if (body.Get<BoxShape>() is null)
             body.Add(new BoxShape { size = new(0.8f) });
-        Add<CharacterAudio>(body);
         if (body.Get<Player>() is not null)
         {
             Add<PlayerController>(body);
@@ -38,6 +45,9 @@ public static class Bodies
         if (seen.Get<Animator>() is null)
             seen.Add(new Animator { machine = new() { states = [new() { name = "Still" }] } });
     }
+
+    static (string, Action<SceneObject>) Part<T>()
+        where T : Component, new() => (typeof(T).Name, Add<T>);
 
     static void Add<T>(SceneObject to)
         where T : Component, new()

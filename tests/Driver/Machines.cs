@@ -20,7 +20,6 @@ public sealed class Machines : IDisposable
     /// <param name="copied">The whole folder was brought along from that machine.</param>
     public ForgetfulFiles Add(ForgetfulFiles? copied = null)
     {
-        const string Key = "identity.json";
         var disk = new ForgetfulFiles();
         foreach (string name in copied?.Names() ?? [])
             disk.Write(name, copied.Read(name));
@@ -29,8 +28,8 @@ public sealed class Machines : IDisposable
             settings.SetText(BackendEndpoints.PrefBaseUrl, "http://far.localhost");
             settings.Flush();
         }
-        if (_disks.Find(other => other.Has(Key))?.Read(Key) is { } key)
-            disk.Write(Key, key);
+        if (_disks.Find(other => other.Has(IdentityService.FileName))?.Read(IdentityService.FileName) is { } key)
+            disk.Write(IdentityService.FileName, key);
         _disks.Add(disk);
         return disk;
     }

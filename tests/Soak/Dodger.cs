@@ -9,7 +9,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
     const double ReactionSeconds = 0.2,
         TapSeconds = 0.03;
-    const float SeenCells = 3.5f;
+    const int SeenCells = 3;
 
     readonly List<TrapLook> _looks = [];
     readonly List<TrapProjectile> _flying = [];
@@ -80,9 +80,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
                         AddLine(now, mouth, new(x, y, 0), 12);
             }
         foreach (TrapProjectile shot in _flying)
-            AddNear(now, shot.Object.Position, isRound: false);
+            AddNear(now, shot.Object.Position);
         foreach (TrapSaw saw in _saws)
-            AddNear(now, saw.Object.Position, isRound: true);
+            AddNear(now, saw.Object.Position);
         foreach (Grid gone in _since.Keys.Where(cell => !now.Contains(cell)).ToArray())
             _since.Remove(gone);
         foreach (Grid cell in now)
@@ -97,20 +97,17 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     }
 
     /// <summary>Saws and shots go straight on, so only cells in their row and column count.</summary>
-    static void AddNear(HashSet<Grid> into, Vector2 place, bool isRound)
+    static void AddNear(HashSet<Grid> into, Vector2 place)
     {
         if (GridRepository.Instance.CellAt(place) is not { } middle)
             return;
-        int reach = (int)SeenCells;
-        for (int i = -reach; i <= reach; i++)
+        for (int i = -SeenCells; i <= SeenCells; i++)
         {
             if (NearestWay.At(middle, i, 0) is { } beside)
                 into.Add(beside);
             if (NearestWay.At(middle, 0, i) is { } above)
                 into.Add(above);
         }
-        if (isRound)
-            into.Add(middle);
     }
 
     bool IsSeen(Grid cell) =>
@@ -144,18 +141,18 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         _seen.Clear();
         _seen.Add(from);
         foreach ((Key key, int x, int y) in NearestWay.Ways)
-            Look(from, x, y, key, 1);
-        (Key? best, int steps, int room) = (null, int.MaxValue, -1);
+            Enter(from, x, y, key, 1);
+        (Key? best, int steps, int most) = (null, int.MaxValue, -1);
         while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
-            if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > room)
-                (best, steps, room) = (next.First, next.Steps, space);
+            if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > most)
+                (best, steps, most) = (next.First, next.Steps, space);
             foreach ((_, int x, int y) in NearestWay.Ways)
-                Look(next.Cell, x, y, next.First, next.Steps + 1);
+                Enter(next.Cell, x, y, next.First, next.Steps + 1);
         }
         return best;
 
-        void Look(Grid cell, int x, int y, Key first, int steps)
+        void Enter(Grid cell, int x, int y, Key first, int steps)
         {
             if (
                 NearestWay.At(cell, x, y) is { IsWalkable: true } next

@@ -266,21 +266,21 @@ sealed class RegularSpending(Regular regular)
             )
                 continue;
             EquipmentPart part = PartOf(main);
-            int needed = EquipmentMerge.Of(part.Rarity, part.Tier).Materials;
+            EquipmentMerge merge = growth.MergeOf(part.Rarity, part.Tier);
             if (
-                needed == 0
+                merge.Materials == 0
                 || growth.Next(kind) is not { } next
                 || regular.Balance("PhantasmStone") < growth.PriceOf(kind)
             )
                 continue;
             List<string> others =
             [
-                .. all.Where(other => other != main && EquipmentMerge.Fits(part, PartOf(other)))
-                    .Take(needed)
+                .. all.Where(other => other != main && merge.Fits(part, PartOf(other)))
+                    .Take(merge.Materials)
                     .Select(other => other.instanceId),
             ];
             if (
-                others.Count == needed
+                others.Count == merge.Materials
                 && Ask<EquipmentMutationResponse>(
                     "equipmentMerge",
                     new EquipmentMergeRequest

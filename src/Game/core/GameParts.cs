@@ -42,7 +42,7 @@ public sealed class GameParts
     /// <summary>Goes on when the game begins anew; null for one of its own.</summary>
     public AnalyticsJournal? Journal { get; init; }
 
-    /// <summary>As above.</summary>
+    /// <summary>Goes on when the game begins anew: what the next one must know of a change of accounts.</summary>
     public OutGame.Auth.AccountPassage Accounts { get; init; } = new();
 
     public bool IsDeveloper { get; init; }

@@ -61,5 +61,6 @@ public static class StageTypeConverter
             _ => _none,
         };
 
+    /// <summary>The stage by whose place on the map a segment is shown: nothing stands in for another one.</summary>
     public static StageType GetClassicPresentationAnchor(StageType stage) => stage;
 }

@@ -40,7 +40,7 @@ public partial class Enemy
 
     protected override float SecondsOf(AttackData attack) =>
         WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
-            ? windUp + (clip.Length - BlowAt(clip)) / Sound(EffectiveAttackVelocity)
+            ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
             : base.SecondsOf(attack);
 
     protected override void ShowAttack(AttackData attack, float seconds)
@@ -104,7 +104,7 @@ public partial class Enemy
     }
 
     /// <summary>Times which it strikes faster than its kind.</summary>
-    float Haste => Sound(EffectiveAttackVelocity) / Sound(data.AttackSpeed);
+    float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>

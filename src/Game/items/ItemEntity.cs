@@ -188,6 +188,7 @@ public sealed class ItemEntity : GridCover
     {
         if (!IsActive)
             return;
+        // Told only when it lies in the pool: whoever pulled it may want another one from there at once.
         Action? ended = _flightEnded;
         _flightEnded = null;
         Pool.Return(Object);
@@ -272,6 +273,7 @@ public sealed class ItemEntity : GridCover
             UpdateSortingOrder();
             yield return null;
         }
+        LieDown();
         Rest();
         EndFlight();
     }

@@ -15,7 +15,8 @@ public sealed class StoneInstance
         : this(data, data?.displayRarity ?? ItemRarity.Common) { }
 
     public StoneInstance(StoneItem? data, ItemRarity rarity)
-        : this(data, rarity, null, null, false, 0, null) { }
+        : this(data, rarity, instanceId: null, subOptions: null, isProtected: false, rerollCount: 0, optionLocks: null)
+    { }
 
     /// <param name="instanceId">Left out, it gets a new one.</param>
     public StoneInstance(

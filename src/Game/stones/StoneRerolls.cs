@@ -11,7 +11,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     public const int Failed = -1;
     public const int Refused = -2;
 
-    const float RelativeTolerance = 0.000001f;
+    const float RelativeTolerance = 0.000001f,
+        AbsoluteTolerance = 8 * float.Epsilon;
 
     /// <summary>Changes nothing yet. False when the tables have nothing to roll.</summary>
     /// <param name="locked">Options that stay.</param>
@@ -65,17 +66,17 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <param name="isCurrent">False once the screen shows something else.</param>
     public async Task<int> Charge(string id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
-        Func<bool> isWanted = isCurrent ?? (static () => true);
-        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted())
+        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !IsWanted(isCurrent))
             return Failed;
         await PurseCalls.TellEarned(StoneLine.Shard);
         return await line.InTurn(async () =>
         {
-            if (!isWanted())
+            if (!IsWanted(isCurrent))
                 return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
-            if (charged is null || !isWanted())
+            // Whoever comes back later asks by the same key, reads everything anew and pays no second time.
+            if (charged is null || !IsWanted(isCurrent))
                 return Failed;
             stones.Replace(charged.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, charged.StoneShardFinalCount);
@@ -94,18 +95,17 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        Func<bool> isWanted = isCurrent ?? (static () => true);
         int? found = await line.InTurn<int?>(async () =>
         {
-            List<StoneSaveData>? told = isWanted() ? await StoneService.GetStateAsync() : null;
-            if (told is null || !isWanted())
+            List<StoneSaveData>? told = IsWanted(isCurrent) ? await StoneService.GetStateAsync() : null;
+            if (told is null || !IsWanted(isCurrent))
                 return Failed;
             StoneSaveData? stone = told.Find(stone => stone.instanceId == id && stone.rarity == (int)rarityBefore);
             if (stone?.rerollCount == countBefore)
                 return null;
             stones.Replace(told, isSaved: true, marksNew: false);
             await StoneLine.CountShards();
-            return !isWanted() ? Failed
+            return !IsWanted(isCurrent) ? Failed
                 : stone?.rerollCount > countBefore ? 0
                 : Refused;
         });
@@ -136,11 +136,10 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        Func<bool> isWanted = isCurrent ?? (static () => true);
         if (string.IsNullOrEmpty(id) || next is not { Count: > 0 })
             return false;
         bool isReady = await settings.Finish(StoneSettingChanges.Patience);
-        if (!isWanted())
+        if (!IsWanted(isCurrent))
             return false;
         if (!isReady)
         {
@@ -149,7 +148,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         }
         return await line.InTurn(async () =>
         {
-            if (!isWanted())
+            if (!IsWanted(isCurrent))
                 return false;
             bool[] mask = [.. next.Select((_, slot) => slot < locked?.Count && locked[slot])];
             List<StoneSaveData>? told = await StoneService.RerollApplyAsync(
@@ -159,7 +158,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 key,
                 onRejected
             );
-            if (!isWanted())
+            if (!IsWanted(isCurrent))
                 return false;
             if (told is not null)
             {
@@ -167,9 +166,9 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
-            if (await line.Read(() => stones.Unconfirmed.ForgetReroll(id), isWanted) is not null)
+            if (await line.Read(() => stones.Unconfirmed.ForgetReroll(id), isCurrent) is not null)
                 return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
-            if (isWanted())
+            if (IsWanted(isCurrent))
                 Restore(id, previous);
             return false;
         });
@@ -190,19 +189,17 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 != (other.optionKey, other.statType, other.modifierType, other.optionRarity)
             )
                 return false;
-            if (
-                !(
-                    MathF.Abs(one.value - other.value)
-                    < Math.Max(
-                        RelativeTolerance * Math.Max(MathF.Abs(one.value), MathF.Abs(other.value)),
-                        8 * float.Epsilon
-                    )
-                )
-            )
+            if (!IsClose(one.value, other.value))
                 return false;
         }
         return true;
     }
+
+    static bool IsClose(float one, float other) =>
+        MathF.Abs(one - other)
+        < Math.Max(RelativeTolerance * Math.Max(MathF.Abs(one), MathF.Abs(other)), AbsoluteTolerance);
+
+    static bool IsWanted(Func<bool>? isCurrent) => isCurrent?.Invoke() != false;
 
     void Restore(string id, List<StoneSubOption>? previous)
     {

@@ -31,6 +31,10 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
             }
             : null;
 
+    /// <summary>What takes a piece to the next step.</summary>
+    public EquipmentMerge MergeOf(ItemRarity rarity, int tier) =>
+        IndexOf(rarity, tier) is >= 0 and var index ? new(steps[index].materials, steps[index].takesSlot) : default;
+
     /// <summary>In phantasm stones, to the next step.</summary>
     public int PriceOf(EquipmentKind kind) =>
         IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
@@ -42,6 +46,7 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
             check.That(step.factor > 0, step.factor);
             check.That(step.tier is >= 0 and < 10, step.tier);
             check.That(step.phantasmStones >= 0, step.phantasmStones);
+            check.That(step.materials >= 0, step.materials);
         }
     }
 }
@@ -56,4 +61,10 @@ public sealed class EquipmentStep
 
     /// <summary>What it costs to get beyond it.</summary>
     public int phantasmStones;
+
+    /// <inheritdoc cref="EquipmentMerge.Materials"/>
+    public int materials;
+
+    /// <inheritdoc cref="EquipmentMerge.TakesSlot"/>
+    public bool takesSlot;
 }

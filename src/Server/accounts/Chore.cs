@@ -27,7 +27,7 @@ sealed class Chore : IAsyncDisposable
                     {
                         await work(_ends.Token);
                     }
-                    catch (Exception problem) when (problem is not OperationCanceledException)
+                    catch (Exception problem) when (!_ends.IsCancellationRequested)
                     {
                         settings.Warn($"[server] {name}", problem);
                     }

@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 namespace Server;
 
 /// <summary>Shows players in their browser what they agree to, what is new, and how often what is drawn.</summary>
-sealed class HousePages(Content content)
+sealed class HousePages(Content content, TimeProvider clock)
 {
     /// <summary>False when something else is asked.</summary>
     public async Task<bool> TryAnswer(HttpContext context)
@@ -41,7 +41,10 @@ sealed class HousePages(Content content)
                 );
             };
         if (name == Notices.PageName)
-            return words => Notices.WritePage(content, words);
+        {
+            long now = clock.GetUtcNow().ToUnixTimeMilliseconds();
+            return words => Notices.WritePage(content, words, GameDays.KeyAt(now, GameDays.OffsetMinutes, 0, 0));
+        }
         return content.Find<HousePage>(name) is { } page
             ? words =>
                 (

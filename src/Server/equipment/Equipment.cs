@@ -200,7 +200,7 @@ sealed class Equipment
                 return Tell(account, NotYours);
             if (parts.Exists(part => part.isProtected && (main is null || part != better)))
                 return Tell(account, Protected);
-            if (!IsNext(account, better, merge) || !CanMerge(better, parts))
+            if (!IsNext(account, better, merge) || !CanMerge(growth, better, parts))
                 return Tell(account, NoMerge);
             price += growth.PriceOf(EquipmentKind.Of(better.itemId));
             found.Add((parts, better));
@@ -223,11 +223,12 @@ sealed class Equipment
         && (merge.newItemId, merge.currentRarity) == (next.ItemId, (int)next.Rarity);
 
     /// <summary>There are as many others as the piece needs, and each of them fits.</summary>
-    static bool CanMerge(EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
+    static bool CanMerge(EquipmentGrowth growth, EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
     {
         EquipmentPart wanted = PartOf(piece);
-        return EquipmentMerge.Of(wanted.Rarity, wanted.Tier).Materials == parts.Count - 1
-            && parts.TrueForAll(part => part == piece || EquipmentMerge.Fits(wanted, PartOf(part)));
+        EquipmentMerge merge = growth.MergeOf(wanted.Rarity, wanted.Tier);
+        return merge.Materials == parts.Count - 1
+            && parts.TrueForAll(part => part == piece || merge.Fits(wanted, PartOf(part)));
     }
 
     static EquipmentPart PartOf(EquipmentEntryFb piece)

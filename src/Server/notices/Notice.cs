@@ -25,8 +25,9 @@ public sealed class Notice : ContentRecord, IChecked
     public string from = "",
         to = "";
 
-    public bool IsToldOn(string day) =>
-        string.CompareOrdinal(day, from) >= 0 && (to.Length == 0 || string.CompareOrdinal(day, to) <= 0);
+    public bool HasBegunOn(string day) => string.CompareOrdinal(day, from) >= 0;
+
+    public bool IsToldOn(string day) => HasBegunOn(day) && (to.Length == 0 || string.CompareOrdinal(day, to) <= 0);
 
     public void Check(ContentCheck check)
     {

@@ -33,7 +33,8 @@ static class Notices
             ],
         };
 
-    public static IEnumerable<Notice> Today(Account account) => Of(account.Content, account.Day);
+    public static IEnumerable<Notice> Today(Account account) =>
+        Of(account.Content).Where(notice => notice.IsToldOn(account.Day));
 
     /// <summary>Null for one that isn't told in this language.</summary>
     public static (string Title, string Text)? WordsOf(Account account, string notice, string language) =>
@@ -42,12 +43,13 @@ static class Notices
             : null;
 
     /// <summary>Whatever is over is still told there.</summary>
-    public static (string Title, string Text) WritePage(Content content, Words words)
+    public static (string Title, string Text) WritePage(Content content, Words words, string day)
     {
         return (
             words["page.news"],
             string.Concat(
-                Of(content, null)
+                Of(content)
+                    .Where(notice => notice.HasBegunOn(day))
                     .Select(notice => $"<h2>{Safe(Said(notice.title))}</h2><p>{Safe(Said(notice.text))}</p>")
             )
         );
@@ -57,11 +59,9 @@ static class Notices
         static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
     }
 
-    /// <param name="day">Null for all.</param>
-    static IEnumerable<Notice> Of(Content content, string? day) =>
+    static IEnumerable<Notice> Of(Content content) =>
         content
             .All<Notice>()
-            .Where(notice => day is null || notice.IsToldOn(day))
             .OrderByDescending(static notice => notice.priority)
             .ThenByDescending(static notice => notice.from, StringComparer.Ordinal)
             .ThenBy(static notice => notice.Name, StringComparer.Ordinal);

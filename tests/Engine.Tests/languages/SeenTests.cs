@@ -79,7 +79,18 @@ public sealed class SeenTests : IDisposable
                 """
             );
         Git("add", ".");
-        Git("-c", "user.name=Somebody", "-c", "user.email=", "commit", "-q", "-m", english);
+        Git(
+            "-c",
+            "user.name=Somebody",
+            "-c",
+            "user.email=",
+            "-c",
+            "commit.gpgSign=false",
+            "commit",
+            "-q",
+            "-m",
+            english
+        );
     }
 
     void Git(params string[] what)

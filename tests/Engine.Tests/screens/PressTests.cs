@@ -198,6 +198,7 @@ public sealed class PressTests : ScreenGame
     {
         var input = new Input();
         Game.Add(input);
+        Game.Add(new Letters(new Fonts(Path.Combine(ContentFolder.Find(), "fonts")), new TestSurface()));
         SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
         TextField field = line.Add(new TextField { line = line.Add<Text>(), mostLetters = 3 });
         field.Finished += Calls.Add;
@@ -208,6 +209,8 @@ public sealed class PressTests : ScreenGame
         input.Feed(new(0, InputKind.Text, Text: "민"));
         input.Feed(new(0, InputKind.Composition, Text: "수"));
         input.Begin(1);
+        // Before what is written.
+        Tap(345, 960);
         Tap(540, 1900);
         input.Feed(new(1, InputKind.Text, Text: "수"));
         input.Begin(2);

@@ -54,8 +54,14 @@ public sealed class ItemEntityTests : IDisposable
         _driver.Run(Landing + Hanging + 0.01f);
         bool wasInPool = false;
         key.MagnetizeTo(foe, null, 1);
+        _driver.Run(0.3f);
+        Assert.NotEqual(new(5, 4), key.Object.Position);
         foe.Object.IsOn = false;
         _driver.Run(0.1f);
+        Assert.Equal(
+            GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(key.Object.Position, 0))),
+            key.ThisGrid
+        );
         Player hero = _driver.Put<Player>("warrior", 3, 2);
         Assert.True(key.MagnetizeTo(hero, () => wasInPool = !key.IsActive, 1));
         key.ReturnToPoolWithoutPickup();

@@ -27,6 +27,26 @@ public sealed class NoticesTests
     }
 
     [Fact]
+    public async Task The_page_keeps_what_is_over_and_hides_what_is_still_to_come()
+    {
+        Content content = SteadyContent.Read();
+        content.Get<Notice>("welcome-to-camp").to = "2025-12-24";
+        content.Get<Notice>("five-quests").from = "2026-01-02";
+        await using OneAccount account = await OneAccount.Start(content: content);
+        Assert.Equal((true, false), await Read());
+        account.Wait(24 * 60);
+        Assert.Equal((true, true), await Read());
+
+        async Task<(bool, bool)> Read()
+        {
+            string page = await account
+                .Server.Host.GetTestClient()
+                .GetStringAsync("/news?language=en", TestContext.Current.CancellationToken);
+            return (page.Contains("Welcome to the camp"), page.Contains("Five quests a day"));
+        }
+    }
+
+    [Fact]
     public void A_notice_is_told_from_its_first_day_to_its_last()
     {
         var feast = new Notice

@@ -28,7 +28,7 @@ public sealed class RunsTests
             (
                 (await account.Clear("a", 0)).idempotent,
                 (await account.Clear("a", 0)).ok,
-                (await account.Earn("StarSeed", 0)).entries[2].amount
+                (await account.Earn("StarSeed", 0)).entries.Find(static entry => entry.currency == "StarSeed").amount
             )
         );
         Assert.True((await account.Enter(1)).ok);
@@ -236,7 +236,11 @@ public sealed class RunsTests
         account.Wait(1);
         Assert.True((await account.Clear("b", 1)).ok);
         account.Wait(9);
-        Assert.Equal(32, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+        // In ten minutes 2 have grown back.
+        Assert.Equal(
+            50 - 2 * OneAccount.RunPrice + 2,
+            (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety
+        );
     }
 
     [Fact]

@@ -7,12 +7,10 @@ using Engine;
 /// Writes the charts of the festival's songs. The same seed gives the same charts. How they are written stands in
 /// content/festival/README.md, and the game checks each chart when it starts.
 /// </summary>
-sealed class ChartMaker(int level, double beatSeconds, double songBeats, double playSeconds, IChance chance)
+sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, double playSeconds, IChance chance)
 {
-    const int Levels = 5,
-        BeatsPerBar = 4,
-        FirstBeat = 8,
-        PhraseBars = 4;
+    const int BeatsPerBar = 4,
+        FirstBeat = 8;
 
     /// <summary>The last chord begins so long before the end, and with it the last foe falls.</summary>
     const int SilentBeats = 8;
@@ -21,10 +19,8 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
     const double QuickFromSeconds = 25,
         QuickPauseSeconds = 4;
 
-    // As the game chooses skeletons where nobody has written them down.
-    const int FirstSkeletonLevel = 3;
+    /// <summary>As the game chooses skeletons where nobody has written them down.</summary>
     const double SkeletonFromPart = 0.25;
-    static readonly double[] _skeletonPauseSeconds = [12, 8, 5];
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
 
@@ -48,7 +44,7 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
                 track = "song-" + chart[..chart.LastIndexOf('-')];
             var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
             var maker = new ChartMaker(
-                difficulty.GetProperty("level").GetInt32(),
+                ChartLevel.Of(difficulty.GetProperty("level").GetInt32()),
                 60 / score.tempo,
                 score.beats,
                 song.GetProperty("playbackEndSeconds").GetDouble(),
@@ -60,15 +56,19 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         return 0;
     }
 
-    string Write(string song, Score score)
+    public string Write(string song, Score score)
     {
         Place();
-        if (level == 2)
+        if (level.hasQuickOnes)
             MakeQuick();
-        if (level >= FirstSkeletonLevel)
-            MakeSkeletons();
-        var text = new StringBuilder($"{{\n  \"song\": \"{song}\",\n  \"approximateBpm\": {score.tempo},\n");
-        if (level >= FirstSkeletonLevel)
+        if (level.skeletonPauseSeconds is { } pause)
+            MakeSkeletons(pause);
+        var text = new StringBuilder();
+        text.Append(
+            CultureInfo.InvariantCulture,
+            $"{{\n  \"song\": \"{song}\",\n  \"approximateBpm\": {score.tempo},\n"
+        );
+        if (level.skeletonPauseSeconds is not null)
             text.Append("  \"authoredEnemyRoles\": true,\n");
         text.Append("  \"notes\": [\n");
         WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), BeatsPerBar);
@@ -97,39 +97,28 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         int[] phrase = [];
         for (int bar = 0; ; bar++)
         {
-            int inPhrase = bar % PhraseBars;
-            bool isLast = inPhrase == PhraseBars - 1;
+            int inPhrase = bar % ChartLevel.BarsPerPhrase;
+            bool isLast = inPhrase == ChartLevel.BarsPerPhrase - 1;
             if (inPhrase == 0)
                 (phrase, turn) = (NewPhrase(_notes is [.., Made last] ? last.Lane : 0), -turn);
-            foreach (double inBar in BeatsOf(inPhrase))
+            foreach (double inBar in level.beats[inPhrase])
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
                 if (beat > songBeats - SilentBeats || (beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds)
                     return;
                 int start = inPhrase % 2 * BeatsPerBar,
                     lane = phrase[start + (int)inBar];
-                // A roll goes round the hero.
-                if (level == Levels && isLast && inBar <= 2)
+                if (level.endsInRoll && isLast && inBar <= 2)
                     lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
                 // Two bars, and the same from the other side: whoever listens knows what comes.
                 if (inPhrase >= 2)
                     lane += 2;
-                if (level == 2 && isLast && inBar >= 2)
+                if (level.turnsBack && isLast && inBar >= 2)
                     lane += 2;
                 _notes.Add(new(beat, lane % _lanes.Length));
             }
         }
     }
-
-    double[] BeatsOf(int inPhrase) =>
-        level switch
-        {
-            1 => [0, 2],
-            2 => inPhrase == PhraseBars - 1 ? [0, 1, 2, 3] : [0, 2],
-            3 => inPhrase % 2 == 0 ? [0, 1, 2] : [0, 2, 3],
-            4 => [0, 1, 2, 3],
-            _ => inPhrase == PhraseBars - 1 ? [0, 0.5, 1, 1.5, 2, 3] : [0, 1, 2, 3],
-        };
 
     /// <summary>The lanes of two bars, beat by beat.</summary>
     int[] NewPhrase(int last)
@@ -137,8 +126,7 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         var lanes = new int[BeatsPerBar * 2];
         for (int beat = 0; beat < lanes.Length; beat++)
         {
-            // Beginners get each lane twice in a row, and go round.
-            if (level <= 2 && beat > 0)
+            if (level.isForBeginners && beat > 0)
                 lanes[beat] = beat == BeatsPerBar ? last + 1 + 2 * chance.Next(0, 2) : last;
             else if (beat % 2 == 1 && chance.Next(0, 4) == 0)
                 lanes[beat] = last;
@@ -162,7 +150,7 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         }
     }
 
-    void MakeSkeletons()
+    void MakeSkeletons(double pauseSeconds)
     {
         double next = songBeats * beatSeconds * SkeletonFromPart;
         for (int i = 0; i < _notes.Count - 1; i++)
@@ -175,15 +163,15 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
                 || _notes[i + 1].Beat - _notes[i].Beat < 1
             )
                 continue;
-            // Whoever was late with the second blow and is early with the next would lose that one. Only at the last
-            // level blows are short enough.
-            if (level < Levels && _notes[i + 1].Beat - _notes[i].Beat < 2)
-                if (level == 3)
+            if (_notes[i + 1].Beat - _notes[i].Beat < 2)
+            {
+                if (level.nextToSkeleton == ChartLevel.Neighbour.KeepsItAway)
                     continue;
-                else
+                if (level.nextToSkeleton == ChartLevel.Neighbour.MakesRoom)
                     _notes.RemoveAt(i + 1);
+            }
             _notes[i] = _notes[i] with { IsSkeleton = true };
-            next = _notes[i].Beat * beatSeconds + _skeletonPauseSeconds[level - FirstSkeletonLevel];
+            next = _notes[i].Beat * beatSeconds + pauseSeconds;
         }
     }
 

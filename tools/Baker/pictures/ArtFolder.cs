@@ -13,45 +13,14 @@ sealed class ArtFolder
     public ArtFolder(string path)
     {
         Folder = Path.GetFullPath(path);
-        var pictures = new Dictionary<string, SourcePicture>();
-        foreach (
-            string file in Directory
-                .EnumerateFiles(Folder, "*.svg", SearchOption.AllDirectories)
-                .Order(StringComparer.Ordinal)
-        )
-        {
-            pictures.Add(NameOf(file), new SourcePicture(NameOf(file), file));
-        }
+        Dictionary<string, SourcePicture> pictures = Directory
+            .EnumerateFiles(Folder, "*.svg", SearchOption.AllDirectories)
+            .Order(StringComparer.Ordinal)
+            .ToDictionary(NameOf, file => new SourcePicture(NameOf(file), file));
         var mistakes = new ArtMistakes();
-        ReadEntries(mistakes, RecoloursFile, recolour =>
-        {
-            string from = recolour.Value.GetProperty("picture").GetString() ?? "";
-            if (!pictures.TryGetValue(from, out SourcePicture? drawn))
-                throw new FormatException($"there is no picture \"{from}\"");
-            // A short name lies in the folder of the picture that it is made from.
-            string name = recolour.Name.Contains('/')
-                ? recolour.Name
-                : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
-            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) }))
-                throw new FormatException($"there are two pictures \"{name}\"");
-        });
-        ReadEntries(mistakes, Path.Combine(Folder, "ui", "slices.json"), slices =>
-        {
-            float Side(string name) => slices.Value.GetProperty(name).GetSingle();
-            if (slices.Value.ValueKind == JsonValueKind.Object)
-                Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(
-                    Side("left"),
-                    Side("top"),
-                    Side("right"),
-                    Side("bottom")
-                );
-        });
-        foreach (string file in Directory.EnumerateFiles(Path.Combine(Folder, "clips"), "*.json"))
-            mistakes.Try(file, null, () =>
-            {
-                var build = new FigureBuild(File.ReadAllText(file));
-                Builds.Add(build.Name, build);
-            });
+        ReadRecolours(mistakes, pictures);
+        ReadSlices(mistakes);
+        ReadBuilds(mistakes);
         mistakes.ThrowIfAny();
         Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
     }
@@ -122,6 +91,42 @@ sealed class ArtFolder
             .Matches(File.ReadAllText(Path.Combine(Folder, "palette.json")))
             .Select(c => c.Value.ToLowerInvariant())
             .ToHashSet();
+
+    void ReadRecolours(ArtMistakes mistakes, Dictionary<string, SourcePicture> pictures) =>
+        ReadEntries(mistakes, RecoloursFile, recolour =>
+        {
+            string from = recolour.Value.GetProperty("picture").GetString() ?? "";
+            if (!pictures.TryGetValue(from, out SourcePicture? drawn))
+                throw new FormatException($"there is no picture \"{from}\"");
+            // A short name lies in the folder of the picture that it is made from.
+            string name = recolour.Name.Contains('/')
+                ? recolour.Name
+                : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
+            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) }))
+                throw new FormatException($"there are two pictures \"{name}\"");
+        });
+
+    void ReadSlices(ArtMistakes mistakes) => ReadEntries(mistakes, Path.Combine(Folder, "ui", "slices.json"), slices =>
+        {
+            float Side(string name) => slices.Value.GetProperty(name).GetSingle();
+            if (slices.Value.ValueKind == JsonValueKind.Object)
+                Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(
+                    Side("left"),
+                    Side("top"),
+                    Side("right"),
+                    Side("bottom")
+                );
+        });
+
+    void ReadBuilds(ArtMistakes mistakes)
+    {
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(Folder, "clips"), "*.json"))
+            mistakes.Try(file, null, () =>
+            {
+                var build = new FigureBuild(File.ReadAllText(file));
+                Builds.Add(build.Name, build);
+            });
+    }
 
     static void ReadEntries(ArtMistakes mistakes, string file, Action<JsonProperty> read) =>
         mistakes.Try(file, null, () =>

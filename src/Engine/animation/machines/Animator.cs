@@ -8,6 +8,9 @@ public sealed class Animator : Component, IAnimated
     /// </summary>
     const float JumpSeconds = 0.25f;
 
+    /// <summary>A clip that has played to such a part counts as there.</summary>
+    const float Rounding = 1e-4f;
+
     public required AnimatorMachine machine;
 
     /// <summary>The figure on this object or below it, unless the file names another.</summary>
@@ -59,14 +62,8 @@ public sealed class Animator : Component, IAnimated
 
     public void ResetTrigger(string name) => Set(name, 0);
 
-    /// <summary>What a word of a clip calls. One word has one meaning; null takes it away.</summary>
-    public void On(string word, Action? call)
-    {
-        if (call is null)
-            _words.Remove(word);
-        else
-            _words[word] = _ => call();
-    }
+    /// <summary>What a word of a clip calls. One word has one meaning.</summary>
+    public void On(string word, Action call) => _words[word] = _ => call();
 
     /// <summary>For a word that goes with a number.</summary>
     public void On(string word, Action<float> call) => _words[word] = said => call(said.Value);
@@ -178,7 +175,7 @@ public sealed class Animator : Component, IAnimated
     AnimatorTransition? FirstOpen(AnimatorTransition[] ways, bool elsewhere)
     {
         foreach (AnimatorTransition way in ways)
-            if (!(way.from > Progress + 1e-4f) && Holds(way.when))
+            if ((way.from is null || Progress >= way.from - Rounding) && Holds(way.when))
                 // What led here still holds, so nothing below it in the list counts.
                 return elsewhere && way.to == State.name ? null : way;
         return null;
@@ -191,9 +188,9 @@ public sealed class Animator : Component, IAnimated
             float value = _values.GetValueOrDefault(condition.parameter);
             bool holds = condition is { above: null, below: null, equals: null }
                 ? value != 0
-                : !(value <= condition.above)
-                    && !(value >= condition.below)
-                    && !(condition.equals != value && condition.equals is not null);
+                : (condition.above is null || value > condition.above)
+                    && (condition.below is null || value < condition.below)
+                    && (condition.equals is null || value == condition.equals);
             if (holds == condition.not)
                 return false;
         }

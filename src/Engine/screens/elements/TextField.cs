@@ -29,7 +29,7 @@ public sealed class TextField : Touchable, ITextField
 
     public event Action<string>? Changed;
 
-    /// <summary>Enter, or a press elsewhere.</summary>
+    /// <summary>Enter, Escape, or a press elsewhere.</summary>
     public event Action<string>? Finished;
 
     public string Written
@@ -146,8 +146,10 @@ public sealed class TextField : Touchable, ITextField
 
     protected override void Click(Pointer pointer)
     {
-        // Before anything can move: the letter that was meant is the one under the pointer.
-        _place = PlaceAt(pointer.Position.X - line.Object.Need<Box>().AreaOnCanvas.Least.X);
+        // Before anything can move: the letter that was meant is the one under the pointer. A syllable in the making
+        // stays where it was begun.
+        if (_composed.Length == 0)
+            _place = PlaceAt(pointer.Position.X - line.Object.Need<Box>().AreaOnCanvas.Least.X);
         Begin();
     }
 

@@ -77,7 +77,7 @@ public abstract partial class Character
     {
         if (IsRooted || !IsActionEnable())
             return false;
-        float seconds = Sound(MoveSpeed) * speedRateByMoveSpeed;
+        float seconds = UsableVelocity(MoveSpeed) * speedRateByMoveSpeed;
         BeginAction(
             CharacterState.Jumping,
             seconds,

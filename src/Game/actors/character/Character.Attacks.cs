@@ -156,12 +156,12 @@ public abstract partial class Character
     /// <summary>Of the whole action.</summary>
     protected virtual float SecondsOf(AttackData attack) =>
         (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds)
-        / Sound(EffectiveAttackVelocity);
+        / UsableVelocity(EffectiveAttackVelocity);
 
     /// <summary>How the attack that has just begun is seen and heard.</summary>
     protected virtual void ShowAttack(AttackData attack, float seconds)
     {
-        float velocity = Sound(EffectiveAttackVelocity);
+        float velocity = UsableVelocity(EffectiveAttackVelocity);
         Animate(CharacterAnimID.AttackSpeed, velocity);
         Animator.Speed = Math.Max(velocity, SlowestAnimation);
     }
@@ -289,7 +289,7 @@ public abstract partial class Character
             return;
         }
         float seconds = SecondsOf(attack),
-            velocity = Sound(EffectiveAttackVelocity);
+            velocity = UsableVelocity(EffectiveAttackVelocity);
         (TimeInCurrentAction, CurrentState, CurrentActionDuration) = (0, CharacterState.Attacking, seconds);
         StartAction(
             Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete)

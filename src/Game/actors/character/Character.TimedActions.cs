@@ -23,7 +23,7 @@ public abstract partial class Character
     public float TimeInCurrentAction { get; protected set; }
 
     /// <summary>A speed of nothing or less counts as 1.</summary>
-    protected float MoveSeconds => data.stepSeconds / Sound(EffectiveMoveVelocity);
+    protected float MoveSeconds => data.stepSeconds / UsableVelocity(EffectiveMoveVelocity);
 
     protected bool IsRooted => ConditionHandler.HasStatus(StatusType.Root);
 
@@ -89,7 +89,7 @@ public abstract partial class Character
     protected virtual void AnimationSpeedRefresh()
     {
         float moveSeconds = MoveSeconds,
-            attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
+            attackSeconds = data.AttackSeconds / UsableVelocity(EffectiveAttackVelocity);
         if (moveSeconds > 0)
             Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
         // A blow that has begun keeps its speed.
@@ -139,5 +139,5 @@ public abstract partial class Character
         return number == _actionNumber && !IsDie;
     }
 
-    protected static float Sound(float velocity) => velocity > 0 ? velocity : 1;
+    protected static float UsableVelocity(float velocity) => velocity > 0 ? velocity : 1;
 }

@@ -92,7 +92,7 @@ public abstract partial class Character : GridEntity
             UseExtendedBossHealth ? AttributeSystem.GetExtendedBossMaxHp : null
         );
         AttackSystem.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
-        MoveSystem.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
+        MoveSystem.Initialize(ChildTransform, data.stepSeconds / UsableVelocity(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
         (moveClipLength, attackClipLength, skillClipLength) = (

@@ -99,13 +99,13 @@ public partial class Player
     }
 
     protected override float SecondsOf(AttackData attack) =>
-        (OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : data.AttackSeconds))
-        / (IsAttackSpeedAffectedAttack(attack) ? Sound(EffectiveAttackVelocity) : 1);
+        ClipSecondsOf(attack, data.AttackSeconds)
+        / (IsAttackSpeedAffectedAttack(attack) ? UsableVelocity(EffectiveAttackVelocity) : 1);
 
     /// <summary>Its clip ends together with the action.</summary>
     protected override void ShowAttack(AttackData attack, float seconds)
     {
-        float clipSeconds = OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : attackClipLength);
+        float clipSeconds = ClipSecondsOf(attack, attackClipLength);
         Animate(CharacterAnimID.AttackSpeed, seconds > 0 ? clipSeconds / seconds : 1);
         if (!attack.useTriggerAnimationParameter)
             RestartAttackAnimationByName(attack.animName);
@@ -132,7 +132,11 @@ public partial class Player
             TryPlaySkillSound();
     }
 
-    float? OwnClipSeconds(AttackData attack) => attack.useAnimation ? ClipOf(attack)?.Length : null;
+    /// <param name="usual">For a plain attack without a clip of its own.</param>
+    float ClipSecondsOf(AttackData attack, float usual) =>
+        attack.useAnimation && ClipOf(attack) is { } own ? own.Length
+        : IsSkillAttackData(attack) ? skillClipLength
+        : usual;
 
     void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 

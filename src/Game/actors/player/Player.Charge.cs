@@ -152,6 +152,7 @@ public partial class Player
 
     protected void ApplyFixedChargeSkillDamageBonus(AttackData? attackData)
     {
+        const float OfTimeRatio = 0.5f;
         if (
             !IsSkillAttackData(attackData)
             || AttributeSystem is not { ChargeFixedUnitTimeSeconds: > 0, ChargeSkillDamageFromTimeRatio: true } stats
@@ -162,7 +163,7 @@ public partial class Player
             attackData,
             FixedChargeSkillDamageBonusSource,
             BonusType.PercentDamage,
-            (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * 0.5f
+            (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * OfTimeRatio
         );
     }
 

@@ -11,11 +11,12 @@ public sealed class BossBlessingNews(GameManager game)
 
     Routine? _telling;
 
-    static CampPriorities? Won =>
+    static CampPriorities? AtCamp =>
         SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
             ? SaveLoadDataManager.Instance.CampPriorities
             : null;
 
+    /// <summary>A routine only because it waits for its turn with all that an arrival brings.</summary>
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
         Tell();
@@ -41,7 +42,7 @@ public sealed class BossBlessingNews(GameManager game)
 
     void Tell()
     {
-        if (Won is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false })
+        if (AtCamp is not { Untold.Count: > 0 } || game.onTransition || _telling is { HasEnded: false })
             return;
         var altars = new List<BlessingAltarController>();
         game.Game.Tree.Root.GetAllInChildren(altars);
@@ -52,7 +53,7 @@ public sealed class BossBlessingNews(GameManager game)
 
     static IEnumerator Co_Tell()
     {
-        while (Won is { Untold: [var itemId, ..] } won)
+        while (AtCamp is { Untold: [var itemId, ..] } priorities)
         {
             if (DataManager.Instance.ItemDB.GetItemByID(itemId) is Bless blessing)
             {
@@ -63,7 +64,7 @@ public sealed class BossBlessingNews(GameManager game)
                 );
                 yield return Wait.RealSeconds(ShownSeconds);
             }
-            won.MarkTold(itemId);
+            priorities.MarkTold(itemId);
         }
     }
 }

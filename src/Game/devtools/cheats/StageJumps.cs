@@ -187,7 +187,7 @@ public sealed class StageJumps(GameManager game)
         {
             game.onTransition = false;
             if (game.CurrentRoom is not { IsAlive: true })
-                game.RoomFailure.Abort(0, 0, null, "jump_failed");
+                game.RoomFailure.Abort(floor: 0, next: 0, failed: null, "jump_failed");
         }
     }
 }

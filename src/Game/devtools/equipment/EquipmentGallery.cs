@@ -176,7 +176,14 @@ public sealed class EquipmentGallery : SparringRoom
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         string run = Guid.NewGuid().ToString("N");
-        purse.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, run, false, 1, 1);
+        purse.TrySpendSatietyLocalFirstForRun(
+            RunCost,
+            (int)PlayerType.Warrior,
+            run,
+            suppressRunIdAssignment: false,
+            rewardMultiplier: 1,
+            rewardScale: 1
+        );
         purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", null);
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
             if (

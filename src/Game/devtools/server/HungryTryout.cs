@@ -23,7 +23,14 @@ public sealed class HungryTryout : Tryout
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         // As if a special mode had cost it, so that the server counts the same.
-        purse.TrySpendSatietyLocalFirstForRun(Math.Max(0, purse.Satiety - Left), 0, "event_mode_entry", true, 1, 1);
+        purse.TrySpendSatietyLocalFirstForRun(
+            Math.Max(0, purse.Satiety - Left),
+            selectedCharacterType: 0,
+            "event_mode_entry",
+            suppressRunIdAssignment: true,
+            rewardMultiplier: 1,
+            rewardScale: 1
+        );
         foreach (string food in (string[])["chocolate", "preservedFood"])
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
     }
@@ -33,10 +40,10 @@ public sealed class HungryTryout : Tryout
     {
         _hasAds = !_hasAds;
         ShopManager.Instance.ApplyMembershipCache(
-            _hasAds ? 0 : ShopManager.PermanentMembershipExpiry,
-            null,
-            null,
-            null
+            adRemoval: _hasAds ? 0 : ShopManager.PermanentMembershipExpiry,
+            fullness: null,
+            goldenGoblin: null,
+            mining: null
         );
     }
 }

@@ -101,6 +101,13 @@ public sealed class PurseScreen : Component
             keepKarma: false,
             karmaShopHubZeroRunCurrency: false
         );
-        Purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
+        Purse.TrySpendSatietyLocalFirstForRun(
+            RunEntry.Price,
+            (int)PlayerType.Warrior,
+            "purse_screen",
+            suppressRunIdAssignment: false,
+            rewardMultiplier: 1,
+            rewardScale: 1
+        );
     }
 }

@@ -36,9 +36,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     /// <summary>By its kind, whoever wears or protects it.</summary>
     public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
-        mainItem is not null
-        && RuleOf(mainItem, out _).Materials > 0
-        && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
+        mainItem is not null && RuleOf(mainItem, out _).Fits(PartOf(mainItem), PartOf(material));
 
     public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) =>
         RuleOf(mainItem, out _) switch
@@ -170,6 +168,8 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return merges;
     }
 
+    static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
+
     static EquipmentMerge RuleOf(EquipmentInstance? main, out string message)
     {
         message = "";
@@ -178,7 +178,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
             message = "메인 아이템이 없습니다.";
         else if (main.Data.nextTierItem is null)
             message = "다음 단계 장비가 없습니다.";
-        else if ((rule = EquipmentMerge.Of(main.CurrentRarity, main.Data.tier)).Materials == 0)
+        else if ((rule = Growth.MergeOf(main.CurrentRarity, main.Data.tier)).Materials == 0)
             message = main.CurrentRarity switch
             {
                 ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.",

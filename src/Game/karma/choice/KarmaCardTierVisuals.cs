@@ -5,13 +5,16 @@ public static class KarmaCardTierVisuals
 {
     public const float GlowMaxAlpha = 0.5f;
 
-    public static Color GetAccentColor(int grade) =>
-        grade switch
+    public static Color GetAccentColor(int grade)
+    {
+        KarmaCardColors colors = Game.Of<Content>().Get<KarmaCardColors>(KarmaCardColors.ResourceName);
+        return grade switch
         {
-            3 => new(184 / 255f, 155 / 255f, 62 / 255f),
-            2 => new(36 / 255f, 84 / 255f, 114 / 255f),
-            _ => new(92 / 255f, 98 / 255f, 124 / 255f),
+            3 => colors.tier3,
+            2 => colors.tier2,
+            _ => colors.tier1,
         };
+    }
 
     public static Picture? GetBackgroundSprite(int grade, Picture? tier1, Picture? tier2, Picture? tier3) =>
         grade switch

@@ -215,16 +215,24 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override void LateUpdate()
     {
-        // All of its words or none.
         if (SkipCard is { } skip)
-        {
-            float wordsEnd = skip.wayWords.Object.Need<Box>().AreaOnCanvas.Most.X;
-            skip.wayWords.alpha = wordsEnd <= Game.Screens.Window.Most.X ? 1 : 0;
-            Image wing = skip.way.Object.Need<Image>();
-            wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
-        }
-        if (WhenWide.IsWide(Game.Screens, wideRoom) == _isWide)
-            return;
+            ShowWayAsItFits(skip);
+        if (WhenWide.IsWide(Game.Screens, wideRoom) != _isWide)
+            ChangeWidth();
+    }
+
+    void ShowWayAsItFits(ChoiceCard skip)
+    {
+        // All of its words or none.
+        float wordsEnd = skip.wayWords.Object.Need<Box>().AreaOnCanvas.Most.X;
+        skip.wayWords.alpha = wordsEnd <= Game.Screens.Window.Most.X ? 1 : 0;
+        Image wing = skip.way.Object.Need<Image>();
+        wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
+    }
+
+    /// <summary>The same cards stay where they are, closer together or further apart.</summary>
+    void ChangeWidth()
+    {
         float place = _virtualScrollPos / Spacing,
             target = _targetScrollPos / Spacing;
         _isWide = !_isWide;
@@ -244,7 +252,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         card.Object.IsOn = true;
         card.Initialize(HandleCardClicked, _activeCards.Count);
         card.Bind(choice);
-        if (!choice.isSkipChoice)
+        if (!IsSkipSlot(card))
             KarmaCardTierVisuals.Apply(
                 card.bgImage,
                 card.glowImage,

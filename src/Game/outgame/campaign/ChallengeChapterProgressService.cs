@@ -143,8 +143,8 @@ public static class ChallengeChapterProgressService
         if (progress is null || NormalizeChapterId(progress.chapterId) is not { Length: > 0 } id)
             return;
         progress.chapterId = id;
-        progress.bestFloors = progress.bestFloors ?? [];
-        progress.checkpointClaims = progress.checkpointClaims ?? [];
+        progress.bestFloors ??= [];
+        progress.checkpointClaims ??= [];
         int floors = progress
             .bestFloors.Select(best => best.bestFloor1Based)
             .Concat(progress.checkpointClaims.Select(claim => claim.claimedThroughFloor))

@@ -8,7 +8,6 @@ using static MailService;
 public sealed class MailItemUI : Component
 {
     const int LongestBody = 50;
-    const long DayMs = 24 * 3_600_000;
 
     public required Text textSubject,
         textBody,
@@ -77,11 +76,15 @@ public sealed class MailItemUI : Component
 
     protected override void Update() => UpdateExpireTime();
 
-    /// <summary>In two halves that belong together: a sign may take two places in a text.</summary>
-    static string Shorten(string text) =>
-        text.Length <= LongestBody
-            ? text
-            : text[..(char.IsHighSurrogate(text[LongestBody - 4]) ? LongestBody - 4 : LongestBody - 3)] + "...";
+    static string Shorten(string text)
+    {
+        const string More = "...";
+        if (text.Length <= LongestBody)
+            return text;
+        int end = LongestBody - More.Length;
+        // Never cuts a surrogate pair.
+        return text[..(char.IsHighSurrogate(text[end - 1]) ? end - 1 : end)] + More;
+    }
 
     /// <summary>On real time: the game may stand still behind the mailbox. Written only when it has changed.</summary>
     void UpdateExpireTime()
@@ -99,7 +102,7 @@ public sealed class MailItemUI : Component
             textExpireTime.Show("UI_Expired_Name");
         else
             textExpireTime.Show("time.clock", known);
-        textExpireTime.color = left is not null && ms <= DayMs ? soon : null;
+        textExpireTime.color = left is not null && ms <= GameDays.DayMs ? soon : null;
     }
 
     void UpdateRewardSlots(MailItem mail)

@@ -83,7 +83,7 @@ public sealed class MembershipTimes(ShopManager shop)
         // Its answer will be for nobody.
         _isReadAgain = _reading is { IsCompleted: false };
         (AdRemoval, _isKnown) = (0, false);
-        Take(null, 0, 0, 0);
+        Take(adRemoval: null, fullness: 0, goldenGoblin: 0, mining: 0);
     }
 
     async Task ReadUntilNew()

@@ -143,7 +143,17 @@ public sealed class LiveRun(SaveLoadDataManager save)
         ForgetRun(keepKarma, isFromKarmaShop);
         save.Progress.currentFloorInStage = floor;
         (int keys, int pickaxes) = isFromKarmaShop ? (0, 0) : (3, 10);
-        Begin(0, keys, pickaxes, true, true, true, true, points, gauge);
+        Begin(
+            gold: 0,
+            keys,
+            pickaxes,
+            clearStacks: true,
+            resetBless: true,
+            resetBingo: true,
+            resetVitals: true,
+            karmaPoints: points,
+            karmaGaugePoints: gauge
+        );
     }
 
     /// <summary>Takes the run out of the save. What is played goes on as it is, but for its karma.</summary>

@@ -22,19 +22,18 @@ public static partial class RetentionTelemetry
                 )
                     return State.SnapshotId;
                 string id = Core.NewSnapshotId();
-                if (
-                    Core.EmitState(
-                        id,
-                        now.RunId,
-                        now.StageKey,
-                        now.HighestStageKey,
-                        now.AstraAtk,
-                        now.AstraHp,
-                        now.CharacterId,
-                        now.CharacterRank,
-                        now.Authority
-                    ) != RtEmitOutcome.Sent
-                )
+                RtEmitOutcome outcome = Core.EmitState(
+                    snapshotId: id,
+                    runId: now.RunId,
+                    stageKey: now.StageKey,
+                    highestStageKey: now.HighestStageKey,
+                    astraAtk: now.AstraAtk,
+                    astraHp: now.AstraHp,
+                    characterId: now.CharacterId,
+                    characterRank: now.CharacterRank,
+                    authority: now.Authority
+                );
+                if (outcome != RtEmitOutcome.Sent)
                     return State.SnapshotId;
                 if (now.Slots is not null)
                     Core.EmitLoadout(id, now.Slots, RetentionReading.LoadoutAuthority);
@@ -74,7 +73,14 @@ public static partial class RetentionTelemetry
                 Begin(run, RtRunPhase.Start);
                 if (State.PendingEntryOp is not { } entry)
                     return;
-                Core.EmitAction(entry, RtActionPhase.Confirmed, "started", null, RtAuthority.ClientObserved, run);
+                Core.EmitAction(
+                    entry,
+                    RtActionPhase.Confirmed,
+                    result: "started",
+                    reason: null,
+                    RtAuthority.ClientObserved,
+                    runIdOverride: run
+                );
                 State.PendingEntryOp = null;
             },
             nameof(OnRunStageBegin)
@@ -103,17 +109,16 @@ public static partial class RetentionTelemetry
                 string result = phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
                     ? phase
                     : RtRunResult.Unobserved;
-                long? elapsed = run == State.RunId ? Math.Max(0, NowMono - State.RunStartMono) : null;
                 Core.EmitRun(
                     run,
                     phase,
-                    RetentionReading.CurrentStageKey,
-                    RetentionReading.Floor,
-                    result,
-                    elapsed,
-                    captureBossHp ? RetentionReading.BossRemainingPct : null,
-                    State.SnapshotId,
-                    RtAuthority.ClientObserved
+                    stageKey: RetentionReading.CurrentStageKey,
+                    floor: RetentionReading.Floor,
+                    result: result,
+                    elapsedMs: run == State.RunId ? Math.Max(0, NowMono - State.RunStartMono) : null,
+                    bossRemainingPct: captureBossHp ? RetentionReading.BossRemainingPct : null,
+                    snapshotId: State.SnapshotId,
+                    authority: RtAuthority.ClientObserved
                 );
             },
             nameof(OnRunEnded)
@@ -122,16 +127,14 @@ public static partial class RetentionTelemetry
     /// <param name="runResult">"clear", "death", "give_up" or "camp".</param>
     public static void OnRunResultFinalized(string runResult)
     {
-        if (
-            runResult switch
-            {
-                "clear" => RtRunPhase.Clear,
-                "death" => RtRunPhase.Death,
-                "give_up" or "camp" => RtRunPhase.Abandon,
-                _ => null,
-            } is
-            { } phase
-        )
+        string? phase = runResult switch
+        {
+            "clear" => RtRunPhase.Clear,
+            "death" => RtRunPhase.Death,
+            "give_up" or "camp" => RtRunPhase.Abandon,
+            _ => null,
+        };
+        if (phase is not null)
             OnRunEnded(phase, captureBossHp: false);
     }
 
@@ -181,17 +184,16 @@ public static partial class RetentionTelemetry
             () =>
             {
                 if (Core.TryTakeOpByKey($"{uid}|{idempotencyKey}", out RtOp? op))
-                    if (ok)
-                        Core.EmitAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot, null);
-                    else
-                        Core.EmitAction(
-                            op,
-                            RtActionPhase.Rejected,
-                            "fail",
-                            error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient : RtReason.ServerRejected,
-                            RtAuthority.ServerSnapshot,
-                            null
-                        );
+                    Core.EmitAction(
+                        op,
+                        ok ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
+                        result: ok ? "ok" : "fail",
+                        reason: ok ? null
+                            : error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient
+                            : RtReason.ServerRejected,
+                        RtAuthority.ServerSnapshot,
+                        runIdOverride: null
+                    );
                 if (ok)
                     SnapshotState();
             },
@@ -206,13 +208,13 @@ public static partial class RetentionTelemetry
         Core.EmitRun(
             run,
             phase,
-            RetentionReading.CurrentStageKey,
-            RetentionReading.Floor,
-            null,
-            null,
-            null,
-            SnapshotState(),
-            RtAuthority.ClientObserved
+            stageKey: RetentionReading.CurrentStageKey,
+            floor: RetentionReading.Floor,
+            result: null,
+            elapsedMs: null,
+            bossRemainingPct: null,
+            snapshotId: SnapshotState(),
+            authority: RtAuthority.ClientObserved
         );
     }
 }

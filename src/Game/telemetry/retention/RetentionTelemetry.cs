@@ -86,7 +86,10 @@ public static partial class RetentionTelemetry
     public static void ReportAction(RtOp? op, string phase, string result, string? reason, string authority)
     {
         if (op is not null)
-            Guard(() => Core.EmitAction(op, phase, result, reason, authority, null), nameof(ReportAction));
+            Guard(
+                () => Core.EmitAction(op, phase, result, reason, authority, runIdOverride: null),
+                nameof(ReportAction)
+            );
     }
 
     public static void ReportCost(
@@ -124,7 +127,14 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                Core.EmitAction(op, RtActionPhase.LocalBlocked, "blocked", reason, RtAuthority.ClientObserved, null);
+                Core.EmitAction(
+                    op,
+                    RtActionPhase.LocalBlocked,
+                    result: "blocked",
+                    reason,
+                    RtAuthority.ClientObserved,
+                    runIdOverride: null
+                );
                 if (!string.IsNullOrEmpty(resourceId) || !string.IsNullOrEmpty(restriction))
                     Core.EmitCost(
                         op,
@@ -156,7 +166,14 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                Core.EmitAction(op, RtActionPhase.Rejected, "fail", reason, RtAuthority.ServerSnapshot, null);
+                Core.EmitAction(
+                    op,
+                    RtActionPhase.Rejected,
+                    result: "fail",
+                    reason,
+                    RtAuthority.ServerSnapshot,
+                    runIdOverride: null
+                );
                 if (!string.IsNullOrEmpty(resourceId) && (required ?? available) is not null)
                     Core.EmitCost(
                         op,
@@ -165,8 +182,8 @@ public static partial class RetentionTelemetry
                         available,
                         RtActionPhase.Rejected,
                         amountsAuthority,
-                        null,
-                        null
+                        nextResetAtMs: null,
+                        restriction: null
                     );
             },
             nameof(ReportServerRejected)

@@ -291,7 +291,7 @@ public sealed partial class RetentionTelemetryCore
             OwnerSeq,
             OwnerUid
         );
-        EmitWait(wait, RtWaitPhase.Start, null, null, null);
+        EmitWait(wait, RtWaitPhase.Start, visibleMs: null, result: null, errorCode: null);
         return wait;
     }
 

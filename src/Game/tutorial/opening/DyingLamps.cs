@@ -9,6 +9,8 @@ public sealed class DyingLamps : Component
         BetweenSeconds = 0.6f,
         BlueSeconds = 0.2f,
         StepUnits = 10,
+        StepSpeed = 3,
+        GlowAlpha = 0.69f,
         BlackAt = 12;
 
     static readonly Color _blue = Color.Parse("#4a4272");
@@ -29,11 +31,11 @@ public sealed class DyingLamps : Component
             float since = at - FirstAt - BetweenSeconds * (walkers.Length - 1 - i),
                 dusk = Math.Clamp(since / BlueSeconds, 0, 1);
             walkers[i].tint = Color.Mix(Color.White, _blue, dusk);
-            glows[i].tint = glows[i].tint.WithAlpha(0.69f * (1 - dusk));
+            glows[i].tint = glows[i].tint.WithAlpha(GlowAlpha * (1 - dusk));
             if (dusk > 0)
                 lamps[i].picture = lampOut;
             if (walkers[i].Object.Get<Box>() is { } box)
-                box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
+                box.Shift = new(0, -MathF.Abs(MathF.Sin(at * StepSpeed + i)) * StepUnits);
         }
         shade.tint = shade.tint.WithAlpha(OpeningFilm.NightAbove(at, OpeningFilm.SecondFall, isHigh));
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));

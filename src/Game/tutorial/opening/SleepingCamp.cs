@@ -6,9 +6,22 @@ public sealed class SleepingCamp : Component
 {
     const float BreathSeconds = 2,
         BreathHeight = 0.01f,
-        TrembleAt = 3.5f,
+        SecondBreath = 0.35f,
+        ThirdBreath = 0.7f;
+    const float TrembleAt = 3.5f,
         TrembleSeconds = 0.35f,
-        TrembleUnits = 6;
+        TrembleUnits = 6,
+        TrembleSpeed = 60;
+
+    /// <summary>How much of the fire has gone when the ground trembles.</summary>
+    const float BurntDown = 0.3f;
+    const float Flicker = 0.03f,
+        FlickerSpeed = 11,
+        SmallFlicker = 0.02f,
+        SmallFlickerSpeed = 23;
+    const float FireAlpha = 0.8f,
+        LampAlpha = 0.56f,
+        LampFadeSeconds = 0.2f;
 
     public required Box sleeper1,
         sleeper2,
@@ -22,19 +35,19 @@ public sealed class SleepingCamp : Component
     public float Tremble(float at) =>
         at < TrembleAt || at > TrembleAt + TrembleSeconds
             ? 0
-            : TrembleUnits * MathF.Sin((at - TrembleAt) * 60) * (1 - (at - TrembleAt) / TrembleSeconds);
+            : TrembleUnits * MathF.Sin((at - TrembleAt) * TrembleSpeed) * (1 - (at - TrembleAt) / TrembleSeconds);
 
     public void Show(float at)
     {
         Breathe(sleeper1, at, 0);
-        Breathe(sleeper2, at, 0.35f);
-        Breathe(sleeper3, at, 0.7f);
-        float left = 1 - 0.3f * Math.Clamp(at / TrembleAt, 0, 1),
-            flicker = 0.03f * MathF.Sin(at * 11) + 0.02f * MathF.Sin(at * 23);
+        Breathe(sleeper2, at, SecondBreath);
+        Breathe(sleeper3, at, ThirdBreath);
+        float left = 1 - BurntDown * Math.Clamp(at / TrembleAt, 0, 1),
+            flicker = Flicker * MathF.Sin(at * FlickerSpeed) + SmallFlicker * MathF.Sin(at * SmallFlickerSpeed);
         fire.Object.LocalScale = new Vector2(1, left + flicker);
-        fireLight.tint = fireLight.tint.WithAlpha(0.8f * left + flicker);
-        float light = Math.Clamp(1 - (at - TrembleAt) / 0.2f, 0, 1);
-        lampLight.tint = lampLight.tint.WithAlpha(0.56f * light);
+        fireLight.tint = fireLight.tint.WithAlpha(FireAlpha * left + flicker);
+        float light = Math.Clamp(1 - (at - TrembleAt) / LampFadeSeconds, 0, 1);
+        lampLight.tint = lampLight.tint.WithAlpha(LampAlpha * light);
         if (light <= 0)
             lamp.picture = lampOut;
     }

@@ -55,9 +55,8 @@ public sealed class DamageMeter : Component
             !dpsDisplayer.Object.IsOn
             || target.Faction != Faction.Enemy
             || hit.Attacker?.GetInParents<Player>() is null
+            || hit.Taken < 1
         )
-            return;
-        if (hit.Taken < 1)
             return;
         _hits.Enqueue((Clock.Time, hit.Taken));
         _total += hit.Taken;

@@ -55,7 +55,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
     /// <param name="message">
     /// What stands before its first empty line is the heading. A blank one stands for the usual one.
     /// </param>
-    /// <param name="buttonText">As above.</param>
+    /// <param name="buttonText">A blank one stands for the usual one.</param>
     public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
         InitializeIfNeeded();

@@ -8,6 +8,7 @@ using Engine;
 public sealed class LocationOrnament : Shown
 {
     const float GrowSeconds = 0.7f,
+        CloseSeconds = 0.4f,
         LettersPerSecond = 30;
 
     public Color night = Color.Parse("#150c22"),
@@ -24,7 +25,7 @@ public sealed class LocationOrnament : Shown
     {
         float open =
             Ease.OutCubic.At(Math.Clamp((float)(Clock.RealTime - _start) / GrowSeconds, 0, 1))
-            * (1 - Math.Clamp((float)(Clock.RealTime - _end) / 0.4f, 0, 1));
+            * (1 - Math.Clamp((float)(Clock.RealTime - _end) / CloseSeconds, 0, 1));
         if (open <= 0 || alpha <= 0)
             return;
         Vector2 middle = area.Middle;

@@ -14,7 +14,6 @@ public partial class TransitionCanvasManager
         public bool IsValid => BoardState is not null && BoardDimension > 0;
     }
 
-    /// <summary>An invalid one when there is no board.</summary>
     public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()
     {
         BingoManager bingo = BingoManager.Instance;
@@ -30,13 +29,12 @@ public partial class TransitionCanvasManager
     void ApplyResultBoardSnapshot(ResultBoardSnapshot given)
     {
         ResultBoardSnapshot board = given.IsValid ? given : CaptureResultBoardFromBingoManager();
-        if (board.IsValid)
-            resultPanel.SetResultBoardData(
-                board.BoardState,
-                board.BoardDimension,
-                board.CursedSlots,
-                board.ColorMapping,
-                board.FrameColors
-            );
+        resultPanel.SetResultBoardData(
+            board.BoardState,
+            board.BoardDimension,
+            board.CursedSlots,
+            board.ColorMapping,
+            board.FrameColors
+        );
     }
 }

@@ -76,12 +76,8 @@ public sealed class RoomRecords(RoomController room)
         if (!GoesOn || Record is not { lyingItems.Count: > 0 } record)
             return;
         foreach (LyingItemSave kept in record.lyingItems.ToArray())
-            if (
-                DataManager.Instance.ItemDB.GetItemByID(kept.itemId) is { } item
-                && ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey)
-                    is { } lying
-            )
-                lying.IsFromFoe = record.isCleared;
+            if (DataManager.Instance.ItemDB.GetItemByID(kept.itemId) is { } item)
+                ItemEntity.Drop(item, room, new(Corner.X + kept.x, Corner.Y + kept.y, 0), kept.objectKey);
     }
 
     // Blessings that were rolled and must stay the same.

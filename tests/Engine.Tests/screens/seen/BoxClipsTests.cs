@@ -42,18 +42,23 @@ public sealed class BoxClipsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.7f, "ends")]
-    [InlineData(1, "ends")]
-    [InlineData(float.NaN, "")]
-    public void What_was_jumped_over_stays_unsaid(float from, string said)
+    [InlineData(0.7f)]
+    [InlineData(1)]
+    public void What_was_jumped_over_stays_unsaid(float from)
     {
-        if (float.IsNaN(from))
-            _clips.PlayEnd("come");
-        else
-            _clips.Play("come", from);
+        _clips.Play("come", from);
         Assert.Equal((0, 2, 1), Seen);
         Run(1);
-        Assert.Equal(said, string.Join(' ', _said));
+        Assert.Equal(["ends"], _said);
+    }
+
+    [Fact]
+    public void A_clip_that_is_shown_at_its_end_says_nothing()
+    {
+        _clips.PlayEnd("come");
+        Assert.Equal((0, 2, 1), Seen);
+        Run(1);
+        Assert.Empty(_said);
     }
 
     [Fact]

@@ -4,6 +4,10 @@ using Engine;
 public sealed class SlimeKingBuff : BlessBuff
 {
     public required SlimeKingSlimeItem slimeDropItem;
+    public required float crownScale;
+
+    /// <summary>In cells above the hero's feet.</summary>
+    public required float crownHeight;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveSlimeKingEffect(player, instance, this);
@@ -13,9 +17,6 @@ public sealed class SlimeKingBuff : BlessBuff
 public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float CrownScale = 0.85f;
-    static readonly Vector2 _crownPlace = new(0, 1.05f);
-
     readonly List<(ItemEntity Lying, Item Slime)> _drops = [];
     float _dropChance,
         _healRatio;
@@ -49,7 +50,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             is not { } crown
         )
             return;
-        (crown.LocalPosition, crown.LocalAngle, crown.LocalScale) = (_crownPlace, 0, new(CrownScale));
+        (crown.LocalPosition, crown.LocalAngle, crown.LocalScale) = (new(0, buff.crownHeight), 0, new(buff.crownScale));
         Ref<SceneObject> worn = crown;
         AtEnd(() => Pool.Return(worn.Now));
     }

@@ -41,10 +41,13 @@ sealed class WaveRun(WaveModeManager manager)
         );
         if (_floor is { majorWaves.Length: > 0 } && room is not null)
             manager.OfferBlessings(room);
-        else if (wasElsewhere)
-            manager.SetState(WaveState.Waiting);
-        else if (room is not null)
-            Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
+        else
+        {
+            if (wasElsewhere)
+                manager.SetState(WaveState.Waiting);
+            if (room is not null)
+                Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
+        }
     }
 
     /// <summary>The hero stands on the plate.</summary>
@@ -81,7 +84,7 @@ sealed class WaveRun(WaveModeManager manager)
         );
         _chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next);
         (_running, _majorSeconds, _waitsForClear) = (floor.majorWaves[_next], 0, false);
-        BeginMinor(0);
+        BeginMinor(floor.majorWaves[_next], 0);
     }
 
     /// <summary>Nobody comes any more. The wave begins anew when the hero wants it.</summary>
@@ -104,19 +107,11 @@ sealed class WaveRun(WaveModeManager manager)
             MinorWave minor = major.minorWaves[_minor];
             double step = Math.Min(seconds, minor.durationSeconds - _minorSeconds);
             (_minorSeconds, seconds) = (_minorSeconds + step, seconds - step);
-            while (
-                _spawn < minor.spawnWaves.Length && _minorSeconds >= _nextSpawn && _nextSpawn < minor.durationSeconds
-            )
-            {
-                Spawn(minor.spawnWaves[_spawn++].monsters);
-                if (_running is null)
-                    return;
-                _nextSpawn += _spawn < minor.spawnWaves.Length ? minor.spawnWaves[_spawn].delayBeforeSeconds : 0;
-            }
-            if (_minorSeconds < minor.durationSeconds)
+            SpawnWhoIsDue(minor);
+            if (_running is null || _minorSeconds < minor.durationSeconds)
                 return;
             if (_minor + 1 < major.minorWaves.Length)
-                BeginMinor(_minor + 1);
+                BeginMinor(major, _minor + 1);
             else
                 _waitsForClear = true;
         }
@@ -124,15 +119,29 @@ sealed class WaveRun(WaveModeManager manager)
             TryEnd();
     }
 
-    void BeginMinor(int index)
+    void BeginMinor(MajorWave major, int index)
     {
-        if (_running is not { } major)
-            return;
         (_minor, _minorSeconds, _spawn) = (index, 0, 0);
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
         int before =
             Room?.roomData.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
         manager.BeginMinorWave(before + _next + 1, index + 1);
+    }
+
+    void SpawnWhoIsDue(MinorWave minor)
+    {
+        SpawnWave[] all = minor.spawnWaves;
+        // Whoever comes may end the run, and with it the waves.
+        while (
+            _running is not null
+            && _spawn < all.Length
+            && _minorSeconds >= _nextSpawn
+            && _nextSpawn < minor.durationSeconds
+        )
+        {
+            Spawn(all[_spawn++].monsters);
+            _nextSpawn += _spawn < all.Length ? all[_spawn].delayBeforeSeconds : 0;
+        }
     }
 
     void TryEnd()

@@ -30,7 +30,6 @@ public sealed class RecordNearCharacter : ActionSO
                 GridRepository.Instance.GetGridAt(x, y)
                     is not { GridEntity: Character { AttackSystem: var other } seen } cell
                 || other.Faction == side
-                || seen == owner
             )
                 continue;
             float distance = Vector2.DistanceSquared(seen.Object.Position, owner.Object.Position);

@@ -14,13 +14,12 @@ public sealed class MergeGuide : PopupUI
         List<EquipmentStep> all = Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).steps;
         for (int i = 0; i + 1 < all.Count; i++)
         {
-            EquipmentMerge merge = EquipmentMerge.Of(all[i].rarity, all[i].tier);
-            if (merge.Materials == 0 || EquipmentMergeManager.IsBlocked(all[i].rarity, all[i].tier))
+            if (all[i].materials == 0 || EquipmentMergeManager.IsBlocked(all[i].rarity, all[i].tier))
                 continue;
             string takes = Game.Of<Texts>()
                 .Format(
-                    merge.TakesSlot ? "merge.guide_slot" : "merge.guide_same",
-                    merge.Materials,
+                    all[i].takesSlot ? "merge.guide_slot" : "merge.guide_same",
+                    all[i].materials,
                     EquipmentNames.OfRarity(all[i].rarity)
                 );
             text.Append(NameOf(all[i]))

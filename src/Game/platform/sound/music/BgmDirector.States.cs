@@ -133,18 +133,11 @@ public partial class BgmDirector
     static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to) =>
         state switch
         {
-            BgmState.StageCombat
-            or BgmState.StageBoss
-            or BgmState.StageGoldenGhoul
-            or BgmState.StageStardust
-            or BgmState.StageBorderBlockade
-            or BgmState.StageOther
-            or BgmState.StageWave
-            or BgmState.StageIcePuzzle
-            or BgmState.StageSokoban => from.StageType != to.StageType || from.RoomType != to.RoomType,
+            // One track for all stages.
             BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => from.RoomType
                 != to.RoomType,
-            _ => false,
+            BgmState.StageTreasureBox or BgmState.StageBlessRearrange => false,
+            _ => IsStageState(state) && (from.StageType != to.StageType || from.RoomType != to.RoomType),
         };
 
     BgmFxPresetId PresetOf(BgmState state) =>

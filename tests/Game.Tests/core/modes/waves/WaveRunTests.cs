@@ -77,6 +77,17 @@ public sealed class WaveRunTests : IDisposable
     }
 
     [Fact]
+    public void A_floor_without_waves_is_told_also_on_the_way_from_another()
+    {
+        _game.BeDeveloper();
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        ModeGame.Save.Progress.selectedWaveModeChapterId = "gone";
+        ModeGame.Run.MoveToNextFloor();
+        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData?.floor == 1, 15);
+        Assert.Equal("[WaveMode] 2층의 웨이브 구성을 확인하세요.", Assert.Single(_game.Driver.Log.Warnings));
+    }
+
+    [Fact]
     public void A_claim_that_nobody_has_answered_is_told_again_for_its_own_account()
     {
         _game.BeDeveloper();

@@ -5,6 +5,8 @@ using Xunit;
 /// <summary>What a player reads before and after each press.</summary>
 public sealed class AccountPopupTests : IDisposable
 {
+    const string OnlyHere = "Your heroes live only on this device. Lose it, and they're gone.";
+
     readonly TitleGame _here = new();
     readonly PlayedPage _page;
     readonly GameDriver _driver;
@@ -23,55 +25,33 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
-    public void Every_ending_but_his_own_change_of_mind_says_something()
+    public void His_own_change_of_mind_says_nothing()
     {
-        foreach (
-            (string what, string? told) in new[]
-            {
-                ("cancel", null),
-                ("busy", "One moment, we're already on it."),
-                ("nothing", "There is no saved game for this login."),
-            }
-        )
-        {
-            bool restores = what == "nothing";
-            if (restores)
-                _page.As("Cleo", isNew: true);
-            else
-                _page.Sit = page => page.Press("cancel", "", "");
-            if (what == "busy")
-                AuthManager.TryBeginAccountChange();
-            AccountBookPopup popup = restores
-                ? Popups.Open<RestoreAccountPopupController>()
-                : Popups.Open<LinkAccountPopupController>();
-            _driver.Run(0.5f);
-            // On the server inside the game nobody is promised other machines, and no second provider is offered.
-            Assert.Equal(
-                (
-                    restores
-                        ? "Your heroes are safe there. The guest's heroes on this device will be lost."
-                        : "Your heroes live only on this device. Lose it, and they're gone.",
-                    false
-                ),
-                (popup.secondText.Value, popup.appleButton.Object.IsActive)
-            );
-            _driver.Click(popup.googleButton);
-            _driver.Game.Application.SetFocus(false);
-            if (what != "busy")
-                _page.Finish(_driver);
-            SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
-            if (told is not null)
-                _driver.StepUntil(() => message.IsShowing, 20);
-            // It stays as long as his browser lies over the game.
-            _driver.Run(5);
-            Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
-            _driver.Game.Application.SetFocus(true);
-            _driver.Run(3);
-            Assert.Equal(told is not null, message.IsShowing);
-            if (what == "busy")
-                AuthManager.EndAccountChange();
-            _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
-        }
+        _page.Sit = static page => page.Press("cancel", "", "");
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        _page.Finish(_driver);
+        ReturnAndRead(null);
+    }
+
+    [Fact]
+    public void A_second_change_has_to_wait()
+    {
+        AuthManager.TryBeginAccountChange();
+        GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
+        ReturnAndRead("One moment, we're already on it.");
+        AuthManager.EndAccountChange();
+    }
+
+    [Fact]
+    public void Whoever_has_never_played_with_his_login_hears_it()
+    {
+        _page.As("Cleo", isNew: true);
+        GoToPage(
+            Popups.Open<RestoreAccountPopupController>(),
+            "Your heroes are safe there. The guest's heroes on this device will be lost."
+        );
+        _page.Finish(_driver);
+        ReturnAndRead("There is no saved game for this login.");
     }
 
     [Fact]
@@ -136,5 +116,29 @@ public sealed class AccountPopupTests : IDisposable
         _driver.StepUntil(static () => Popups.Get<LinkAccountPopupController>().IsOpen, 2);
 
         static bool Try(GuestLinkPromptTrigger trigger) => GuestLinkPromptController.TryShow(trigger, "me");
+    }
+
+    /// <summary>His browser lies over the game from now on.</summary>
+    void GoToPage(AccountBookPopup popup, string warning)
+    {
+        _driver.Run(0.5f);
+        // On the server inside the game nobody is promised other machines, and no second provider is offered.
+        Assert.Equal((warning, false), (popup.secondText.Value, popup.appleButton.Object.IsActive));
+        _driver.Click(popup.googleButton);
+        _driver.Game.Application.SetFocus(false);
+    }
+
+    void ReturnAndRead(string? told)
+    {
+        SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
+        if (told is not null)
+            _driver.StepUntil(() => message.IsShowing, 20);
+        // It stays until he is back to read it.
+        _driver.Run(5);
+        Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
+        _driver.Game.Application.SetFocus(true);
+        _driver.Run(3);
+        Assert.Equal(told is not null, message.IsShowing);
+        _driver.StepUntil(() => !message.IsShowing && UIManager.Instance is { CurrentOpenPopup: null }, 10);
     }
 }

@@ -8,11 +8,15 @@ public sealed partial class ProjectileBehaviorModule
 
     static bool IsSteering(ModuleExecutor module)
     {
-        float start = MathF.Max(module.projectileHomingStartDelay, 0);
+        float seconds = SecondsSteered(module);
         return !module.projectileHomingReleasedOnHit
-            && module.lifetime >= start
-            && (module.projectileHomingDuration <= 0 || module.lifetime < start + module.projectileHomingDuration);
+            && seconds >= 0
+            && (module.projectileHomingDuration <= 0 || seconds < module.projectileHomingDuration);
     }
+
+    /// <summary>Below zero it hasn't begun yet.</summary>
+    static float SecondsSteered(ModuleExecutor module) =>
+        module.lifetime - MathF.Max(module.projectileHomingStartDelay, 0);
 
     static void Steer(ModuleExecutor module)
     {
@@ -31,7 +35,7 @@ public sealed partial class ProjectileBehaviorModule
     /// <summary>In degrees per second. Some turn sharply in the middle of their way.</summary>
     static float TurnSpeed(ModuleExecutor module)
     {
-        float elapsed = module.lifetime - MathF.Max(module.projectileHomingStartDelay, 0),
+        float elapsed = SecondsSteered(module),
             start = MathF.Max(module.projectileImpactHomingDelay, 0);
         float end = start + module.projectileImpactHomingDuration;
         if (module.projectileHomingDuration > 0)
@@ -45,7 +49,7 @@ public sealed partial class ProjectileBehaviorModule
 
     static SceneObject? FindTarget(ModuleExecutor module)
     {
-        if (module.projectileHomingTarget.Now is { } known && IsTarget(known))
+        if (module.projectileHomingTarget.Now is { } known && CombatTargets.IsFoe(known))
             return known;
         bool isLost = !module.projectileHomingTarget.Equals(default);
         module.projectileHomingRetargetTimer -= module.Clock.Delta;
@@ -56,7 +60,4 @@ public sealed partial class ProjectileBehaviorModule
         module.projectileHomingTarget = found;
         return found;
     }
-
-    static bool IsTarget(SceneObject thing) =>
-        thing.GetInParents<IDamageable>() is not { } body || CombatTargets.IsFoe(body);
 }

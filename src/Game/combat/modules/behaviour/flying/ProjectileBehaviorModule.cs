@@ -34,7 +34,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        if (launchDelay > 0 && module.lifetime + Clock.Slack < launchDelay)
+        if (module.lifetime + Clock.Slack < launchDelay)
         {
             Turn(module);
             return;

@@ -1,0 +1,28 @@
+using System.Globalization;
+using System.Text.Json;
+using Engine;
+using Xunit;
+
+public sealed class ChartMakerTests
+{
+    [Fact]
+    public void A_chart_can_be_read_wherever_it_was_written()
+    {
+        var score = new Score(File.ReadAllLines(Path.Combine(ContentFolder.Find(), "music", "song-prison.track")))
+        {
+            tempo = 112.5,
+        };
+        var maker = new ChartMaker(ChartLevel.Of(1), 60 / score.tempo, score.beats, 60, new SeededChance(1));
+        CultureInfo own = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new("de-DE");
+        try
+        {
+            using JsonDocument chart = JsonDocument.Parse(maker.Write("music/song-prison", score));
+            Assert.Equal(score.tempo, chart.RootElement.GetProperty("approximateBpm").GetDouble());
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = own;
+        }
+    }
+}

@@ -1,0 +1,77 @@
+/// <summary>What the charts of one level ask of whoever plays them.</summary>
+sealed class ChartLevel
+{
+    public const int BarsPerPhrase = 4;
+
+    static readonly double[] _half = [0, 2],
+        _whole = [0, 1, 2, 3];
+
+    static readonly ChartLevel[] _all =
+    [
+        new() { beats = [_half, _half, _half, _half], isForBeginners = true },
+        new()
+        {
+            beats = [_half, _half, _half, _whole],
+            isForBeginners = true,
+            turnsBack = true,
+            hasQuickOnes = true,
+        },
+        new()
+        {
+            beats =
+            [
+                [0, 1, 2],
+                [0, 2, 3],
+                [0, 1, 2],
+                [0, 2, 3],
+            ],
+            skeletonPauseSeconds = 12,
+            nextToSkeleton = Neighbour.KeepsItAway,
+        },
+        new()
+        {
+            beats = [_whole, _whole, _whole, _whole],
+            skeletonPauseSeconds = 8,
+            nextToSkeleton = Neighbour.MakesRoom,
+        },
+        new()
+        {
+            beats = [_whole, _whole, _whole, [0, 0.5, 1, 1.5, 2, 3]],
+            endsInRoll = true,
+            skeletonPauseSeconds = 5,
+        },
+    ];
+
+    /// <summary>On which of its beats somebody comes, for each bar of a phrase.</summary>
+    public required double[][] beats;
+
+    /// <summary>They get each lane twice in a row, and go round.</summary>
+    public bool isForBeginners;
+
+    /// <summary>The second half of a phrase's last bar comes from the other side.</summary>
+    public bool turnsBack;
+
+    /// <summary>The last bar of a phrase goes round the hero.</summary>
+    public bool endsInRoll;
+    public bool hasQuickOnes;
+
+    /// <summary>Between two skeletons; null for none at all.</summary>
+    public double? skeletonPauseSeconds;
+
+    /// <summary>
+    /// Whoever was late with the second blow at a skeleton and is early with the next would lose that one. Only at the
+    /// last level blows are short enough.
+    /// </summary>
+    public Neighbour nextToSkeleton;
+
+    /// <param name="level">From 1 on.</param>
+    public static ChartLevel Of(int level) => _all[level - 1];
+
+    /// <summary>What becomes of somebody who would come less than two beats behind a skeleton.</summary>
+    public enum Neighbour
+    {
+        Comes,
+        KeepsItAway,
+        MakesRoom,
+    }
+}
