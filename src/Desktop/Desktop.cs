@@ -30,7 +30,10 @@ sealed class Desktop : IDisposable
 
     public Desktop(Options options, PlayerFolder player, Task<KnownStart?> start, Task<GameFiles> files)
     {
-        (_options, _folder, _start, _files) = (options, player, start, files);
+        _options = options;
+        _folder = player;
+        _start = start;
+        _files = files;
         _journal = new(new EventFile(player.Files));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());

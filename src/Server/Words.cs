@@ -7,12 +7,12 @@ sealed class Words
 {
     readonly IReadOnlyDictionary<string, string> _texts;
 
-    Words(Content content, string language) =>
-        (Language, Font, _texts) = (
-            language,
-            content.Find<GameLanguage>(language)?.font,
-            Translations.Whole(content, language)
-        );
+    Words(Content content, string language)
+    {
+        Language = language;
+        Font = content.Find<GameLanguage>(language)?.font;
+        _texts = Translations.Whole(content, language);
+    }
 
     public string Language { get; }
 

@@ -84,7 +84,9 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
         bool confirms = _armed == button;
         driver.Find<SaveLoadDataManager>().Server.astraAttackLevel = Level;
         Click(confirms ? button + Again : button);
-        (_armed, _pressedAt, _level) = (confirms ? null : button, driver.Game.Clock.RealTime, confirms ? 0 : Level);
+        _armed = confirms ? null : button;
+        _pressedAt = driver.Game.Clock.RealTime;
+        _level = confirms ? 0 : Level;
         if (confirms)
             Confirmed++;
         return Wrong();

@@ -31,11 +31,9 @@ public sealed class SlowAds : IAdNetwork
 
         public void Show(IAdViewer viewer)
         {
-            (all.Reward, all.Failed, all.Closed) = (
-                viewer.Rewarded,
-                () => viewer.Failed("there was none"),
-                viewer.Closed
-            );
+            all.Reward = viewer.Rewarded;
+            all.Failed = () => viewer.Failed("there was none");
+            all.Closed = viewer.Closed;
             viewer.Opened();
         }
 

@@ -12,11 +12,9 @@ public sealed class TreasureRoom : IDisposable
         Save.InitializeFromLocal();
         if (isNew ?? disk is null)
         {
-            (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (
-                StageType.Prison,
-                run,
-                true
-            );
+            Save.Progress.currentStage = StageType.Prison;
+            Save.ActiveRun.runId = run;
+            Save.ActiveRun.runInProgress = true;
             // Or the run counts as broken and is forgotten.
             Save.Progress.currentStageData = new(1, [type], 1);
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;

@@ -13,8 +13,13 @@ sealed class OneAccount : IAsyncDisposable
     DateTimeOffset _signedIn;
     int _runs;
 
-    OneAccount(GameServer server, TestPlayer player, FakeTimeProvider clock) =>
-        (_server, Player, Clock, _signedIn) = (server, player, clock, clock.GetUtcNow());
+    OneAccount(GameServer server, TestPlayer player, FakeTimeProvider clock)
+    {
+        _server = server;
+        Player = player;
+        Clock = clock;
+        _signedIn = clock.GetUtcNow();
+    }
 
     public static Content Content => _content.Value;
     public static int RunPrice => Content.Get<Economy>(Economy.ResourceName).stamina.runCost;

@@ -17,15 +17,21 @@ static class BadLine
     /// <summary>For what is asked for again until it is answered: mostly it isn't.</summary>
     public static void Lose(SteppedLine line, Random chance, params string[] troubled)
     {
-        (line.Troubled, line.IsDouble, line.DelaySeconds) = (troubled, chance.Next(3) == 0, chance.Next(3) * 0.3);
+        line.Troubled = troubled;
+        line.IsDouble = chance.Next(3) == 0;
+        line.DelaySeconds = chance.Next(3) * 0.3;
         (line.LostAnswers, line.LostRequests) = (chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
     }
 
     /// <summary>All that is sent arrives once and at once.</summary>
     public static void Calm(SteppedLine line)
     {
-        (line.IsCut, line.IsDouble, line.IsRefusing) = (false, false, false);
-        (line.LostAnswers, line.LostRequests, line.DelaySeconds) = (0, 0, 0);
+        line.IsCut = false;
+        line.IsDouble = false;
+        line.IsRefusing = false;
+        line.LostAnswers = 0;
+        line.LostRequests = 0;
+        line.DelaySeconds = 0;
         line.Troubled = null;
     }
 

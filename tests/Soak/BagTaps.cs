@@ -46,11 +46,11 @@ sealed class BagTaps(int taps)
         for (int tap = 0; tap < taps && _wrong.Count == 0; tap++)
         {
             if (_chance.Next(40) == 0)
-                (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (
-                    _chance.Next(4) == 0,
-                    _chance.Next(6) == 0,
-                    _chance.Next(3) == 0 ? _chance.NextDouble() * 3 : 0
-                );
+            {
+                _driver.Server.IsCut = _chance.Next(4) == 0;
+                _driver.Server.IsRefusing = _chance.Next(6) == 0;
+                _driver.Server.DelaySeconds = _chance.Next(3) == 0 ? _chance.NextDouble() * 3 : 0;
+            }
             if (!_screen.IsOpen)
             {
                 _driver.Find<PopupCanvasManager>().OpenEquipment();

@@ -13,7 +13,10 @@ static class BoardKills
     {
         string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
         var chance = new Random(23);
-        (int finished, int writes, int half, int older) = (0, 0, 0, 0);
+        int finished = 0;
+        int writes = 0;
+        int half = 0;
+        int older = 0;
         for (int kill = 0; kill < times; kill++)
         {
             (int last, int written) = Kills.KillOne("--board", folder, chance, []);

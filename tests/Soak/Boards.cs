@@ -27,11 +27,9 @@ sealed class Boards : IDisposable
                 .Where(blessing => blessing.buffEffect is not (BloodPackBuff or DestroyerHornBuff)),
         ];
         Board.SetBoardSize(size);
-        (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (
-            true,
-            StageType.Prison,
-            new(1, [RoomType.CombatNoSecret], 5)
-        );
+        Save.ActiveRun.runInProgress = true;
+        Save.Progress.currentStage = StageType.Prison;
+        Save.Progress.currentStageData = new(1, [RoomType.CombatNoSecret], 5);
     }
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;

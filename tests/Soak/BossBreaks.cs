@@ -352,11 +352,9 @@ sealed class BossBreaks
 
     void Step()
     {
-        (double start, TimeSpan compiling, int collections) = (
-            WorkTime.Milliseconds,
-            JitInfo.GetCompilationTime(currentThread: true),
-            GC.CollectionCount(0)
-        );
+        double start = WorkTime.Milliseconds;
+        TimeSpan compiling = JitInfo.GetCompilationTime(currentThread: true);
+        int collections = GC.CollectionCount(0);
         _driver.Step();
         double took = WorkTime.Milliseconds - start;
         if (_isMeasured)

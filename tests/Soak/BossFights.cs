@@ -117,7 +117,9 @@ static class BossFights
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"boss {seed}", seed);
+        save.ActiveRun.runInProgress = true;
+        save.ActiveRun.runId = $"boss {seed}";
+        save.ActiveRun.runSeed = seed;
         StageManager stages = driver.Find<StageManager>();
         // Some bosses have a mode and rooms of their own.
         RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)

@@ -159,11 +159,9 @@ static class ClaimKills
                 line.IsRefusing = chance.Next(6) == 0;
                 // Nobody refuses what was earned or spent already.
                 line.Troubled = line.IsRefusing ? _claims : null;
-                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
-                    chance.Next(4) == 0,
-                    chance.Next(3) == 0,
-                    chance.Next(3) * 0.02
-                );
+                line.IsCut = chance.Next(4) == 0;
+                line.IsDouble = chance.Next(3) == 0;
+                line.DelaySeconds = chance.Next(3) * 0.02;
             }
             if (chance.Next(80) == 0)
                 line.LostAnswers = 1;
@@ -398,7 +396,9 @@ static class ClaimKills
 
         public void Look()
         {
-            (int shown, int spent, int changes) = (Shown, Spent(save.Local.runCount), save.Local.runCount);
+            int shown = Shown;
+            int spent = Spent(save.Local.runCount);
+            int changes = save.Local.runCount;
             // Each round has five mails and a day.
             int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / 10, Seasons) * OfDay;
             if (shown < 0)

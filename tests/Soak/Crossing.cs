@@ -24,7 +24,10 @@ sealed class Crossing
         Func<bool> isCareful
     )
     {
-        (_driver, _room, _visitor, _isCareful) = (driver, room, visitor, isCareful);
+        _driver = driver;
+        _room = room;
+        _visitor = visitor;
+        _isCareful = isCareful;
         _watch = new(driver, hero);
         Fighter = new(driver, _watch, isCareful: true, chance);
         visitor.Forget();

@@ -26,7 +26,9 @@ sealed class CursedRooms(int rooms, int seed)
         // Whatever happens for the first time in a program takes its time for itself.
         for (int room = 0; room < RoomsToWarmUp; room++)
             Play(seed + room);
-        (_milliseconds, _calmBytes, _saved) = ([], [], 0);
+        _milliseconds = [];
+        _calmBytes = [];
+        _saved = 0;
         for (int room = seed; room < seed + rooms; room++)
             try
             {

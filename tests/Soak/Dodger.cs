@@ -142,11 +142,17 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         _seen.Add(from);
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             Enter(from, x, y, key, 1);
-        (Key? best, int steps, int most) = (null, int.MaxValue, -1);
+        Key? best = null;
+        int steps = int.MaxValue;
+        int most = -1;
         while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
             if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > most)
-                (best, steps, most) = (next.First, next.Steps, space);
+            {
+                best = next.First;
+                steps = next.Steps;
+                most = space;
+            }
             foreach ((_, int x, int y) in NearestWay.Ways)
                 Enter(next.Cell, x, y, next.First, next.Steps + 1);
         }

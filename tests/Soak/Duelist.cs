@@ -78,7 +78,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         if ((Choose(cell) ?? Wander(cell, now)) is not { } way)
             return;
         driver.KeyDown(way);
-        (_held, _until, _lastStep) = (way, now + TapSeconds, now);
+        _held = way;
+        _until = now + TapSeconds;
+        _lastStep = now;
     }
 
     Key? Wander(Grid cell, double now) =>

@@ -108,7 +108,9 @@ sealed class EventKills(int kills, int runs, int seed)
     void Begin(SaveLoadDataManager save)
     {
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"run {_run}", 1);
+        save.ActiveRun.runInProgress = true;
+        save.ActiveRun.runId = $"run {_run}";
+        save.ActiveRun.runSeed = 1;
         (save.Progress.gameMode, save.Progress.currentStage) = (GameModeType.Normal, StageType.Prison);
         save.OpenRunSessionReportBufferIfNeeded("trial");
         GenericEventRuntime.BeginCurrentRun();

@@ -148,7 +148,9 @@ static class GuidedStops
         /// <summary>True when another game has to begin.</summary>
         bool Disturb(GameDriver driver, GameManager game)
         {
-            (driver.Server.IsCut, driver.Server.IsDouble, driver.Server.DelaySeconds) = (false, false, 0);
+            driver.Server.IsCut = false;
+            driver.Server.IsDouble = false;
+            driver.Server.DelaySeconds = 0;
             string kind = new[]
             {
                 "restart",

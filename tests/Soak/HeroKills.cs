@@ -73,7 +73,9 @@ sealed class HeroKills(int kills, int purchases, int seed)
         // Whoever has bought all there is begins anew.
         if (_ofThis == MostOf(content))
         {
-            (_bought, _ofThis, _device.Files) = (_bought + _ofThis, 0, new ForgetfulFiles());
+            _bought += _ofThis;
+            _ofThis = 0;
+            _device.Files = new ForgetfulFiles();
             _accounts++;
             return;
         }

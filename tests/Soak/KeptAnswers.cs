@@ -23,7 +23,9 @@ static class KeptAnswers
             file = Path.Combine(folder, "accounts.db");
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
-        (rules.stamina.atFirst, rules.stamina.runCost, rules.fastestFloorSeconds) = (1_000_000_000, 10, 0.0001f);
+        rules.stamina.atFirst = 1_000_000_000;
+        rules.stamina.runCost = 10;
+        rules.fastestFloorSeconds = 0.0001f;
         var settings = new ServerSettings
         {
             File = file,

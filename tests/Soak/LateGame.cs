@@ -21,7 +21,11 @@ static class LateGame
     static void FillAccount(ServerAuthorityData server)
     {
         foreach (CharacterProgressSave hero in server.characterProgress)
-            (hero.isUnlocked, hero.breakthroughLevel, hero.unlockedSkinIndices) = (true, 6, [0, 1, 2, 3]);
+        {
+            hero.isUnlocked = true;
+            hero.breakthroughLevel = 6;
+            hero.unlockedSkinIndices = [0, 1, 2, 3];
+        }
         server.unlockedBlessingItemIds = [.. Enumerable.Range(1001, 180)];
         server.discoveredBlessingItemIds = [.. Enumerable.Range(1001, 180)];
         for (int i = 0; i < 500; i++)
@@ -67,7 +71,9 @@ static class LateGame
 
     static void FillRun(ActiveRunData run)
     {
-        (run.runInProgress, run.runId, run.runSeed) = (true, "run", 4711);
+        run.runInProgress = true;
+        run.runId = "run";
+        run.runSeed = 4711;
         run.progress.currentStageData = new(1, [.. Enumerable.Repeat(RoomType.CombatNoSecret, 10)], 5);
         for (int floor = 0; floor < 10; floor++)
             run.progress.rooms.Add(

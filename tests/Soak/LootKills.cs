@@ -84,11 +84,11 @@ static class LootKills
         for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
         {
             if (chance.Next(60) == 0)
-                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
-                    chance.Next(3) == 0,
-                    chance.Next(3) == 0,
-                    chance.Next(3) * 0.02
-                );
+            {
+                line.IsCut = chance.Next(3) == 0;
+                line.IsDouble = chance.Next(3) == 0;
+                line.DelaySeconds = chance.Next(3) * 0.02;
+            }
             if (chance.Next(200) == 0)
                 line.LostAnswers = 1;
             if (chance.Next(50) == 0)

@@ -76,11 +76,11 @@ sealed class MailKills(int kills)
                 for (int step = 0; step < MostSteps && device.HasPower; step++)
                 {
                     if (step == backAfter)
-                        (driver.Server.IsCut, driver.Server.LostAnswers, driver.Server.DelaySeconds) = (
-                            false,
-                            _chance.Next(3),
-                            _chance.Next(3) * 0.2
-                        );
+                    {
+                        driver.Server.IsCut = false;
+                        driver.Server.LostAnswers = _chance.Next(3);
+                        driver.Server.DelaySeconds = _chance.Next(3) * 0.2;
+                    }
                     device.Step();
                 }
                 device.Cut();

@@ -85,10 +85,8 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         GameDriver driver = camp.Driver;
         driver.Server.IsCut = chance.Next(6) == 0;
         driver.Server.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 6 : 0;
-        (driver.Server.LostRequests, driver.Server.LostAnswers) = (
-            chance.Next(8) == 0 ? 1 : 0,
-            chance.Next(8) == 0 ? 1 : 0
-        );
+        driver.Server.LostRequests = chance.Next(8) == 0 ? 1 : 0;
+        driver.Server.LostAnswers = chance.Next(8) == 0 ? 1 : 0;
         if (chance.Next(3) == 0)
             LimitedPackageCampService.NotifyTicketReplenishmentRequested();
         if (chance.Next(10) == 0)

@@ -38,7 +38,9 @@ sealed class PanelStops : IDisposable
     {
         _dice = new(seed);
         _driver = GameDriver.Start("stage", seed, isDeveloper: true);
-        (_game, _popups, _bot) = (_driver.Find<GameManager>(), _driver.Find<UIManager>(), new(_driver, _dice));
+        _game = _driver.Find<GameManager>();
+        _popups = _driver.Find<UIManager>();
+        _bot = new(_driver, _dice);
         // The first time makes its pages.
         CheatManager panel = _driver.Find<CheatManager>();
         panel.SetActivePanel(CheatPanelKind.Open);
@@ -187,7 +189,9 @@ sealed class PanelStops : IDisposable
     string? Stop()
     {
         Clock clock = _driver.Game.Clock;
-        (double time, float scale, bool waits) = (clock.Time, clock.Scale, _game.onPopupOpen);
+        double time = clock.Time;
+        float scale = clock.Scale;
+        bool waits = _game.onPopupOpen;
         (PopupUI? popup, bool moves) = (_popups.CurrentOpenPopup, _popups.IsTransitioning);
         double start = WorkTime.Milliseconds;
         _driver.KeyDown(_pages[_dice.Next(_pages.Length)]);

@@ -26,7 +26,9 @@ static class PrizeOdds
         )
             .banners[0]
             .id;
-        (long left, int draws, long dearest) = ((long)MostStones * boards, 0, 0);
+        long left = (long)MostStones * boards;
+        int draws = 0;
+        long dearest = 0;
         for (int board = 0; board < boards; board++)
         {
             GachaDimensionSummonDrawResponse drawn;

@@ -15,7 +15,9 @@ static class PurchaseKills
     )]
     public static int Run(int kills = 3)
     {
-        var (chance, wall, wrong) = (new Random(11), new WallClock(), new Findings());
+        Random chance = new(11);
+        WallClock wall = new();
+        Findings wrong = new();
         using var server = new OwnServer(wall);
         var device = new Device(chance, wall, server);
         int bought = 0;
@@ -82,10 +84,8 @@ static class PurchaseKills
     static void Begin(SaveLoadDataManager save, KarmaManager karma)
     {
         karma.ClearSessionPermanents();
-        (
-            save.ActiveRun.inventory.karmaShopPendingCurseRemovals,
-            save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount
-        ) = (0, 0);
+        save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+        save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
         (save.Server.starSeed, save.Server.equipmentTicketNormal) = (0, 0);
         save.Server.unlockedBlessingItemIds.Clear();
         DurableOutboundQueue.RemoveWhere("soak", static _ => true);

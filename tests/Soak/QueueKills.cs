@@ -85,11 +85,11 @@ static class QueueKills
         for (int step = 0, finished = save.Local.runCount; ; step++)
         {
             if (chance.Next(60) == 0)
-                (line.IsCut, line.IsDouble, line.DelaySeconds) = (
-                    chance.Next(3) == 0,
-                    chance.Next(3) == 0,
-                    chance.Next(3) * 0.02
-                );
+            {
+                line.IsCut = chance.Next(3) == 0;
+                line.IsDouble = chance.Next(3) == 0;
+                line.DelaySeconds = chance.Next(3) * 0.02;
+            }
             if (chance.Next(200) == 0)
                 line.LostAnswers = 1;
             for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
@@ -121,7 +121,9 @@ static class QueueKills
         int kills
     )
     {
-        (int made, int killed, int lost) = (0, 0, 0);
+        int made = 0;
+        int killed = 0;
+        int lost = 0;
         for (; killed < kills || made < kills * ChangesEach; killed++)
         {
             int finished = LiveOnce(command, folder, server, made + ChangesEach, seed: killed * Players + player),

@@ -99,7 +99,9 @@ static class RaidFights
     static int FightOn(GameDriver driver, BorderBlockadeService.PendingRunContext run, int power, bool isCareful)
     {
         GameManager game = driver.Find<GameManager>();
-        (Player? led, Duelist? bot, WarningWatch? watch) = (null, null, null);
+        Player? led = null;
+        Duelist? bot = null;
+        WarningWatch? watch = null;
         int heroes = 0;
         double end = driver.Game.Clock.RealTime + LongestSeconds;
         while (run.scoreResult is null && driver.Game.Clock.RealTime < end)

@@ -19,7 +19,9 @@ sealed class Regular : IDisposable
 
     public Regular(Random chance, PlayerType hero)
     {
-        (_chance, _hero, _server) = (chance, hero, new OwnServer(_clock, ServerContent.Read()));
+        _chance = chance;
+        _hero = hero;
+        _server = new OwnServer(_clock, ServerContent.Read());
         Start();
         Ask<GachaCharacterRollResponse>(
             "gachaGrantHeroPickUpTutorialReward",

@@ -109,11 +109,11 @@ public static class RoomFights
         if (isNew)
         {
             save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-            (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"soak {seed}", seed);
-            (save.Progress.currentStage, save.Progress.currentStageData) = (
-                _stages[seed / layouts.Length % _stages.Length],
-                new(1, [layout.roomType, RoomType.Boss], seed)
-            );
+            save.ActiveRun.runInProgress = true;
+            save.ActiveRun.runId = $"soak {seed}";
+            save.ActiveRun.runSeed = seed;
+            save.Progress.currentStage = _stages[seed / layouts.Length % _stages.Length];
+            save.Progress.currentStageData = new(1, [layout.roomType, RoomType.Boss], seed);
         }
         prepare?.Invoke(save);
         GameManager game = driver.Find<GameManager>();

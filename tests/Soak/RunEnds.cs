@@ -116,10 +116,8 @@ sealed class RunEnds(int ends, int seed, int players)
         if (!_game.RunEntry.TryPay())
             throw new InvalidOperationException("Nobody pays for the run.");
         _save.BeginRun();
-        (_save.Progress.currentStage, _save.Progress.currentFloorInStage) = (
-            StageManager.Instance.GetUpcomingRunStartStage(),
-            isWon ? 9 : _chance.Next(10)
-        );
+        _save.Progress.currentStage = StageManager.Instance.GetUpcomingRunStartStage();
+        _save.Progress.currentFloorInStage = isWon ? 9 : _chance.Next(10);
         _game.SetState(GameManager.GameState.InRun);
         _game.RunEnd.Forget();
         RunOutcome run = RunOutcome.Capture(_save, StageManager.Instance, isWon);
@@ -192,12 +190,10 @@ sealed class RunEnds(int ends, int seed, int players)
 
     static void Trouble(SteppedLine line, Random chance)
     {
-        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (
-            chance.Next(4) == 0,
-            chance.Next(4) * 0.4,
-            0,
-            0
-        );
+        line.IsDouble = chance.Next(4) == 0;
+        line.DelaySeconds = chance.Next(4) * 0.4;
+        line.LostAnswers = 0;
+        line.LostRequests = 0;
         if (chance.Next(4) == 0)
             line.LostAnswers = chance.Next(1, 4);
         if (chance.Next(8) == 0)

@@ -18,7 +18,9 @@ static class ServerLoad
         Content content = ServerContent.Read();
         // Nobody rests here, so that the server needn't refuse anything.
         Economy rules = content.Get<Economy>(Economy.ResourceName);
-        (rules.stamina.atFirst, rules.stamina.runCost, rules.fastestFloorSeconds) = (1_000_000_000, RunPrice, 0.0001f);
+        rules.stamina.atFirst = 1_000_000_000;
+        rules.stamina.runCost = RunPrice;
+        rules.fastestFloorSeconds = 0.0001f;
         await using (
             GameServer server = await GameServer.Start(
                 new() { File = Path.Combine(folder, "accounts.db"), Content = content }

@@ -89,11 +89,9 @@ sealed class SettingsTaps(int taps, int seed)
 
     void Trouble()
     {
-        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds) = (
-            _dice.Next(4) == 0,
-            _dice.Next(4) == 0,
-            _dice.Next(2) == 0 ? _dice.NextDouble() * 3 : 0
-        );
+        _driver.Server.IsCut = _dice.Next(4) == 0;
+        _driver.Server.IsRefusing = _dice.Next(4) == 0;
+        _driver.Server.DelaySeconds = _dice.Next(2) == 0 ? _dice.NextDouble() * 3 : 0;
         long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
         _driver.Server.Instead =
             _dice.Next(3) == 0
@@ -137,12 +135,10 @@ sealed class SettingsTaps(int taps, int seed)
 
     void Look(string when)
     {
-        (_driver.Server.IsCut, _driver.Server.IsRefusing, _driver.Server.DelaySeconds, _driver.Server.Instead) = (
-            false,
-            false,
-            0,
-            null
-        );
+        _driver.Server.IsCut = false;
+        _driver.Server.IsRefusing = false;
+        _driver.Server.DelaySeconds = 0;
+        _driver.Server.Instead = null;
         // The longest that anybody waits for an answer.
         const int LongestAnswerSeconds = 16;
         _driver.Run(LongestAnswerSeconds);

@@ -187,10 +187,10 @@ sealed class ShopKills(int kills, int seed)
             ) == (gems, tickets, stones),
             "device and server count differently"
         );
-        (bool hasGems, bool hasSupply) = (
-            driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim,
-            driver.Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync).packageDailyCanClaim
-        );
+        bool hasGems = driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim;
+        bool hasSupply = driver
+            .Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync)
+            .packageDailyCanClaim;
         _wrong.Expect(
             (Dot(screen.membershipTabButton), Dot(screen.packageTabButton)) == (hasGems, hasSupply),
             "a dot is wrong"

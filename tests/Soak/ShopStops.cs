@@ -69,8 +69,11 @@ sealed class ShopStops(int stops)
         var plug = new Plug(disk);
         using var room = new TreasureRoom(plug, isNew, RoomType.Shop, run: $"run {_shops}");
         if (isNew)
-            (room.Save.Runtime.inventory.gold, room.Save.Runtime.inventory.keys, room.Save.Runtime.inventory.pickaxes) =
-                (Gold, 0, 0);
+        {
+            room.Save.Runtime.inventory.gold = Gold;
+            room.Save.Runtime.inventory.keys = 0;
+            room.Save.Runtime.inventory.pickaxes = 0;
+        }
         room.Place<Npc_Zeriz>("zeriz", 4, 2);
         if (isNew)
             room.Driver.FinishSaving();

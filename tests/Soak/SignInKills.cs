@@ -76,11 +76,9 @@ sealed class SignInKills(int kills)
     {
         Device device = player.Device;
         device.CutAt(_chance.Next(1, MostCalls));
-        (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (
-            _chance.Next(3),
-            _chance.Next(3) == 0,
-            _chance.Next(5) == 0
-        );
+        driver.Server.LostAnswers = _chance.Next(3);
+        driver.Server.IsDouble = _chance.Next(3) == 0;
+        driver.Server.IsCut = _chance.Next(5) == 0;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         Task<bool>? saved = null;
         SignIn(driver).Watch("signing in");

@@ -56,7 +56,9 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         game.TryChangePlayer(Enum.Parse<PlayerType>(hero), -1);
         Enter(driver, stage);
         SaveLoadDataManager.InventoryRuntime purse = save.Runtime.inventory;
-        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+        purse.gold = Gold;
+        purse.keys = Keys;
+        purse.pickaxes = Pickaxes;
         for (int gift = 0; gift < BlessingsOfCamp; gift++)
             WonBlessing.Lay(driver, chance);
         return Strengthen(driver, game.ActivePlayer ?? throw new InvalidOperationException("Nobody plays."), wanted);

@@ -24,10 +24,8 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
             long allocated = GC.GetAllocatedBytesForCurrentThread();
             double start = WorkTime.Milliseconds;
             game.Step();
-            (double took, long left) = (
-                WorkTime.Milliseconds - start,
-                GC.GetAllocatedBytesForCurrentThread() - allocated
-            );
+            double took = WorkTime.Milliseconds - start;
+            long left = GC.GetAllocatedBytesForCurrentThread() - allocated;
             if (step < 0 || counts?.Invoke() == false)
                 continue;
             milliseconds.Add(took);

@@ -18,8 +18,12 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     readonly Func<string, bool> _open;
     readonly TimeProvider _clock;
 
-    PlayersBrowser(WebApplication door, Func<string, bool> open, TimeProvider clock) =>
-        (_door, _open, _clock) = (door, open, clock);
+    PlayersBrowser(WebApplication door, Func<string, bool> open, TimeProvider clock)
+    {
+        _door = door;
+        _open = open;
+        _clock = clock;
+    }
 
     public string Address => _door.Urls.First() + "/";
 

@@ -22,7 +22,9 @@ public sealed class BoxShape : Shape
 
     internal void SetWorld(Vector2 middle, Vector2 right, Vector2 up)
     {
-        (Middle, Right, Up) = (middle, right, up);
+        Middle = middle;
+        Right = right;
+        Up = up;
         Vector2 reach = Vector2.Abs(right) + Vector2.Abs(up);
         (Least, Most) = (middle - reach, middle + reach);
     }

@@ -3,8 +3,12 @@ namespace Engine;
 /// <summary>One copy of a template that remembers its parts, so that a pool can use it again.</summary>
 public sealed class TemplateCopy
 {
-    internal TemplateCopy(TemplatePlan plan, SceneObject[] objects, Component[] components) =>
-        (Plan, Objects, Components) = (plan, objects, components);
+    internal TemplateCopy(TemplatePlan plan, SceneObject[] objects, Component[] components)
+    {
+        Plan = plan;
+        Objects = objects;
+        Components = components;
+    }
 
     /// <summary>The outermost one.</summary>
     public SceneObject Object => Objects[0];

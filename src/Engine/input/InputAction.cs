@@ -40,7 +40,9 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     {
         if (!IsHeard || Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1)
             return;
-        (WasPressed, _isNew, PressedTime) = (true, true, time);
+        WasPressed = true;
+        _isNew = true;
+        PressedTime = time;
         Pressed.Tell("input", name);
     }
 

@@ -58,11 +58,11 @@ sealed class LetterSheet(ISurface surface)
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
         if (stroke > 0)
-            (paint.Style, paint.StrokeJoin, paint.StrokeWidth) = (
-                SKPaintStyle.StrokeAndFill,
-                SKStrokeJoin.Round,
-                stroke * 2
-            );
+        {
+            paint.Style = SKPaintStyle.StrokeAndFill;
+            paint.StrokeJoin = SKStrokeJoin.Round;
+            paint.StrokeWidth = stroke * 2;
+        }
         using SKMaskFilter? soft = blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) : null;
         paint.MaskFilter = soft;
         canvas.Clear();
@@ -80,7 +80,11 @@ sealed class LetterSheet(ISurface surface)
     void MakeRoom(int width, int height)
     {
         if (_x + width > Right)
-            (_x, _y, _rowHeight) = (Gap, _y + _rowHeight, 0);
+        {
+            _x = Gap;
+            _y += _rowHeight;
+            _rowHeight = 0;
+        }
         if (_y + height > Bottom)
             TurnPage();
         // What a game before this one has left there would show at the edges of the new letters.
@@ -90,7 +94,10 @@ sealed class LetterSheet(ISurface surface)
 
     void TurnPage()
     {
-        (_x, _y, _rowHeight, _page) = (Gap, Gap, 0, (_page + 1) % ISurface.LetterPages);
+        _x = Gap;
+        _y = Gap;
+        _rowHeight = 0;
+        _page = (_page + 1) % ISurface.LetterPages;
         foreach ((LetterKey key, LetterSpot spot) in _spots)
             if (spot.Page == ISurface.FirstLetterPage + _page)
                 _spots.Remove(key);

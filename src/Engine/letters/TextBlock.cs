@@ -177,7 +177,10 @@ public sealed class TextBlock(Letters letters)
         if (_isRead && _edition == letters.Edition)
             return _fitted;
         _reader.Read(_text.Span, Look, IsPlain, _fitted.Letters);
-        (_isRead, _edition, _isFitted, _preferred) = (true, letters.Edition, false, null);
+        _isRead = true;
+        _edition = letters.Edition;
+        _isFitted = false;
+        _preferred = null;
         return _fitted;
     }
 

@@ -18,7 +18,9 @@ sealed class TextSprites(Letters letters, FittedText text)
 
     public void Make()
     {
-        (_sheetEdition, _pixelsPerUnit, _count) = (letters.Sheet.Edition, letters.PixelsPerUnit, 0);
+        _sheetEdition = letters.Sheet.Edition;
+        _pixelsPerUnit = letters.PixelsPerUnit;
+        _count = 0;
         // All shadows and outlines go first, or each would cover the letter before it.
         if (text.Look.shadowColor.A > 0)
             AddLayer(Layer.Shadow);

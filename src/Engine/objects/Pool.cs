@@ -94,7 +94,11 @@ public sealed class Pool
         if (parent is null)
             (thing.Position, thing.Angle) = (position, angle);
         else
-            (thing.LocalPosition, thing.LocalAngle, thing.LocalScale) = (default, 0, Vector2.One);
+        {
+            thing.LocalPosition = default;
+            thing.LocalAngle = 0;
+            thing.LocalScale = Vector2.One;
+        }
         (holder.IsIdle, holder.Shelf) = (false, shelf);
         shelf.Outstanding++;
         Outstanding++;

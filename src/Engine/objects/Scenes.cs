@@ -62,7 +62,9 @@ public sealed class Scenes(Game game)
             if (!root.StaysOnLoad)
                 root.Destroy();
         Left.Tell("scenes", ActiveName);
-        (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
+        Active = scene;
+        ActiveName = load.Name;
+        LoadedAt = game.Clock.RealTime;
         scene.SetParent(game.Tree.Root);
         load.Finish();
         Loaded.Tell(load.Name, "scenes", load.Name);

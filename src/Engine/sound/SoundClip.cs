@@ -22,7 +22,12 @@ public sealed class SoundClip
 
     readonly double? _seconds;
 
-    SoundClip(string name, Lazy<Known> file, double? seconds = null) => (Name, _file, _seconds) = (name, file, seconds);
+    SoundClip(string name, Lazy<Known> file, double? seconds = null)
+    {
+        Name = name;
+        _file = file;
+        _seconds = seconds;
+    }
 
     public string Name { get; }
     public int Frames => _file.Value.Frames;

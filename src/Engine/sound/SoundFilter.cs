@@ -86,7 +86,9 @@ public sealed class SoundFilter
         _right1 = 0;
         _right2 = 0;
         _silentBlocks = 0;
-        (_cutoffHz, _dry, _wet) = (LowPassHz, Dry, Hall);
+        _cutoffHz = LowPassHz;
+        _dry = Dry;
+        _wet = Hall;
         _hall.Clear();
         return false;
     }

@@ -60,7 +60,9 @@ sealed class SoundVoice
         _play = command.Play;
         _rate = clip.Rate;
         _frames = clip.Frames;
-        (_volume, Filter, _order) = (command.Volume, command.Settings.Filter, order);
+        _volume = command.Volume;
+        Filter = command.Settings.Filter;
+        _order = order;
         _start = Math.Max(now, (long)Math.Round(command.AudioTime * SoundMixer.Rate));
         _position = (long)Math.Round(command.Seconds * _rate) * One;
         _left = _right = _leftGoal = _rightGoal = 0;
@@ -171,7 +173,9 @@ sealed class SoundVoice
     {
         if (_play != 0)
             _source?.TellEnd(_play);
-        (_source, _data, Filter) = (null, null, null);
+        _source = null;
+        _data = null;
+        Filter = null;
     }
 
     bool IsAmong(ReadOnlySpan<SoundVoice> others)
@@ -200,7 +204,9 @@ sealed class SoundVoice
 
     void AimIn(float left, float right, int frames)
     {
-        (_leftGoal, _rightGoal, _rampFrames) = (left, right, frames);
+        _leftGoal = left;
+        _rightGoal = right;
+        _rampFrames = frames;
         _leftStep = (left - _left) / frames;
         _rightStep = (right - _right) / frames;
     }
@@ -214,7 +220,12 @@ sealed class SoundVoice
         _left += _leftStep * frames;
         _right += _rightStep * frames;
         if (_rampFrames == 0)
-            (_left, _right, _leftStep, _rightStep) = (_leftGoal, _rightGoal, 0, 0);
+        {
+            _left = _leftGoal;
+            _right = _rightGoal;
+            _leftStep = 0;
+            _rightStep = 0;
+        }
     }
 
     // The two loops that cost the time of the mixer: compiled well at once, since slow first calls would make gaps.

@@ -19,7 +19,10 @@ public sealed class Routine : IEnding
 
     internal Routine(Routines routines, IEnumerator steps, Component? owner)
     {
-        (_routines, Owner, _steps, _innermost) = (routines, owner, steps.GetType(), steps);
+        _routines = routines;
+        Owner = owner;
+        _steps = steps.GetType();
+        _innermost = steps;
     }
 
     public bool HasEnded { get; private set; }

@@ -177,7 +177,12 @@ public class Tween : IEnding
     }
 
     /// <summary>For the next round of a sequence. What was killed stays so.</summary>
-    internal void Reset() => (HasEnded, _halfTold, _round) = (_wasKilled, false, 0);
+    internal void Reset()
+    {
+        HasEnded = _wasKilled;
+        _halfTold = false;
+        _round = 0;
+    }
 
     internal bool HasLostTarget => _targetLives && _targetLife.Now is null;
 

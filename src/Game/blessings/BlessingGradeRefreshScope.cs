@@ -13,8 +13,12 @@ public sealed class BlessingGradeRefreshScope : IDisposable
     bool _preserveClampedHp = true,
         _isDisposed;
 
-    BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health) =>
-        (_scopes, _parent, _health) = (scopes, scopes.Innermost, health);
+    BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health)
+    {
+        _scopes = scopes;
+        _parent = scopes.Innermost;
+        _health = health;
+    }
 
     /// <param name="health">Without one it speaks for everybody.</param>
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)

@@ -199,7 +199,9 @@ public sealed class PlayerBlesses : Component
 
     void RefreshEffects()
     {
-        (AttributeSystem stats, float constant, float percent) = (Hero.AttributeSystem, 0, 0);
+        AttributeSystem stats = Hero.AttributeSystem;
+        float constant = 0;
+        float percent = 0;
         // It heals no more than what no blessing has given before.
         using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
         stats.BeginBatchUpdate();

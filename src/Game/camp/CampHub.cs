@@ -69,11 +69,9 @@ public sealed class CampHub(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.Rooms.LeaveStage();
-        (
-            save.Progress.currentFloorInStage,
-            save.Progress.campBlessSeed,
-            save.Progress.campTempleBlessingConsumedThisCycle
-        ) = (Lobby, 0, false);
+        save.Progress.currentFloorInStage = Lobby;
+        save.Progress.campBlessSeed = 0;
+        save.Progress.campTempleBlessingConsumedThisCycle = false;
         BuildFresh();
         Bgm.Raise(BgmEvent.EnterCamp);
         FixedCanvasManager.InstanceOrNone?.ShowFullHud();
@@ -111,7 +109,9 @@ public sealed class CampHub(GameManager game)
     static void ForgetKarma()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Runtime.karmaGaugePoints, save.Runtime.karmaLevelPoints, save.ActiveRun.runtimeKarmaPoints) = (0, 0, 0);
+        save.Runtime.karmaGaugePoints = 0;
+        save.Runtime.karmaLevelPoints = 0;
+        save.ActiveRun.runtimeKarmaPoints = 0;
         KarmaManager.Instance.NotifyKarmaChanged();
     }
 }

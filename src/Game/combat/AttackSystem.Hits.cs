@@ -51,10 +51,10 @@ public partial class AttackSystem
             instance.TryUnregisterHit(target, serial);
         ReportTickDamage(target, info);
         if (Owner is Player hero)
-            (info.IsPlayerNormalAttack, info.IsPlayerSkillAttack) = (
-                hero.IsNormalAttackData(attackData),
-                hero.IsSkillAttackData(attackData)
-            );
+        {
+            info.IsPlayerNormalAttack = hero.IsNormalAttackData(attackData);
+            info.IsPlayerSkillAttack = hero.IsSkillAttackData(attackData);
+        }
         TellHit(target, attackData, info);
     }
 

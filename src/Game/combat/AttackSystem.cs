@@ -43,7 +43,10 @@ public partial class AttackSystem : Component, IAttacker
         _actionBased.Clear();
         (currentActionAttack, _activeHitWaveSerial) = (null, -1);
         (PendingLightningSwordPrimaryTarget, PendingLightningSwordMaxChain) = (null, -1);
-        (_getAttackDamage, _getCriticalRate, _getCriticalDamage, Owner) = (getAtkDmg, getCritRate, getCritDmg, owner);
+        _getAttackDamage = getAtkDmg;
+        _getCriticalRate = getCritRate;
+        _getCriticalDamage = getCritDmg;
+        Owner = owner;
         foreach (AttackData attack in initTimeBasedAttacks)
             RegisterAttack(AttackType.Time, attack);
         foreach (AttackData attack in initEventBasedAttacks)

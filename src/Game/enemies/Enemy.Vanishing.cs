@@ -22,7 +22,9 @@ public partial class Enemy
         if (IsVanished || IsDie)
             return;
         ConditionHandler.ReleaseAllConditions();
-        (IsVanished, _vanishedFrom, _away) = (true, ThisGrid, this);
+        IsVanished = true;
+        _vanishedFrom = ThisGrid;
+        _away = this;
         HealthSystem.ApplyImmortal(float.MaxValue);
         GridClear();
         Collider.IsOn = false;

@@ -104,7 +104,10 @@ public partial class Enemy : Character
         CountTowardsClear = true;
         IsDeathSequenceFinished = false;
         _isPreDeathTold = false;
-        (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
+        IsDying = false;
+        _hasStruckLast = false;
+        _launch = null;
+        IsVanished = false;
         HealthSystem.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
     }

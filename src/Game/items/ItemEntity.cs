@@ -222,7 +222,9 @@ public sealed class ItemEntity : GridCover
         bool isThrown = way.Length() > ShortestThrow;
         Vector2 from = isThrown ? way : _rest;
         float height = isThrown ? ThrowHeight : DropHeight;
-        (_isCollectable, reach.IsOn, shadow.IsOn) = (false, false, false);
+        _isCollectable = false;
+        reach.IsOn = false;
+        shadow.IsOn = false;
         Game.Tweens.Kill(icon);
         yield return Game
             .Tweens.Run(icon, LandingSeconds, part =>

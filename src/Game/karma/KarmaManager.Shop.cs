@@ -68,7 +68,9 @@ public partial class KarmaManager
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         RunInventory bought = save.ActiveRun.inventory;
         BoughtLevels.Clear(bought);
-        (bought.karmaShopGrantGold, bought.karmaShopGrantKeys, bought.karmaShopGrantPickaxes) = (0, 0, 0);
+        bought.karmaShopGrantGold = 0;
+        bought.karmaShopGrantKeys = 0;
+        bought.karmaShopGrantPickaxes = 0;
         (bought.karmaShopPendingResonanceStones, bought.karmaShopSessionShieldAmount) = (0, 0);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         FeelPurchases();

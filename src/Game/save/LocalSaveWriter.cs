@@ -26,7 +26,9 @@ public sealed class LocalSaveWriter : IDisposable
 
     public LocalSaveWriter(IFiles files, string name)
     {
-        (_files, _file, Queue) = (files, new(files, name), new(files));
+        _files = files;
+        _file = new(files, name);
+        Queue = new(files);
         _step = new(files, "together", [_file, .. Queue.All]);
     }
 

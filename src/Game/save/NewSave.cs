@@ -5,7 +5,9 @@ public static class NewSave
     {
         var data = new GameSaveData();
         ServerAuthorityData server = data.server;
-        (server.satiety, server.goldenKey, server.dimensionKey) = (50, 3, 3);
+        server.satiety = 50;
+        server.goldenKey = 3;
+        server.dimensionKey = 3;
         HeroRecords.AddMissing(server);
 
         ActiveRunData run = data.activeRun;

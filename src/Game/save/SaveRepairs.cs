@@ -22,7 +22,11 @@ public static class SaveRepairs
         bool isPlayable = RunRepairs.RepairPlace(run);
         RunRepairs.RepairSecretRooms(run.progress);
         if (!run.runInProgress)
-            (run.runtimeStageLoop, run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0, 0);
+        {
+            run.runtimeStageLoop = 0;
+            run.runtimeKarmaPoints = 0;
+            run.runtimeKarmaGaugePoints = 0;
+        }
         return isPlayable;
     }
 

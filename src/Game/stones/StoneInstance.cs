@@ -96,7 +96,9 @@ public sealed class StoneInstance
 
     public void ApplyPromoteLocal(StoneItem nextData, ItemRarity nextRarity, StoneSubOption newOption)
     {
-        (Data, CurrentRarity, RerollCount) = (nextData, nextRarity, 0);
+        Data = nextData;
+        CurrentRarity = nextRarity;
+        RerollCount = 0;
         _options.Add(newOption);
         ClearOptionLocks();
     }

@@ -139,11 +139,9 @@ public sealed class LessonRecords(GameManager game)
     public void FinishDeathLesson()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Server.campWakeUpTutorialDone, save.Server.deathTutorialStarted, save.Server.deathTutorialDone) = (
-            false,
-            false,
-            true
-        );
+        save.Server.campWakeUpTutorialDone = false;
+        save.Server.deathTutorialStarted = false;
+        save.Server.deathTutorialDone = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         Tell(Fallen);
     }

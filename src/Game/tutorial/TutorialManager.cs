@@ -209,7 +209,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (left is { HasEnded: false })
             Reports.End(CurrentStep, isCompleted: false);
         LessonHold? hold = _hold;
-        (_sequence, _hold, _onComplete) = (null, null, null);
+        _sequence = null;
+        _hold = null;
+        _onComplete = null;
         hold?.Dispose();
         left?.Stop();
     }
@@ -221,7 +223,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
         ForgetStep();
     }
 
-    void ForgetStep() => (CurrentStep, Words.Index, Words.Target) = (TutorialStepType.None, 0, null);
+    void ForgetStep()
+    {
+        CurrentStep = TutorialStepType.None;
+        Words.Index = 0;
+        Words.Target = null;
+    }
 
     void HandleTutorialSignal(string key)
     {

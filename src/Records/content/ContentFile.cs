@@ -18,8 +18,12 @@ public sealed partial class ContentFile
         _skipsUnknown,
         _isChecked;
 
-    internal ContentFile(string folder, string path, IContentFormat? format) =>
-        (_folder, Path, Format) = (folder, path, format);
+    internal ContentFile(string folder, string path, IContentFormat? format)
+    {
+        _folder = folder;
+        Path = path;
+        Format = format;
+    }
 
     /// <summary>Below the content folder, with slashes.</summary>
     public string Path { get; }

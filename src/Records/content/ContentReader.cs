@@ -19,11 +19,12 @@ public sealed partial class ContentReader
     List<ContentFile> _files = [];
 
     /// <summary>Only classes of these assemblies can be named in files.</summary>
-    public ContentReader(
-        string folder,
-        IReadOnlyList<Assembly> classes,
-        params IReadOnlyList<IContentFormat> formats
-    ) => (_folder, _assemblies, _formats) = (folder, classes, formats);
+    public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats)
+    {
+        _folder = folder;
+        _assemblies = classes;
+        _formats = formats;
+    }
 
     /// <summary>
     /// Fields that the classes lack are for somebody else who reads the same files, and who checks them.

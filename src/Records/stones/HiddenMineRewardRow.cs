@@ -31,12 +31,10 @@ public sealed class HiddenMineRewardRow
         int grindstoneReward
     )
     {
-        (this.stage, this.requiredFloor, this.stoneShardReward, this.grindstoneReward) = (
-            stage,
-            requiredFloor,
-            stoneShardReward,
-            grindstoneReward
-        );
+        this.stage = stage;
+        this.requiredFloor = requiredFloor;
+        this.stoneShardReward = stoneShardReward;
+        this.grindstoneReward = grindstoneReward;
         this.commonPercent = commonPercent;
         this.uncommonPercent = uncommonPercent;
         this.rarePercent = rarePercent;

@@ -73,7 +73,11 @@ sealed class RewardTimeZone
         if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
             (effectiveAt, cooldownUntil) = (pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0, 0);
         if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt)
-            (current, pending, effectiveAt) = (pending, "", 0);
+        {
+            current = pending;
+            pending = "";
+            effectiveAt = 0;
+        }
     }
 
     /// <summary>The day that has begun ends where it began, or somebody would live through it twice.</summary>

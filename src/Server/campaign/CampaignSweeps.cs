@@ -75,7 +75,9 @@ static class CampaignSweeps
         answer.dailyGemChargeCount = now.dailyGemChargeCount;
         answer.lastSatietyChargeDate = now.lastSatietyChargeDate;
         answer.achievementLifetimeSatietySpent = now.achievementLifetimeSatietySpent;
-        (answer.goldenKey, answer.dimensionKey, answer.rootKey) = (now.goldenKey, now.dimensionKey, now.rootKey);
+        answer.goldenKey = now.goldenKey;
+        answer.dimensionKey = now.dimensionKey;
+        answer.rootKey = now.rootKey;
         answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
         answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
         return answer;

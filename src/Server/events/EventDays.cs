@@ -11,15 +11,15 @@ sealed class EventDays
     {
         EventDays own = account.Get<EventDays>();
         if (own.day != account.Day)
-            (own.day, own.today) = (
+        {
+            own.today = account.Turn(
+                nameof(EventDays),
+                own.day,
                 account.Day,
-                account.Turn(
-                    nameof(EventDays),
-                    own.day,
-                    account.Day,
-                    own.today.Where(static one => one.Value.HasAny).ToDictionary()
-                )
+                own.today.Where(static one => one.Value.HasAny).ToDictionary()
             );
+            own.day = account.Day;
+        }
         if (!own.today.TryGetValue(round.Id, out EventDay? found))
             own.today.Add(round.Id, found = new());
         return found;

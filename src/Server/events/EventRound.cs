@@ -89,8 +89,10 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         int songs = account.Get<EventRuns>().SongsToday(account);
         long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
         // Who has all of today's may go on for his record.
-        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) =
-            (true, status.active, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
+        status.minigameEnabled = true;
+        status.minigameRewardsAvailable = status.active;
+        status.minigameBaseAmount = SongReward.Base;
+        status.minigameBonusMax = SongReward.PerDifficulty * SongReward.Difficulties;
         status.minigameCapPeriod = "daily";
         status.minigameCapDays = 1;
         status.minigameCapAmount = Event.songsADay;

@@ -36,10 +36,10 @@ sealed class EventRuns
     public int SongsToday(Account account)
     {
         if (songDay != account.Day)
-            (songDay, songsPaid) = (
-                account.Day,
-                account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid)
-            );
+        {
+            songsPaid = account.Get<PastDays>().Turn("songs", songDay, account.Day, songsPaid);
+            songDay = account.Day;
+        }
         return songsPaid;
     }
 

@@ -37,7 +37,9 @@ sealed class Function
                 $"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account "
                     + $"(two if it names another) and perhaps a request, and return an answer."
             );
-        (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(accounts));
+        Name = name;
+        _method = method;
+        _request = takes.ElementAtOrDefault(accounts);
         if (asked?.Other is { } other)
             _other = Field<string>(_request, other)
                 ?? throw new InvalidOperationException($"{_request} has no {other}.");

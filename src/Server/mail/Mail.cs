@@ -39,7 +39,12 @@ sealed class Mail
     public bool IsLongOver(Account account) =>
         expiresAt > 0 && account.IsLongOver(expiresAt) || isClaimed && account.IsLongOver(ReadUntil(account));
 
-    public void Throw() => (isDeleted, texts, gifts) = (true, null, null);
+    public void Throw()
+    {
+        isDeleted = true;
+        texts = null;
+        gifts = null;
+    }
 
     long ReadUntil(Account account) => claimedAt + account.Economy.readLetterDays * GameDays.DayMs;
 }

@@ -11,13 +11,13 @@ sealed class Editions
         _boards,
         _events;
 
-    Editions(Content content) =>
-        (_notices, _shop, _boards, _events) = (
-            Of(content.All<Notice>()),
-            Of([.. content.All<StorePackage>(), .. content.All<ExchangePage>()]),
-            Of(content.All<PrizeBoard>()),
-            Of(content.All<ServerEvent>())
-        );
+    Editions(Content content)
+    {
+        _notices = Of(content.All<Notice>());
+        _shop = Of([.. content.All<StorePackage>(), .. content.All<ExchangePage>()]);
+        _boards = Of(content.All<PrizeBoard>());
+        _events = Of(content.All<ServerEvent>());
+    }
 
     /// <summary>Of today, by the message that says so when it is another one.</summary>
     public static IEnumerable<(string Type, string Edition)> Now(Account account)

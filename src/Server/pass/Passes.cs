@@ -100,7 +100,9 @@ static class Passes
     static PassAddExpResponse TellNow(Account account, PassAddExpResponse first)
     {
         Pass pass = Pass.OfPoints(account);
-        (first.newStarGem, first.newExp, first.newLevel) = (Purse.Of(account)[Purse.StarGem], pass.Count, pass.Reached);
+        first.newStarGem = Purse.Of(account)[Purse.StarGem];
+        first.newExp = pass.Count;
+        first.newLevel = pass.Reached;
         return first;
     }
 
@@ -116,7 +118,9 @@ static class Passes
 
     static PassItemFb Tell(Pass pass)
     {
-        (PassRules rules, PassClaim claim, int reached) = (pass.Rules, pass.Claim, pass.Reached);
+        PassRules rules = pass.Rules;
+        PassClaim claim = pass.Claim;
+        int reached = pass.Reached;
         return new()
         {
             passId = pass.Id,

@@ -210,7 +210,9 @@ static class Raids
         var answer = new BorderBlockadeFrameRewardConfigResponse { ok = true, eventId = asked.eventId };
         if (Find(account, asked.eventId) is not { } season)
             return answer;
-        (answer.configured, answer.contentSeasonId, answer.rewardPolicyVersion) = (true, season.ContentId, 1);
+        answer.configured = true;
+        answer.contentSeasonId = season.ContentId;
+        answer.rewardPolicyVersion = 1;
         answer.tiers =
         [
             .. season.Config.presentation.rankingRewards.Select(static tier => new BorderBlockadeFrameRewardTier

@@ -118,7 +118,9 @@ static class Rankings
         int mine = places.Mine ?? 0,
             around = Math.Clamp(asked.contextRadius, 1, MostAround),
             from = Math.Max(Podium + 1, mine - around);
-        (answer.ok, answer.category, answer.boardId) = (true, asked.category, board);
+        answer.ok = true;
+        answer.category = asked.category;
+        answer.boardId = board;
         answer.entries = Entries(1, Podium);
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
         (answer.contextEllipsis, answer.myRank) = (from > Podium + 1, mine);

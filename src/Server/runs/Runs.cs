@@ -142,7 +142,9 @@ static class Runs
         {
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);
-            (answer.ok, answer.runAborted, answer.refundedSatiety) = (true, true, run.paid);
+            answer.ok = true;
+            answer.runAborted = true;
+            answer.refundedSatiety = run.paid;
         }
         else if (run is null && asked.runId.Length is > 0 and <= LongestId)
         {

@@ -18,11 +18,9 @@ sealed class FreeBox
     [Function("gachaGetFreeStatus")]
     static GachaFreeStatusResponse Get(Account account)
     {
-        (FreeBox own, EquipmentSummons summons, SummonOdds odds) = (
-            Of(account),
-            account.Get<EquipmentSummons>(),
-            EquipmentSummons.OddsOf(account)
-        );
+        FreeBox own = Of(account);
+        EquipmentSummons summons = account.Get<EquipmentSummons>();
+        SummonOdds odds = EquipmentSummons.OddsOf(account);
         int left = Math.Max(0, account.Economy.freeBoxesADay - own.openedToday);
         long restedMs = Math.Max(own.RestedMs(account), account.NowMs);
         return new()
@@ -89,10 +87,10 @@ sealed class FreeBox
         FreeBox own = account.Get<FreeBox>();
         string today = ShopDay.Of(account);
         if (own.day != today)
-            (own.day, own.openedToday) = (
-                today,
-                account.Get<PastDays>().Turn(nameof(FreeBox), own.day, today, own.openedToday)
-            );
+        {
+            own.openedToday = account.Get<PastDays>().Turn(nameof(FreeBox), own.day, today, own.openedToday);
+            own.day = today;
+        }
         return own;
     }
 

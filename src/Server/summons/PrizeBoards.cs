@@ -89,7 +89,9 @@ sealed class PrizeBoards
             all.Remove(old);
         all[asked.bannerId] = place == PrizeBoard.Middle ? [] : [.. gone, place];
         RoutedRewardEntryDto paid = Rewards.Tell(account, board.paidWith, -price);
-        (answer.ok, answer.totalDrawn, answer.remainingCurrency) = (true, all[asked.bannerId].Count, paid.finalCount);
+        answer.ok = true;
+        answer.totalDrawn = all[asked.bannerId].Count;
+        answer.remainingCurrency = paid.finalCount;
         answer.items =
         [
             new()

@@ -25,7 +25,11 @@ sealed class Stamina
         Stamina stamina = account.Get<Stamina>();
         StaminaRules rules = account.Economy.stamina;
         if (!stamina.isOpen)
-            (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
+        {
+            stamina.isOpen = true;
+            stamina.points = rules.atFirst;
+            stamina.growsSince = account.NowMs;
+        }
         account.BringBack(ref stamina.growsSince, stamina);
         // Until a membership ended it grew higher, also when nobody looked.
         if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs)

@@ -34,7 +34,9 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         var form = Hidden()
             .Matches(Page)
             .ToDictionary(field => field.Groups[1].Value, field => WebUtility.HtmlDecode(field.Groups[2].Value));
-        (form["name"], form["password"], form["wish"]) = (name, password, wish);
+        form["name"] = name;
+        form["password"] = password;
+        form["wish"] = wish;
         using HttpResponseMessage answer = await _http.PostAsync(
             new Uri(host ?? _address, "/login"),
             new FormUrlEncodedContent(form)

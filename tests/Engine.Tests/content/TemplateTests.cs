@@ -193,7 +193,9 @@ public sealed class TemplateTests : IDisposable
         Mine mine = copy.Object.Get<Mine>();
         Assert.Equal(0, mine.DamageWhenCreated);
         copy.Object.LocalPosition = new(9, 9);
-        (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn) = (0, new(5, 5), false);
+        mine.seconds = 0;
+        mine.lamp.Object.LocalPosition = new(5, 5);
+        mine.lamp.Object.IsOn = false;
         copy.Restore();
         Assert.Equal(
             (2, new Vector2(1, 1), true, new Vector2(9, 9)),

@@ -112,12 +112,10 @@ public sealed class PressTests : ScreenGame
         Assert.Equal(240, content.Shift.Y);
         Game.Screens.Scroll(new(540, 100), new(0, -2));
         Assert.Equal(240, content.Shift.Y);
-        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (
-            false,
-            true,
-            Edges.Parse("0 0 - 0", null),
-            new(500, 0)
-        );
+        scroll.vertical = false;
+        scroll.horizontal = true;
+        content.fill = Edges.Parse("0 0 - 0", null);
+        content.size = new(500, 0);
         Game.Screens.Layout();
         Game.Screens.Scroll(new(540, 960), new(0, -2));
         Assert.Equal(-100, content.Shift.X);

@@ -63,12 +63,12 @@ public sealed class BoardGame : IDisposable
         return Lay(slot, blessing);
     }
 
-    public void EnterCamp() =>
-        (Save.Progress.currentStage, Save.Progress.gameMode, Save.Progress.campBlessSeed) = (
-            StageType.Camp,
-            GameModeType.Normal,
-            12
-        );
+    public void EnterCamp()
+    {
+        Save.Progress.currentStage = StageType.Camp;
+        Save.Progress.gameMode = GameModeType.Normal;
+        Save.Progress.campBlessSeed = 12;
+    }
 
     /// <summary>That many curses fewer at the start, by Astra's rewards.</summary>
     public void Reach(int rewards)

@@ -14,7 +14,9 @@ public sealed class SummonerTests : IDisposable
         _foe = _game.Driver.Put<Enemy>("sparring-foe", 6, 4);
         _summoner = new(_game.Hero, this);
         AttributeSystem karma = _game.Hero.AttributeSystem;
-        (karma.SummonPerformanceBonus, karma.SummonDuplicateChance, karma.SummonDuplicatePerformance) = (0.3f, 1, 0.5f);
+        karma.SummonPerformanceBonus = 0.3f;
+        karma.SummonDuplicateChance = 1;
+        karma.SummonDuplicatePerformance = 0.5f;
     }
 
     public void Dispose() => _game.Dispose();

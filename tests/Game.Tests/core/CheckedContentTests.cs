@@ -50,10 +50,8 @@ public sealed class CheckedContentTests
         using GameDriver driver = GameDriver.Start();
         string folder = ContentFolder.Find(),
             baked = PictureBook.FindFolder();
-        (PictureBook pictures, SoundBook sounds) = (
-            PictureBook.Load(baked, Path.Combine(folder, "art", "clips")),
-            SoundBook.Load(baked)
-        );
+        PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
+        SoundBook sounds = SoundBook.Load(baked);
         Content whole = GameStart.ReadContent(folder, pictures, sounds),
             needed = GameStart.ReadContent(folder, pictures, sounds, out _, isChecked: true);
         // As a start does it beside the game.

@@ -70,7 +70,9 @@ public sealed class GameSceneTests
         using var driver = GameDriver.Start("playground");
         GameManager manager = driver.Find<GameManager>();
         RoomController room = new SceneObject("Room", driver.Game.Scenes.Active).Add<RoomController>();
-        (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
+        manager.CurrentRoom = room;
+        manager.onTransition = true;
+        manager.onGameStop = true;
         manager.SetRoomPhase(GameManager.RoomPhase.Active);
         ObjectPoolManager.Instance.Get(driver.Content.Get<Template>("panic"), Vector2.Zero);
         SceneObject popup = new("Popup", driver.Find<PopupCanvasManager>().Object) { IsOn = false };

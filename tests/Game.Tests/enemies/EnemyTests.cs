@@ -44,12 +44,10 @@ public sealed class EnemyTests
 
         void Change(float health, float attack, float attackSpeed, float moveSpeed)
         {
-            (
-                karma.EnemyHealthMultiplier,
-                karma.EnemyAttackMultiplier,
-                karma.EnemyAttackSpeedMultiplier,
-                karma.EnemyMoveSpeedMultiplier
-            ) = (health, attack, attackSpeed, moveSpeed);
+            karma.EnemyHealthMultiplier = health;
+            karma.EnemyAttackMultiplier = attack;
+            karma.EnemyAttackSpeedMultiplier = attackSpeed;
+            karma.EnemyMoveSpeedMultiplier = moveSpeed;
             enemy.RefreshKarmaScaling();
             spine.RefreshKarmaScaling();
         }

@@ -32,14 +32,10 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     {
         float plainSkill = Damage(isSkill: true),
             plainNormal = Damage(isSkill: false);
-        (
-            KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
-            KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent
-        ) = (0.3f, -0.3f);
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
-            Direction.Left,
-            0.3f
-        );
+        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = 0.3f;
+        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = -0.3f;
+        KarmaRuntimeModifiers.EnforcedBasicAttackDirection = Direction.Left;
+        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0.3f;
         Assert.Equal(
             (skill, normal),
             (MathF.Round(Damage(isSkill: true) / plainSkill, 2), MathF.Round(Damage(isSkill: false) / plainNormal, 2))
@@ -66,10 +62,8 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     {
         Enemy foe = _game.Driver.Put<Enemy>("skeleton", 6, 6);
         int usual = Blow();
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
-            foe.Direction,
-            0.3f
-        );
+        KarmaRuntimeModifiers.EnforcedBasicAttackDirection = foe.Direction;
+        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0.3f;
         Assert.Equal(usual, Blow());
 
         int Blow() =>

@@ -104,11 +104,9 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void Launches_count_once_for_each_start_and_anew_each_day()
     {
-        (Save.Local.lastLaunchCounterResetDate, Save.Local.launchCountToday, Save.Local.launchCountTotal) = (
-            "2001-01-01",
-            9,
-            20
-        );
+        Save.Local.lastLaunchCounterResetDate = "2001-01-01";
+        Save.Local.launchCountToday = 9;
+        Save.Local.launchCountTotal = 20;
         Save.IncrementLaunchCountOncePerProcess();
         Save.IncrementLaunchCountOncePerProcess();
         Assert.Equal((1, 21), (Save.Local.launchCountToday, Save.Local.launchCountTotal));

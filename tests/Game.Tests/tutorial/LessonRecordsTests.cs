@@ -171,11 +171,9 @@ public sealed class LessonRecordsTests : IDisposable
             known.deathTutorialDone =
             Save.Local.campBonfireInteractCompleted =
                 true;
-        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (
-            isAwake,
-            false,
-            false
-        );
+        known.campWakeUpTutorialDone = isAwake;
+        known.heroPickUpTutorialDone = false;
+        known.astraContentUnlockTutorialDone = false;
     }
 
     void Visit()

@@ -41,7 +41,9 @@ public sealed class BlessingsTests
         foreach (Blessing blessing in content.All<Blessing>())
             blessing.bossChapterId = "";
         Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);
-        (won.bossChapterId, won.bossStageIndex, won.requiredBossKillCount) = ("main_001", 0, 2);
+        won.bossChapterId = "main_001";
+        won.bossStageIndex = 0;
+        won.requiredBossKillCount = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         await account.Enter(0, "a");
         await account.Enter(0, "b");

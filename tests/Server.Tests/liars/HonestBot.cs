@@ -200,10 +200,8 @@ class HonestBot(HttpClient http, int number, Content content)
                 .Get<StoneSettings>(StoneSettings.ResourceName)
                 .HiddenMineRewards.GetRowForFloor(mine.floorProgress);
             int rocks = MineRules.DropsOnFloor * (mine.floorProgress + 1 >= memberFrom ? 2 : 1);
-            (grindstone, shards) = (
-                grindstone + rocks * floor.InRock(ItemIDType.Grindstone),
-                shards + rocks * floor.InRock(ItemIDType.StoneShard)
-            );
+            grindstone += rocks * floor.InRock(ItemIDType.Grindstone);
+            shards += rocks * floor.InRock(ItemIDType.StoneShard);
             mine = await Player.Ask<HiddenMineStateResponse>(
                 "stoneHiddenMineClearFloor",
                 new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress, idempotencyKey = Key("floor") }
@@ -302,7 +300,9 @@ class HonestBot(HttpClient http, int number, Content content)
             own[thing] = (int)typeof(WalletPersistentStateResponse).GetField(thing).GetValue(state);
         own["levels"] = state.permanentLevels.Sum(stat => stat.level);
         WalletSatietyResponse keys = await Player.Ask<WalletSatietyResponse>("walletGetSatiety");
-        (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
+        own["goldenKey"] = keys.goldenKey;
+        own["dimensionKey"] = keys.dimensionKey;
+        own["rootKey"] = keys.rootKey;
         own["stages"] = (
             await Player.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")
         ).campaignProgress.tracks.Sum(track => track.highestClearedStageIndex + 1);

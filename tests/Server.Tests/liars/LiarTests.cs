@@ -122,7 +122,9 @@ public sealed class LiarTests
             "gameShopExecuteExchange",
             "walletUseChocolate"
         );
-        (HonestBot honest, Liar liar, HonestBot bystander) = (village.Honest, village.Liar, village.Bystander);
+        HonestBot honest = village.Honest;
+        Liar liar = village.Liar;
+        HonestBot bystander = village.Bystander;
         await bystander.Begin();
         Dictionary<string, long> before = await bystander.Own();
         for (int day = 0; day < Days; day++)
@@ -196,7 +198,9 @@ public sealed class LiarTests
 
         Village(GameServer server, FakeTimeProvider clock, Content content, string[] about)
         {
-            (_server, Clock, Content) = (server, clock, content);
+            _server = server;
+            Clock = clock;
+            Content = content;
             Honest = new(server.Host.GetTestClient(), 1, content);
             Liar = new(server.Host.GetTestClient(), 2, content, new Random(1), about);
             Bystander = new(server.Host.GetTestClient(), 3, content);

@@ -69,7 +69,11 @@ public sealed class PushQueueTests
                 .Select(static board => board.round)
                 .Concat(content.All<ServerEvent>().Select(static one => one.round))
         )
-            (round.days, round.first, round.last) = (1, 1, 1);
+        {
+            round.days = 1;
+            round.first = 1;
+            round.last = 1;
+        }
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "a");
         account.Wait(24 * 60);

@@ -118,11 +118,19 @@ static class Cutter
 
     static (int Left, int Top, int Right, int Bottom) Seen(ReadOnlySpan<byte> pixels, int width, int height)
     {
-        (int left, int top, int right, int bottom) = (width, height, 0, 0);
+        int left = width;
+        int top = height;
+        int right = 0;
+        int bottom = 0;
         for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++)
             if (pixels[(y * width + x) * 4 + 3] > 0)
-                (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x + 1), y + 1);
+            {
+                left = Math.Min(left, x);
+                top = Math.Min(top, y);
+                right = Math.Max(right, x + 1);
+                bottom = y + 1;
+            }
         return (left, top, right, bottom);
     }
 }

@@ -23,7 +23,9 @@ public sealed class Curve
         int count = keys.GetArrayLength();
         if (count == 0)
             throw new FormatException("A curve needs at least one key.");
-        (_times, _values, _arrivals) = (new float[count], new float[count], new Arrival[count]);
+        _times = new float[count];
+        _values = new float[count];
+        _arrivals = new Arrival[count];
         for (int i = 0; i < count; i++)
         {
             JsonElement key = keys[i];

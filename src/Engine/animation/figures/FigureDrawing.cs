@@ -16,7 +16,10 @@ public sealed class FigureDrawing
 
     public FigureDrawing(string buildName, FigureBuild? build, FigurePart[] parts, FigurePiece[] pieces)
     {
-        (BuildName, Build, _parts, _pieces) = (buildName, build, parts, pieces);
+        BuildName = buildName;
+        Build = build;
+        _parts = parts;
+        _pieces = pieces;
         _numbers = [.. parts.Select(part => build?.PartNumber(part.Name) ?? -1)];
         _isGround = [.. parts.Select(part => part.Name is "shadow" or "soil")];
         // What sits on a hat goes with it.

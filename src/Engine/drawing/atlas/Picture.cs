@@ -79,11 +79,9 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     {
         const float Half = ShardUnits / 2;
         float perUnit = (part.Right - part.Left) / part.Width;
-        var (side, left, top) = (
-            (ushort)(ShardUnits * perUnit),
-            (ushort)((part.Left + part.Right - ShardUnits * perUnit) / 2),
-            (ushort)((part.Top + part.Bottom - ShardUnits * perUnit) / 2)
-        );
+        ushort side = (ushort)(ShardUnits * perUnit);
+        ushort left = (ushort)((part.Left + part.Right - ShardUnits * perUnit) / 2);
+        ushort top = (ushort)((part.Top + part.Bottom - ShardUnits * perUnit) / 2);
         return new(
             name,
             new(-Half, -Half, ShardUnits, ShardUnits),

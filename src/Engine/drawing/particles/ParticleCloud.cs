@@ -32,7 +32,13 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
         && (_isStopped || effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds)
         && _time > 0;
 
-    public void Restart() => (_count, _time, _owed, _isStopped) = (0, 0, 0, false);
+    public void Restart()
+    {
+        _count = 0;
+        _time = 0;
+        _owed = 0;
+        _isStopped = false;
+    }
 
     public void Stop() => _isStopped = true;
 

@@ -38,11 +38,9 @@ public sealed class Draggable : Touchable
     {
         if (carried is not { } box)
             return;
-        (_pointer, _grip, _list) = (
-            pointer,
-            box.Object.Position - pointer.PressedAt,
-            Object.GetInParents<ScrollView>()
-        );
+        _pointer = pointer;
+        _grip = box.Object.Position - pointer.PressedAt;
+        _list = Object.GetInParents<ScrollView>();
         // A canvas of its own takes it out of the mask of its list.
         (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
         (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;

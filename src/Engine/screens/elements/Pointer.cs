@@ -62,7 +62,9 @@ public sealed class Pointer(Screens screens, int number)
         if (!IsDown)
             return;
         Time = screens.EventTime;
-        (Vector2 before, Position, Moved) = (Position, point, point - Position);
+        Vector2 before = Position;
+        Position = point;
+        Moved = point - before;
         if (_pressed is { } pressed)
         {
             bool wasOver = _isOver;

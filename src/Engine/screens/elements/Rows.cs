@@ -230,7 +230,10 @@ public sealed class Rows : Component
     {
         SceneObject made = row.Copy(_scroll!.content.Object); // Created gave it one.
         Box box = made.Need<Box>();
-        (box.fill, box.pivot, box.fitWidth, box.fitHeight) = (Edges.Free, new(0.5f), false, false);
+        box.fill = Edges.Free;
+        box.pivot = new(0.5f);
+        box.fitWidth = false;
+        box.fitHeight = false;
         var cell = new Cell(made, box, _fillBy!(made)); // Without records there is no cell.
         _cells.Add(cell);
         return cell;

@@ -65,7 +65,10 @@ public sealed class WhenWide : Component, IEnlarges
     {
         if (_usual is { } usual)
         {
-            (box.at, box.fill, box.pivot, box.size) = (usual.At, usual.Fill, usual.Pivot, usual.Size);
+            box.at = usual.At;
+            box.fill = usual.Fill;
+            box.pivot = usual.Pivot;
+            box.size = usual.Size;
             if (scale != 1)
                 Object.LocalScale = usual.Scale;
             _usual = null;
@@ -73,7 +76,10 @@ public sealed class WhenWide : Component, IEnlarges
         else
         {
             _usual = new(box.at, box.fill, box.pivot, box.size, Object.LocalScale);
-            (box.at, box.fill, box.pivot, box.size) = (place, Edges.Free, place.Anchor, size ?? box.size);
+            box.at = place;
+            box.fill = Edges.Free;
+            box.pivot = place.Anchor;
+            box.size = size ?? box.size;
             if (scale != 1)
                 Object.LocalScale = new(scale);
         }

@@ -33,7 +33,10 @@ public sealed class BoxClips : Component, IAnimated
             Log.Warning($"[animation] {build} has no clip \"{name}\"");
             return;
         }
-        (_clip, _time, _told, _begunInStep) = (next, next.Inside(fromSeconds), 0, Clock.Step);
+        _clip = next;
+        _time = next.Inside(fromSeconds);
+        _told = 0;
+        _begunInStep = Clock.Step;
         while (_told < next.Events.Length && next.Events[_told].At < _time)
             _told++;
         Show();

@@ -113,7 +113,10 @@ public class Image : Shown, ICatching, IContent
     void DrawFigure(SpriteList into, Picture figure, in Area room, in Matrix3x2 place, float opacity)
     {
         Look look = Look.Inside(room, figure.Box, mirror, place);
-        (look.Tint, look.Flash, look.FlashColor, look.Grey) = (tint.WithAlpha(opacity), flash, flashColor, grey);
+        look.Tint = tint.WithAlpha(opacity);
+        look.Flash = flash;
+        look.FlashColor = flashColor;
+        look.Grey = grey;
         figure.Draw(into, look);
     }
 

@@ -40,14 +40,32 @@ public sealed class Text : Shown, IContent
     public string Value
     {
         get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
-        set => (_value, _number, _write, _edition) = (value, null, null, -1);
+        set
+        {
+            _value = value;
+            _number = null;
+            _write = null;
+            _edition = -1;
+        }
     }
 
     /// <summary>Reads what this gives, now and after each change of the language.</summary>
-    public void WriteBy(Func<string> write) => (_value, _number, _write, _edition) = (null, null, write, -1);
+    public void WriteBy(Func<string> write)
+    {
+        _value = null;
+        _number = null;
+        _write = write;
+        _edition = -1;
+    }
 
     /// <summary>Reads a number, which may change at each step: nothing is made for it.</summary>
-    public void Show(int number) => (_value, _number, _write, _edition) = (null, number, null, -1);
+    public void Show(int number)
+    {
+        _value = null;
+        _number = number;
+        _write = null;
+        _edition = -1;
+    }
 
     /// <summary>Reads the text of that key, with its blanks filled.</summary>
     public void Show(string key, params object?[] values) => WriteBy(() => Texts?.Format(key, values) ?? key);

@@ -16,12 +16,10 @@ public sealed class CameraLoan : IDisposable
     internal CameraLoan(CameraController controller, Camera camera, Vector2 place, float heightInCells, float? zoomGoal)
     {
         (_controller, _camera) = (controller, camera);
-        (_place, _fixed, _height, _shape) = (
-            controller.Object.Position,
-            controller.FixedWorldPosition,
-            zoomGoal ?? camera.heightInCells,
-            camera.leastShape
-        );
+        _place = controller.Object.Position;
+        _fixed = controller.FixedWorldPosition;
+        _height = zoomGoal ?? camera.heightInCells;
+        _shape = camera.leastShape;
         controller.StopZoom();
         controller.SetFixedWorldPosition(place);
         // Without a least shape, the room that it comes from doesn't count.

@@ -59,7 +59,12 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     static bool IsInFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
 
     /// <summary>Another room is worth seeing.</summary>
-    public void Begin() => (_firstLook, _from, _madeWay) = (1, null, false);
+    public void Begin()
+    {
+        _firstLook = 1;
+        _from = null;
+        _madeWay = false;
+    }
 
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
     public void ComeNearer()

@@ -176,7 +176,10 @@ public abstract partial class Character
     protected virtual void ClearAttackSequence()
     {
         _fallbackTiming?.Stop();
-        (attackTimingIndex, activeMainAttack, pendingOnAttackTiming, _fallbackTiming) = (0, null, null, null);
+        attackTimingIndex = 0;
+        activeMainAttack = null;
+        pendingOnAttackTiming = null;
+        _fallbackTiming = null;
         AttackSystem.currentActionAttack = null;
     }
 
@@ -290,7 +293,9 @@ public abstract partial class Character
         }
         float seconds = SecondsOf(attack),
             velocity = UsableVelocity(EffectiveAttackVelocity);
-        (TimeInCurrentAction, CurrentState, CurrentActionDuration) = (0, CharacterState.Attacking, seconds);
+        TimeInCurrentAction = 0;
+        CurrentState = CharacterState.Attacking;
+        CurrentActionDuration = seconds;
         StartAction(
             Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete)
         );

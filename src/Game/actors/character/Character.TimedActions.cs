@@ -41,7 +41,9 @@ public abstract partial class Character
         if (!IsActionEnable())
             return;
         StopAction();
-        (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (state, duration, 0);
+        CurrentState = state;
+        CurrentActionDuration = duration;
+        TimeInCurrentAction = 0;
         if (GoesOnAfter(onStart))
             StartAction(ActionRoutine(duration, () => CompleteAction(onComplete)));
     }

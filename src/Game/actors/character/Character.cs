@@ -95,11 +95,9 @@ public abstract partial class Character : GridEntity
         MoveSystem.Initialize(ChildTransform, data.stepSeconds / UsableVelocity(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
-        (moveClipLength, attackClipLength, skillClipLength) = (
-            data.moveClipLength,
-            data.attackClipLength,
-            data.skillClipLength
-        );
+        moveClipLength = data.moveClipLength;
+        attackClipLength = data.attackClipLength;
+        skillClipLength = data.skillClipLength;
         IsDie = false;
         UpdateSortingOrder();
         cell.GridTile?.OnCharacterEnter(this);
@@ -119,7 +117,10 @@ public abstract partial class Character : GridEntity
         _refresh?.Stop();
         MoveSystem.StopMove();
         ResetColorInstant();
-        (CurrentActionDuration, TimeInCurrentAction, IsDie, CurrentState) = (0, 0, false, CharacterState.Idle);
+        CurrentActionDuration = 0;
+        TimeInCurrentAction = 0;
+        IsDie = false;
+        CurrentState = CharacterState.Idle;
         LiftSprite(0);
         CurrentEnergy = (int)MathF.Round(MaxEnergy);
         HealthSystem.ReleaseImmortal();

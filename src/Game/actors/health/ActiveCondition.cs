@@ -22,7 +22,10 @@ public sealed class ActiveCondition
         bool remainsUntilRemoved
     )
     {
-        (Data, _caster, Owner, Grade) = (data, ownerCharacter, owner, grade);
+        Data = data;
+        _caster = ownerCharacter;
+        Owner = owner;
+        Grade = grade;
         _tickSeconds = TickSeconds();
         double now = Game.Current.Clock.Time;
         _lastTickAttack = now;

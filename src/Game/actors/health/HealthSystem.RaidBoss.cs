@@ -46,11 +46,11 @@ public partial class HealthSystem
         return (int)Math.Clamp(ceil ? Math.Ceiling(amount) : Math.Round(amount), 1, int.MaxValue);
     }
 
-    void InitializeExtendedBossHealth(Func<long>? getMaximum) =>
-        (_getRaidMaximum, _raidPool) = (
-            getMaximum,
-            getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum())
-        );
+    void InitializeExtendedBossHealth(Func<long>? getMaximum)
+    {
+        _getRaidMaximum = getMaximum;
+        _raidPool = getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum());
+    }
 
     void PublishExtendedHealth(long? previous = null)
     {

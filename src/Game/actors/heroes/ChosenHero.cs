@@ -21,10 +21,8 @@ public sealed class ChosenHero(SaveLoadDataManager save)
 
     public void Dress(PlayerType type, int skin)
     {
-        (PlayerType hero, List<CharacterSkinSelectionLocalSave> all) = (
-            HeroRecords.Clamp(type),
-            save.Local.characterSkinSelections
-        );
+        PlayerType hero = HeroRecords.Clamp(type);
+        List<CharacterSkinSelectionLocalSave> all = save.Local.characterSkinSelections;
         if (all.Find(one => one.type == hero) is not { } known)
             all.Add(known = new() { type = hero });
         known.selectedSkinIndex = Math.Max(0, skin);

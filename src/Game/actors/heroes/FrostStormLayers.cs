@@ -22,7 +22,9 @@ public sealed class FrostStormLayers : Component
     {
         _isWide = isWide;
         Object.IsOn = stacks > 0;
-        (level1.IsOn, level2.IsOn, level3.IsOn) = (stacks >= 1, stacks >= 2, stacks >= 3);
+        level1.IsOn = stacks >= 1;
+        level2.IsOn = stacks >= 2;
+        level3.IsOn = stacks >= 3;
     }
 
     protected override void Disabled() => level1.LocalScale = level2.LocalScale = level3.LocalScale = Vector2.One;

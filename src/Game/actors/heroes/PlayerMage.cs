@@ -31,10 +31,10 @@ public sealed partial class PlayerMage : Player
         if (level >= 1)
             chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
         if (level >= 3)
-            (normalAttack, chargeAttack) = (
-                breakthrough3Attack ?? normalAttack,
-                breakthrough3ChargeAttack ?? chargeAttack
-            );
+        {
+            normalAttack = breakthrough3Attack ?? normalAttack;
+            chargeAttack = breakthrough3ChargeAttack ?? chargeAttack;
+        }
         if (level >= 5 && breakthrough5Attack is not null)
             extraChargeAttacks.Add(breakthrough5Attack);
         if (level >= 3)

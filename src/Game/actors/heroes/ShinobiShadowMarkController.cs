@@ -24,7 +24,9 @@ public sealed class ShinobiShadowMarkController : FollowingMark
     {
         StopFollow();
         (_from, _to) = (startWorldPosition, targetWorldPosition);
-        (_begun, _seconds, IsMoving) = (Clock.Time, moveDuration, true);
+        _begun = Clock.Time;
+        _seconds = moveDuration;
+        IsMoving = true;
         (Object.Position, Object.LocalAngle) = (startWorldPosition, 0);
     }
 

@@ -63,7 +63,9 @@ public sealed class SpiritSwarm : Component
         if (place < 0 || place >= Places)
             return;
         Spirit called = _spirits[place];
-        (called.IsStrong, called.Strength, called.CalledAt) = (isStrong, strength, Clock.Time);
+        called.IsStrong = isStrong;
+        called.Strength = strength;
+        called.CalledAt = Clock.Time;
         called.Figure.picture = isStrong ? strongLook : looks[place % looks.Length];
         called.Object.LocalScale = new(
             SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * (isStrong ? strongSize : 1)

@@ -26,7 +26,9 @@ sealed class BodySway(Character body)
     /// <summary>That far at once, and softly back.</summary>
     public void Lean(Vector2 cells)
     {
-        (_leansBy, _leansSince, _aside) = (cells, body.Clock.Time, cells);
+        _leansBy = cells;
+        _leansSince = body.Clock.Time;
+        _aside = cells;
         // Many blows at once need only one way back.
         if (_back is { HasEnded: false })
             Place();

@@ -49,7 +49,9 @@ public partial class Player
         if (!IsActionEnable())
             return;
         AdvanceCombatRoomFromEntryForSkillCharge();
-        (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (CharacterState.Casting, 0, 0);
+        CurrentState = CharacterState.Casting;
+        CurrentActionDuration = 0;
+        TimeInCurrentAction = 0;
         Animate(CastingAnimID, true);
         TryPlaySkillChargeSound();
         BeginChargeBar();

@@ -129,7 +129,9 @@ public partial class Player
             return false;
         float seconds = MoveSeconds * Quicker;
         StopAction();
-        (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (seconds, 0, CharacterState.Moving);
+        CurrentActionDuration = seconds;
+        TimeInCurrentAction = 0;
+        CurrentState = CharacterState.Moving;
         Animate(MoveAnimID, false);
         Animate(CharacterAnimID.Slip, true);
         MoveSystem.SlipTo(targetGrid, seconds * PartOnTheWay);
@@ -159,7 +161,9 @@ public partial class Player
             ClearAnimatorParameters();
         ConditionHandler.ShowHelplessness();
         ClearAttackSequence();
-        (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
+        CurrentActionDuration = 0;
+        TimeInCurrentAction = 0;
+        CurrentState = CharacterState.Idle;
         HideChargeBar(true);
     }
 

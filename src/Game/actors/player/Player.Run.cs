@@ -18,11 +18,11 @@ public partial class Player
     public virtual void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         if (preserveCombatVitals && HealthSystem is { IsInitialized: true } health && _runtimeRef is { } kept)
-            (kept.bingoClampedHp, kept.shield, kept.energy) = (
-                health.BingoClampedHp,
-                health.CurrentShield,
-                CurrentEnergy
-            );
+        {
+            kept.bingoClampedHp = health.BingoClampedHp;
+            kept.shield = health.CurrentShield;
+            kept.energy = CurrentEnergy;
+        }
         PlayerInitializeFromRuntime(startGrid);
     }
 
@@ -111,12 +111,10 @@ public partial class Player
         }
         health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept.shield, 0), 0);
         CurrentEnergy = FullEnergy;
-        (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (
-            health.CurrentHp,
-            health.CurrentShield,
-            CurrentEnergy,
-            0
-        );
+        kept.hp = health.CurrentHp;
+        kept.shield = health.CurrentShield;
+        kept.energy = CurrentEnergy;
+        kept.bingoClampedHp = 0;
         SaveSoon();
     }
 

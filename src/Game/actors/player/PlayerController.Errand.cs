@@ -18,7 +18,11 @@ public partial class PlayerController
     public void Use(Grid goal)
     {
         if (!IsInputBlocked() && !IsRestricted && _pressedAt is null)
-            (_errand, _isSent, _breaksWall) = (goal, true, false);
+        {
+            _errand = goal;
+            _isSent = true;
+            _breaksWall = false;
+        }
     }
 
     /// <summary>A lesson says where he may go, or how.</summary>

@@ -124,7 +124,10 @@ public sealed partial class PlayerController : Component
     {
         _bufferedIntent = null;
         _errand = null;
-        (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
+        _pressedAt = null;
+        _pressDirection = Direction.Common;
+        _isResumed = false;
+        _earlier = null;
         Skill.Forget();
         if (_isDeathInputLocked || Hero.IsDie)
         {
@@ -255,7 +258,9 @@ public sealed partial class PlayerController : Component
         (_errand, _isSent) = (null, false);
         if (_restrictedDirection is { } only && only != direction)
             return;
-        (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
+        _pressDirection = direction;
+        _pressedAt = Clock.Time;
+        _isResumed = false;
         Hero.Gather(direction);
         HapticManager.Play(HapticType.HitLight);
     }

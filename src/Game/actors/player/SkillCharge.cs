@@ -75,7 +75,9 @@ public sealed class SkillCharge(Player hero)
         IsHeld = CanGoOn;
         if (!IsHeld)
             return false;
-        (_heldSince, _stageFullAt, _stage) = (hero.Clock.Time, null, (int)_gained);
+        _heldSince = hero.Clock.Time;
+        _stageFullAt = null;
+        _stage = (int)_gained;
         // Full already, perhaps: the hero is told in this same step.
         _isFull = false;
         if (_gained <= 0)
@@ -94,7 +96,9 @@ public sealed class SkillCharge(Player hero)
             return;
         }
         // Stunned, for instance. It begins anew when the hero is free and the press is still held.
-        (IsHeld, _isFull, _stage) = (false, false, (int)_gained);
+        IsHeld = false;
+        _isFull = false;
+        _stage = (int)_gained;
         TakeBack();
         hero.HideChargeBar(true);
     }
@@ -116,7 +120,10 @@ public sealed class SkillCharge(Player hero)
         if (hero.CurrentState == CharacterState.Casting)
             hero.CancelCasting();
         hero.HideChargeBar(false);
-        (_gained, _told, _stage, _isFull) = (0, 0, 0, false);
+        _gained = 0;
+        _told = 0;
+        _stage = 0;
+        _isFull = false;
     }
 
     /// <summary>Nobody holds it any more.</summary>
@@ -130,7 +137,10 @@ public sealed class SkillCharge(Player hero)
 
     public void Forget()
     {
-        (IsHeld, _isFull, _stage, _stageFullAt) = (false, false, 0, null);
+        IsHeld = false;
+        _isFull = false;
+        _stage = 0;
+        _stageFullAt = null;
         _gained = _told = 0;
     }
 

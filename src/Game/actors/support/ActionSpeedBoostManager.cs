@@ -76,11 +76,9 @@ public sealed class ActionSpeedBoostManager : Component
     {
         if (Uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey())
             return;
-        (Uses.actionSpeedBoostLastResetDate, Uses.dailyActionSpeedBoostAdCount, Uses.dailyActionSpeedBoostGemCount) = (
-            DailyResetPolicy.LocalDayKey(),
-            0,
-            0
-        );
+        Uses.actionSpeedBoostLastResetDate = DailyResetPolicy.LocalDayKey();
+        Uses.dailyActionSpeedBoostAdCount = 0;
+        Uses.dailyActionSpeedBoostGemCount = 0;
         if (saveIfChanged)
             Save();
     }

@@ -63,16 +63,16 @@ public sealed class HeroSupports(SaveLoadDataManager save)
     static void Set(CharacterSupportLoadoutLocalSave loadout, int slot, PlayerType? support)
     {
         if (slot == 0)
-            (loadout.passiveSlot1Assigned, loadout.passiveSlot1Type, loadout.passiveSlot1SkinIndex) = (
-                support is not null,
-                support ?? PlayerType.Total,
-                0
-            );
+        {
+            loadout.passiveSlot1Assigned = support is not null;
+            loadout.passiveSlot1Type = support ?? PlayerType.Total;
+            loadout.passiveSlot1SkinIndex = 0;
+        }
         else
-            (loadout.passiveSlot2Assigned, loadout.passiveSlot2Type, loadout.passiveSlot2SkinIndex) = (
-                support is not null,
-                support ?? PlayerType.Total,
-                0
-            );
+        {
+            loadout.passiveSlot2Assigned = support is not null;
+            loadout.passiveSlot2Type = support ?? PlayerType.Total;
+            loadout.passiveSlot2SkinIndex = 0;
+        }
     }
 }

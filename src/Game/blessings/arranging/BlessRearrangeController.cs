@@ -210,7 +210,9 @@ public sealed class BlessRearrangeController : Component
 
     void Leave()
     {
-        (_preview, _committed, _isConfirming) = (null, null, false);
+        _preview = null;
+        _committed = null;
+        _isConfirming = false;
         _confirming?.Stop();
         UIManager.Instance.CloseSpecificPopup(rearrangePopupUI);
     }

@@ -274,7 +274,9 @@ public sealed class BingoSlotUI : Touchable
         if (tile is null)
             return;
         Game.Tweens.Kill(tile.Object);
-        (tile.Shift, tile.Object.LocalScale, tile.Object.LocalAngle) = (Vector2.Zero, Vector2.One, 0);
+        tile.Shift = Vector2.Zero;
+        tile.Object.LocalScale = Vector2.One;
+        tile.Object.LocalAngle = 0;
         if (_front is not null)
             _front.IsOn = false;
     }

@@ -68,7 +68,9 @@ public sealed partial class BlessingInfoVisController : Component
     public void Show(Bless? blessData, SceneObject? anchor)
     {
         _requestedBlessing = blessData;
-        (_since, _isLeaving, group.alpha) = (Clock.RealTime, false, 0);
+        _since = Clock.RealTime;
+        _isLeaving = false;
+        group.alpha = 0;
         if (blessData is null)
             return;
         foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind])

@@ -326,7 +326,9 @@ public sealed class BlessBingoPopupController : Component
 
     void Leave()
     {
-        (_now, _placement, _canConfirm) = (null, null, false);
+        _now = null;
+        _placement = null;
+        _canConfirm = false;
         StopListening();
         TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();

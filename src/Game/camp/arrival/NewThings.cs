@@ -29,7 +29,9 @@ public sealed class NewThings
 
     public void ComeHome()
     {
-        (_wasOneShown, _explained, _explainedOnWay) = (false, _explainedOnWay, []);
+        _wasOneShown = false;
+        _explained = _explainedOnWay;
+        _explainedOnWay = [];
         Game.Own<RewardDoors>().ComeHome();
     }
 

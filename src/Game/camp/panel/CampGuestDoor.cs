@@ -19,13 +19,17 @@ public sealed class CampGuestDoor : Component
     /// <summary>Without a guest its place stays free.</summary>
     public void Show(CampGuest? guest, long nowUtcMs)
     {
-        (group.alpha, group.isLocked, group.letsThrough) = (guest is null ? 0 : 1, guest is null, guest is null);
+        group.alpha = guest is null ? 0 : 1;
+        group.isLocked = guest is null;
+        group.letsThrough = guest is null;
         if (guest is null)
         {
             Guest = null;
             return;
         }
-        (Guest, icon.picture, _left) = (guest, guest.Icon, null);
+        Guest = guest;
+        icon.picture = guest.Icon;
+        _left = null;
         // Demos find it by that in every window.
         Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);

@@ -57,10 +57,14 @@ public sealed class AttackCollider : Component
         IDamageable? excludeFromHit
     )
     {
-        (_attacker, _attackData, _isArmed) = (attacker, attackData, true);
+        _attacker = attacker;
+        _attackData = attackData;
+        _isArmed = true;
         _incomingDirection =
             incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
-        (_spawnPosition, _oneTimeModifiers, _hitWaveSerial) = (spawnPosition, oneTimeModifiers, hitWaveSerial);
+        _spawnPosition = spawnPosition;
+        _oneTimeModifiers = oneTimeModifiers;
+        _hitWaveSerial = hitWaveSerial;
         _hitTargets.Clear();
         if (excludeFromHit is not null)
             _hitTargets.Add(new(excludeFromHit));

@@ -50,10 +50,8 @@ public sealed class DangerArea : Component
     protected override void Enabled()
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
-        (_cell, _below) = (
-            GridRepository.Instance.GetGridAt(place),
-            GridRepository.Instance.GetGridAt(place.x, place.y - 1)
-        );
+        _cell = GridRepository.Instance.GetGridAt(place);
+        _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
         Last(seconds);
     }
 

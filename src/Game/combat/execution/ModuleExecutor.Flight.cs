@@ -98,29 +98,39 @@ public partial class ModuleExecutor
     void ResetFlight()
     {
         (lifetime, isBeingDestroyed) = (0, false);
-        (tickTimer, tickIntervalOverride, tickAttackDataOverride, tickCount) = (0, -1, null, 0);
-        (isBoomerangReturning, boomerangReturnPending, boomerangReturnDelayTimer) = (false, false, 0);
+        tickTimer = 0;
+        tickIntervalOverride = -1;
+        tickAttackDataOverride = null;
+        tickCount = 0;
+        isBoomerangReturning = false;
+        boomerangReturnPending = false;
+        boomerangReturnDelayTimer = 0;
         (shadowFinisherOutboundTime, shadowFinisherReturnTime) = (0, 0);
-        (maxChainCount, currentChainCount, chainMoveTimer, chainLingerTimer) = (0, 0, 0, 0);
-        (alreadyHitTargets, chainNextTargetPos, firstChainTarget) = (null, null, default);
+        maxChainCount = 0;
+        currentChainCount = 0;
+        chainMoveTimer = 0;
+        chainLingerTimer = 0;
+        alreadyHitTargets = null;
+        chainNextTargetPos = null;
+        firstChainTarget = default;
         (chainStartPos, retargetSearchTimer) = (default, 0);
         (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
         (forcePierce, projectileHomingEnabled) = (false, false);
-        (projectileHomingStartDelay, projectileHomingDuration, projectileHomingTurnSpeedDegrees) = (0, 0, 0);
-        (projectileImpactHomingDelay, projectileImpactHomingDuration, projectileImpactHomingTurnSpeedDegrees) = (
-            0,
-            0,
-            0
-        );
+        projectileHomingStartDelay = 0;
+        projectileHomingDuration = 0;
+        projectileHomingTurnSpeedDegrees = 0;
+        projectileImpactHomingDelay = 0;
+        projectileImpactHomingDuration = 0;
+        projectileImpactHomingTurnSpeedDegrees = 0;
         (projectileHomingSearchRadius, projectileHomingRetargetInterval) = (0, 0);
         (projectileDistanceDamageBonusPerCell, projectileScaleDamageBonus) = (0, 0);
-        (projectileHomingTarget, projectileHomingRetargetTimer, projectileHomingReleasedOnHit) = (default, 0, false);
-        (gridHomingTarget, gridHomingIsTracking, gridHomingCurrentGrid, gridHomingNextGrid) = (
-            default,
-            false,
-            null,
-            null
-        );
+        projectileHomingTarget = default;
+        projectileHomingRetargetTimer = 0;
+        projectileHomingReleasedOnHit = false;
+        gridHomingTarget = default;
+        gridHomingIsTracking = false;
+        gridHomingCurrentGrid = null;
+        gridHomingNextGrid = null;
         (behaviorOwner, onBeforeDespawnWithoutEndEffects) = (null, null);
     }
 

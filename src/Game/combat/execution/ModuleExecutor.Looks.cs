@@ -46,7 +46,9 @@ public partial class ModuleExecutor
 
     void RememberLooks()
     {
-        (_ownPlace, _visualPlace, _shadowPlace) = (new(Object), new(visual), new(shadow));
+        _ownPlace = new(Object);
+        _visualPlace = new(visual);
+        _shadowPlace = new(shadow);
         var sprites = new List<Sprite>();
         Object.GetAllInChildren(sprites, alsoInactive: true);
         foreach (Sprite sprite in sprites)
@@ -161,12 +163,12 @@ public partial class ModuleExecutor
         public void GiveBackTo(SceneObject? thing)
         {
             if (thing is { IsAlive: true })
-                (thing.LocalPosition, thing.LocalScale, thing.LocalAngle, thing.IsOn) = (
-                    _position,
-                    Scale,
-                    Angle,
-                    _isOn
-                );
+            {
+                thing.LocalPosition = _position;
+                thing.LocalScale = Scale;
+                thing.LocalAngle = Angle;
+                thing.IsOn = _isOn;
+            }
         }
     }
 }

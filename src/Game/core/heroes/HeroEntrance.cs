@@ -50,12 +50,10 @@ public sealed class HeroEntrance(GameManager game)
     {
         if (Find(hero, spawn.SpawnPos) is not { } cell)
             return;
-        (int hp, int shield, int clampedHp, int energy) = (
-            hero.CurrentHp,
-            hero.CurrentShield,
-            hero.HealthSystem.BingoClampedHp,
-            hero.CurrentEnergy
-        );
+        int hp = hero.CurrentHp;
+        int shield = hero.CurrentShield;
+        int clampedHp = hero.HealthSystem.BingoClampedHp;
+        int energy = hero.CurrentEnergy;
         bool keepsVitals = preserveCombatVitals && hero.HealthSystem.IsInitialized;
         if (keepsVitals)
             RunKeeper.CopyVitals(hero);

@@ -79,6 +79,9 @@ public sealed class HeroSwap(GameManager game)
         if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade)
             return;
         KarmaManager.Instance.CleanUpAppliedEffects();
-        (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = ([], [], new string?[16], new string?[9]);
+        run.blessings = [];
+        run.acquiredKarmaCards = [];
+        run.bingo = new string?[16];
+        run.bingo3x3 = new string?[9];
     }
 }

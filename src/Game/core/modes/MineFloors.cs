@@ -32,16 +32,12 @@ public sealed class MineFloors(GameManager game)
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
             game.BroadcastRoomExit(game.CurrentRoom?.roomData);
             // Another name draws other rocks.
-            (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.rngEventSeq) = (
-                SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0),
-                0,
-                0
-            );
-            (save.Progress.currentStageData, save.Progress.currentStage, save.Progress.currentFloorInStage) = (
-                null,
-                StageType.StoneDaily,
-                0
-            );
+            save.ActiveRun.runId = SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0);
+            save.ActiveRun.runSeed = 0;
+            save.ActiveRun.rngEventSeq = 0;
+            save.Progress.currentStageData = null;
+            save.Progress.currentStage = StageType.StoneDaily;
+            save.Progress.currentFloorInStage = 0;
             save.Progress.rooms.Clear();
             EmptyRun.ForgetSideRooms(save.Progress);
             StageManager.Instance.Clear();

@@ -42,12 +42,10 @@ public sealed class CharacterPractice(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.CanSave)
             return;
-        (_hero, _returnTarget, _banner, _skin) = (
-            hero,
-            returnTarget,
-            banner,
-            skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero)
-        );
+        _hero = hero;
+        _returnTarget = returnTarget;
+        _banner = banner;
+        _skin = skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero);
         game.onTransition = true;
         TransitionCanvasManager.Instance.TransitionOnly(Enter, type: TransitionType.Scroll, postAction: Arrive);
     }

@@ -100,7 +100,9 @@ public sealed class FloorChange(GameManager game)
             $"[SecretRoom] MoveToNextFloorLocal. leavingSecret={progress.inSecretRoom}, fromFloor={left}, "
                 + $"toFloor={next}"
         );
-        (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
+        progress.inSecretRoom = false;
+        progress.secretRoomType = RoomType.Empty;
+        progress.currentFloorInStage = next;
         KarmaManager.Instance.AdvanceNegativeKarmaFloor(left, next);
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive)

@@ -56,11 +56,9 @@ public sealed class RunKeeper(GameManager game)
         int granted =
             EquipmentManager.Instance.GetEquipmentShieldContributionForSave()
             + KarmaManager.Instance.GetKarmaShieldContributionForSave();
-        (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (
-            health.CurrentHp,
-            player.CurrentEnergy,
-            health.BingoClampedHp
-        );
+        vitals.hp = health.CurrentHp;
+        vitals.energy = player.CurrentEnergy;
+        vitals.bingoClampedHp = health.BingoClampedHp;
         vitals.shield = Math.Max(0, health.CurrentShield - granted);
     }
 

@@ -74,7 +74,9 @@ public sealed class SecretRooms(GameManager game)
             game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
         int lastVisit = progress.secretRoomVisitId;
-        (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (encounter, true, type);
+        progress.secretRoomVisitId = encounter;
+        progress.inSecretRoom = true;
+        progress.secretRoomType = type;
         if (isPrepared)
             (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
         Log.Info(
@@ -112,11 +114,9 @@ public sealed class SecretRooms(GameManager game)
     static void StayOutside(SaveLoadDataManager save, int lastVisit)
     {
         ProgressSave progress = save.Progress;
-        (progress.secretRoomVisitId, progress.inSecretRoom, progress.secretRoomType) = (
-            lastVisit,
-            false,
-            RoomType.Empty
-        );
+        progress.secretRoomVisitId = lastVisit;
+        progress.inSecretRoom = false;
+        progress.secretRoomType = RoomType.Empty;
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 

@@ -68,12 +68,10 @@ public sealed class ClassicSegments(StageManager stage)
             return false;
         ClassicRunState run = Progress.classicRun = forceReset ? new() : Progress.classicRun ?? new();
         Begin(run, seed);
-        (run.chapterId, run.rewardClaimId, run.selectedStages, run.highestCheckpointFloorClearedThisRun) = (
-            chapter.ChapterId,
-            $"challenge:{Guid.NewGuid():N}",
-            stages,
-            0
-        );
+        run.chapterId = chapter.ChapterId;
+        run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
+        run.selectedStages = stages;
+        run.highestCheckpointFloorClearedThisRun = 0;
         stage.RequestSave(immediate: false);
         return true;
     }
@@ -137,8 +135,12 @@ public sealed class ClassicSegments(StageManager stage)
         );
     }
 
-    static void Begin(ClassicRunState run, int seed) =>
-        (run.selectionSeed, run.currentSegmentIndex, run.currentGlobalFloorIndex) = (seed, 0, 0);
+    static void Begin(ClassicRunState run, int seed)
+    {
+        run.selectionSeed = seed;
+        run.currentSegmentIndex = 0;
+        run.currentGlobalFloorIndex = 0;
+    }
 
     static IReadOnlyList<StageType> CandidatesFor(int segment) =>
         StageTypeConverter.GetClassicCandidates(ThemeGroup.Theme1 + segment);

@@ -132,18 +132,18 @@ public sealed class RoomChoices(StageManager stage)
             == (entry.PrefabNameForSave, entry.roomNumber, entry.stageCode)
         )
             return;
-        (record.prefabName, record.prefabRoomNumber, record.prefabStageCode) = (
-            entry.PrefabNameForSave,
-            entry.roomNumber,
-            entry.stageCode
-        );
+        record.prefabName = entry.PrefabNameForSave;
+        record.prefabRoomNumber = entry.roomNumber;
+        record.prefabStageCode = entry.stageCode;
         stage.MarkProgressRoomLayoutDirty();
     }
 
     /// <summary>What was decided for the old layout says nothing of the next one.</summary>
     void Forget(RoomMinimalSave record)
     {
-        (record.prefabName, record.prefabRoomNumber, record.prefabStageCode) = ("", 0, 0);
+        record.prefabName = "";
+        record.prefabRoomNumber = 0;
+        record.prefabStageCode = 0;
         (record.altarSpawnCommitted, record.altarSpawned) = (false, false);
         stage.MarkProgressRoomLayoutDirty();
     }

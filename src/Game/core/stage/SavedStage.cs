@@ -65,10 +65,10 @@ public sealed class SavedStage(StageManager stage)
             row.nodesPerStage = row.defaultFloorsPerNode = stage.GetStageRoomCount(layout, definition);
         }
         if (definition.stageType != StageType.Camp)
-            (Progress.currentStage, Progress.currentStageIndex) = (
-                definition.stageType,
-                stage.NormalStages.IndexOf(definition.stageType)
-            );
+        {
+            Progress.currentStage = definition.stageType;
+            Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType);
+        }
         Progress.currentFloorInStage = stage.CurrentFloorIndex;
         Progress.currentStageData = Copy(layout);
         if (stage.IsClassicModeActive)

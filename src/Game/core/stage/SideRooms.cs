@@ -57,10 +57,8 @@ public sealed class SideRooms(StageManager stage)
             IChance chance = RoomRngKeyUtility.CreateDeterministicRandom(
                 $"{RoomRngKeyUtility.GetRunScopeId()}|prepared_secret|enc{encounter}"
             );
-            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (
-                chance.Pick(Candidates),
-                encounter
-            );
+            progress.preparedSecretRoomType = chance.Pick(Candidates);
+            progress.preparedSecretRoomEncounterId = encounter;
         }
         if (TryBuild(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId))
             return true;

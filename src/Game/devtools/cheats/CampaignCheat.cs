@@ -48,10 +48,8 @@ public sealed class CampaignCheat
     {
         CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
-        (save.Progress.completedStageIndices, save.Progress.gameMode) = (
-            [.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)],
-            GameModeType.Normal
-        );
+        save.Progress.completedStageIndices = [.. Enumerable.Range(0, answer.highestNormalStageCleared + 1)];
+        save.Progress.gameMode = GameModeType.Normal;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         KnowWhatCameBefore(save);

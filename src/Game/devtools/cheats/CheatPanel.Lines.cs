@@ -82,7 +82,9 @@ public partial class CheatPanel
         for (int writings = 0; writings < 2; writings++)
         {
             bool wasUsed = _pressed is not null || _typed is not null;
-            (_isWriting, _isStale, IsLocked) = (true, false, false);
+            _isWriting = true;
+            _isStale = false;
+            IsLocked = false;
             _y = 0;
             _rowHeight = 0;
             _count = 0;
@@ -98,7 +100,9 @@ public partial class CheatPanel
                 TellFailure(problem);
             }
             EndRow();
-            (_isWriting, _pressed, _typed) = (false, null, null);
+            _isWriting = false;
+            _pressed = null;
+            _typed = null;
             // It may have closed the panel, or turned to another page.
             if (!IsActive || _page != page)
                 return;
@@ -163,13 +167,13 @@ public partial class CheatPanel
             hash.Add(value);
         int all = hash.ToHashCode();
         ref int alike = ref CollectionsMarshal.GetValueRefOrAddDefault(_alike, (template, text, all), out _);
-        (made.Id, made.Values, made.IsLocked, made.IsSet) = (
-            new(template, text, all, alike++),
-            values,
-            IsLocked,
-            false
-        );
-        (made.More, made.Picture, made.Written) = (null, null, "");
+        made.Id = new(template, text, all, alike++);
+        made.Values = values;
+        made.IsLocked = IsLocked;
+        made.IsSet = false;
+        made.More = null;
+        made.Picture = null;
+        made.Written = "";
         return made;
     }
 

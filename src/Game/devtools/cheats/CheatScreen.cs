@@ -115,11 +115,9 @@ public sealed class CheatScreen : Component
         _window = safe.Size;
         _isNarrow = safe.Size.X < TwoPaneMinAspect * safe.Size.Y;
         float scale = MathF.Min(safe.Size.X / _leastSize.X, safe.Size.Y / _leastSize.Y);
-        (frame.at, frame.size, frame.Object.LocalScale) = (
-            new(Vector2.Zero, safe.Middle),
-            safe.Size * _share / scale,
-            new(scale)
-        );
+        frame.at = new(Vector2.Zero, safe.Middle);
+        frame.size = safe.Size * _share / scale;
+        frame.Object.LocalScale = new(scale);
         if (list.Object.Get<Box>() is { } left && page.Object.Get<Box>() is { } right)
         {
             float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;

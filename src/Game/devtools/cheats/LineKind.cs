@@ -10,7 +10,9 @@ sealed class LineKind
     public LineKind(PanelCell sample)
     {
         Box box = sample.Object.Need<Box>();
-        (_sample, Height, _wraps) = (sample, box.size.Y, box.fitHeight);
+        _sample = sample;
+        Height = box.size.Y;
+        _wraps = box.fitHeight;
         sample.Object.IsOn = false;
     }
 

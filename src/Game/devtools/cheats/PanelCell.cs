@@ -37,12 +37,10 @@ public sealed partial class PanelCell : Component
         Shows = line?.Id;
         if (line is null || Object.Get<Box>() is not { } box)
             return;
-        (box.at, box.pivot, box.size, box.fitHeight) = (
-            new(new(0, 1), new(line.Place.X, -line.Place.Y)),
-            new(0, 1),
-            line.Size,
-            false
-        );
+        box.at = new(new(0, 1), new(line.Place.X, -line.Place.Y));
+        box.pivot = new(0, 1);
+        box.size = line.Size;
+        box.fitHeight = false;
         if (isOther)
         {
             label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));

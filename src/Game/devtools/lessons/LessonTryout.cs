@@ -39,11 +39,9 @@ public sealed class LessonTryout : Tryout
         known.tutorialDone = known.karmaTutorialDone = true;
         known.campTutorialDone = Save.Local.campBonfireInteractCompleted = learnt > 0;
         known.deathTutorialStarted = known.deathTutorialDone = learnt > 1;
-        (known.campWakeUpTutorialDone, known.heroPickUpTutorialDone, known.astraContentUnlockTutorialDone) = (
-            learnt > 2,
-            learnt > 3,
-            false
-        );
+        known.campWakeUpTutorialDone = learnt > 2;
+        known.heroPickUpTutorialDone = learnt > 3;
+        known.astraContentUnlockTutorialDone = false;
         TutorialManager.Instance.StopTutorialSequence();
         TutorialManager.Instance.ResetHandledFloors();
         TutorialManager.Instance.IsTutorialActive = false;

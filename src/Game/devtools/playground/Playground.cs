@@ -28,11 +28,9 @@ public sealed class Playground : Component
         _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (
-            Gold,
-            Keys,
-            Pickaxes
-        );
+        save.Runtime.inventory.gold = Gold;
+        save.Runtime.inventory.keys = Keys;
+        save.Runtime.inventory.pickaxes = Pickaxes;
         for (int row = 0; row < Rows; row++)
         for (int x = 0; x < Columns; x++)
             if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))

@@ -42,12 +42,10 @@ public sealed class PlaygroundAccounts : Component
     {
         AuthResult? player = AuthRuntimeContext.Instance.CurrentAuth;
         bool isGuest = player?.FirebaseUser is null or { IsAnonymous: true };
-        (link.isPressable, unlink.isPressable, leave.isPressable, delete.isPressable) = (
-            isGuest,
-            !isGuest,
-            !isGuest,
-            !isGuest
-        );
+        link.isPressable = isGuest;
+        unlink.isPressable = !isGuest;
+        leave.isPressable = !isGuest;
+        delete.isPressable = !isGuest;
         who.Show(
             isGuest ? "playground.account_guest" : "playground.account_login",
             DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId),

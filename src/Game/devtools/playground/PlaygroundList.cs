@@ -73,11 +73,11 @@ public sealed class PlaygroundList : PopupUI
     }
 
     /// <summary>Of this list alone: what waits for the server in earnest must not be refused.</summary>
-    static void Trouble(ListFace face) =>
-        (Line.Troubled, Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (
-            _asked,
-            face == ListFace.Waiting ? SlowSeconds : 0,
-            face == ListFace.Failed,
-            face == ListFace.Offline
-        );
+    static void Trouble(ListFace face)
+    {
+        Line.Troubled = _asked;
+        Line.DelaySeconds = face == ListFace.Waiting ? SlowSeconds : 0;
+        Line.IsRefusing = face == ListFace.Failed;
+        Line.IsCut = face == ListFace.Offline;
+    }
 }

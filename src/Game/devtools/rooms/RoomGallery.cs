@@ -152,11 +152,9 @@ public sealed class RoomGallery : Tryout
         if (floor == 0)
         {
             save.Progress.rooms.Clear();
-            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys, save.Runtime.inventory.gold) = (
-                Pickaxes,
-                Keys,
-                Gold
-            );
+            save.Runtime.inventory.pickaxes = Pickaxes;
+            save.Runtime.inventory.keys = Keys;
+            save.Runtime.inventory.gold = Gold;
         }
         if (floor == 0 || run.GetRoom(floor) is null)
             run.LayRun(

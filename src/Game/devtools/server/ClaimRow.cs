@@ -19,10 +19,8 @@ public sealed class ClaimRow : Component
         _claim = claim;
         icon.picture = DataManager.Instance.ItemDB.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
-        (title.Value, below.Value) = (
-            claim.Title,
-            WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About
-        );
+        title.Value = claim.Title;
+        below.Value = WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About;
         Show(claim.State);
     }
 

@@ -85,10 +85,10 @@ public sealed class PurseScreen : Component
             ["satiety"] = purse.Satiety,
         };
         foreach (PurseRow row in _rows)
-            (row.device.Value, row.server.Value) = (
-                $"{here[row.what]}",
-                told.TryGetValue(row.what, out long count) ? $"{count}" : "—"
-            );
+        {
+            row.device.Value = $"{here[row.what]}";
+            row.server.Value = told.TryGetValue(row.what, out long count) ? $"{count}" : "—";
+        }
         waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count}");
     }
 

@@ -34,7 +34,11 @@ public sealed class ServerScreen : Component
     {
         purse.Object.GetAllInChildren(_lines, alsoInactive: true);
         moods.Chosen += static mood =>
-            (Line.Troubled, Line.DelaySeconds, Line.IsRefusing) = (_claims, mood == 1 ? SlowSeconds : 0, mood == 2);
+        {
+            Line.Troubled = _claims;
+            Line.DelaySeconds = mood == 1 ? SlowSeconds : 0;
+            Line.IsRefusing = mood == 2;
+        };
         moods.Choose(0);
     }
 
@@ -92,10 +96,9 @@ public sealed class ServerScreen : Component
                 "inventoryGetInventory",
                 Lifetime
             );
-            (_told["universalFragment"], _told["chocolate"]) = (
-                collected.universalFragment,
-                collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0)
-            );
+            _told["universalFragment"] = collected.universalFragment;
+            _told["chocolate"] =
+                collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0);
             _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
             offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
         }

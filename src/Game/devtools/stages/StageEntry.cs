@@ -43,10 +43,13 @@ public static class StageEntry
         if (challenge is not null)
             stages.Segments.Prepare(challenge, forceReset: true);
         if (mode == GameModeType.TrialOfBlasphemer)
-            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (
-                Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId,
-                Math.Max(1, level)
-            );
+        {
+            save.Progress.selectedWaveModeChapterId = Game.Of<Content>()
+                .All<WaveModeChapterDefinition>()
+                .First()
+                .ChapterId;
+            save.Progress.selectedEventModeLevel = Math.Max(1, level);
+        }
         WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
         BorderBlockadeService.Instance.PendingRun =
             mode == GameModeType.BorderBlockade

@@ -71,10 +71,10 @@ public sealed class SummonTryout : Component
         });
         // Of the next prize, which is paid by then.
         loseAnswer.Clicked += static () =>
-            (Engine.Game.Of<ServerConnection>().Line.Troubled, Engine.Game.Of<ServerConnection>().Line.LostAnswers) = (
-                ["gameGachaDrawDimensionSummon"],
-                1
-            );
+        {
+            Engine.Game.Of<ServerConnection>().Line.Troubled = ["gameGachaDrawDimensionSummon"];
+            Engine.Game.Of<ServerConnection>().Line.LostAnswers = 1;
+        };
         lucky.Clicked += static () =>
             Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB.GetItemByID(id)).OfType<EquipmentItem>()]);
     }

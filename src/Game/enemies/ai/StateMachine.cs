@@ -52,8 +52,12 @@ public class StateMachine : Component
         Owner = character;
         blackBoard.ReFreshBlackBoard(clearMemory: true);
         blackBoard.remainMoveCount = aiStats.moveCount;
-        (currentState, StateEnterTime, IsActiveAI) = (null, 0, false);
-        (_isLocked, _lockRequests, _disableRequests) = (false, 0, 0);
+        currentState = null;
+        StateEnterTime = 0;
+        IsActiveAI = false;
+        _isLocked = false;
+        _lockRequests = 0;
+        _disableRequests = 0;
         Array.Clear(_timers);
         _napEnds.Clear();
         Owner.HealthSystem.OnDamaged += RememberAttacker;
@@ -111,7 +115,10 @@ public class StateMachine : Component
         if (++_disableRequests != 1)
             return;
         StateSO? left = currentState;
-        (currentState, StateEnterTime, _isLocked, IsActiveAI) = (null, 0, true, false);
+        currentState = null;
+        StateEnterTime = 0;
+        _isLocked = true;
+        IsActiveAI = false;
         left?.ExitState(this);
         // Whoever was to bring it back from below thinks no more.
         (Owner as Enemy)?.ComeBack();

@@ -51,12 +51,10 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             return default;
         if (attack != hero.normalAttack && !hero.IsNormalAttackData(attack))
             return default;
-        (_isFlying, isHittable, _moveDir, _flightEnd) = (
-            true,
-            false,
-            BlessingCardinalDirection.SnapToCardinal(info.IncomingDirection),
-            Clock.Time + maxFlightSeconds
-        );
+        _isFlying = true;
+        isHittable = false;
+        _moveDir = BlessingCardinalDirection.SnapToCardinal(info.IncomingDirection);
+        _flightEnd = Clock.Time + maxFlightSeconds;
         GridClear();
         trail?.IsOn = true;
         return default;

@@ -108,7 +108,10 @@ public sealed class EnemyDorazodav : EnemyBoss
     protected override void Enabled()
     {
         base.Enabled();
-        (_hasHidden, _hits, _sinceCalled, _sinceHealed) = (false, 0, 0, 0);
+        _hasHidden = false;
+        _hits = 0;
+        _sinceCalled = 0;
+        _sinceHealed = 0;
         _chasers.Clear();
         HealthSystem.OnDamaged += CountHit;
         HealthSystem.OnBlocked += CountHit;
@@ -320,7 +323,9 @@ public sealed class EnemyDorazodav : EnemyBoss
     {
         _hiding?.Stop();
         _ending?.Stop();
-        (_isRecovering, _hits, _sinceHealed) = (false, 0, 0);
+        _isRecovering = false;
+        _hits = 0;
+        _sinceHealed = 0;
         Animator.SetBool(RecoveryBoolName, false);
     }
 

@@ -224,7 +224,10 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         DropBombs();
         if (_usualPicture is { } usual)
             Renderer.picture = usual;
-        (_usualPicture, _pivot, _hasTransformed, _isTransformQueued) = (null, null, false, false);
+        _usualPicture = null;
+        _pivot = null;
+        _hasTransformed = false;
+        _isTransformQueued = false;
     }
 
     void DropBombs()

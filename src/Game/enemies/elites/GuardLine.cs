@@ -25,11 +25,9 @@ sealed class GuardLine
             return;
         Vector2 start = HeartOf(_from),
             way = HeartOf(_to) - start;
-        (line.Position, line.LocalAngle, line.LocalScale) = (
-            start,
-            Angles.Of(way),
-            new(way.Length() / ThreadLength, 1)
-        );
+        line.Position = start;
+        line.LocalAngle = Angles.Of(way);
+        line.LocalScale = new(way.Length() / ThreadLength, 1);
     }
 
     public void Cut()

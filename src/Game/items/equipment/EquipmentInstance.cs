@@ -2,13 +2,13 @@
 public sealed class EquipmentInstance
 {
     /// <param name="instanceId">What the server calls it. Left out, it gets a new name.</param>
-    public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null) =>
-        (Data, CurrentRarity, EnhancementLevel, InstanceID) = (
-            data,
-            rarity,
-            enhancementLevel,
-            string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId
-        );
+    public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null)
+    {
+        Data = data;
+        CurrentRarity = rarity;
+        EnhancementLevel = enhancementLevel;
+        InstanceID = string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId;
+    }
 
     public EquipmentInstance(EquipmentItem data)
         : this(data, data.baseRarity, 0) { }

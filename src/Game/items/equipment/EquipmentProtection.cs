@@ -15,7 +15,9 @@ public sealed class EquipmentProtection
 
     public void Begin(EquipmentInstance piece, bool isProtected, Func<Task<bool>> save)
     {
-        (_id, _now, _before) = (piece.InstanceID, isProtected, piece.IsProtected);
+        _id = piece.InstanceID;
+        _now = isProtected;
+        _before = piece.IsProtected;
         piece.SetProtected(isProtected);
         Saving = save();
     }

@@ -9,7 +9,9 @@ public sealed class EgoSwordItem : Item
     public EgoSwordItem Bind(IThrowsSwords thrower, EgoSwordFlightToken flight)
     {
         var sword = (EgoSwordItem)MemberwiseClone();
-        (sword._thrower, sword._flight, sword._isRecovered) = (thrower, flight, false);
+        sword._thrower = thrower;
+        sword._flight = flight;
+        sword._isRecovered = false;
         return sword;
     }
 

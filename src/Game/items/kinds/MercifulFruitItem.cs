@@ -10,7 +10,9 @@ public sealed class MercifulFruitItem : Item
     public MercifulFruitItem Bind(MercifulFruitType fruit, IGrowsFruit tree, Picture look)
     {
         var grown = (MercifulFruitItem)MemberwiseClone();
-        (grown._fruit, grown._tree, grown.itemIcon) = (fruit, tree, look);
+        grown._fruit = fruit;
+        grown._tree = tree;
+        grown.itemIcon = look;
         return grown;
     }
 

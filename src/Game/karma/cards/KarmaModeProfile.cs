@@ -49,7 +49,11 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
             two = Valid(gradeWeights.Y),
             three = Valid(gradeWeights.Z);
         if (one + two + three <= 0)
-            (one, two, three) = (40, 30, 30);
+        {
+            one = 40;
+            two = 30;
+            three = 30;
+        }
         double roll = rng() * (one + two + three);
         return roll < one ? 1
             : roll < one + two ? 2

@@ -39,7 +39,9 @@ public sealed partial class KarmaChoiceUIController
             button.ClearClicked();
             button.Clicked += () => onClick(this);
             Game.Tweens.Kill(this);
-            (Object.LocalAngle, face.Object.LocalScale, way.Object.LocalScale) = (0, new(1), new(1));
+            Object.LocalAngle = 0;
+            face.Object.LocalScale = new(1);
+            way.Object.LocalScale = new(1);
             (back.Object.IsOn, canvasGroup.burnt) = (false, 0);
         }
 

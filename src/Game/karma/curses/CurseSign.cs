@@ -37,7 +37,9 @@ public sealed class CurseSign : Component
         if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown)
             return;
         shown.icon.picture = sign;
-        (shown._bearer, shown._start, shown._isOver) = (over, shown.Clock.Time, isOver);
+        shown._bearer = over;
+        shown._start = shown.Clock.Time;
+        shown._isOver = isOver;
         shown.Follow(0);
     }
 

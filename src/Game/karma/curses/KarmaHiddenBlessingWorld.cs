@@ -19,7 +19,9 @@ public sealed class KarmaHiddenBlessingWorld : Component
         if (hidden is null && !isBlessing)
             return;
         hidden ??= sprite.Object.Add<KarmaHiddenBlessingWorld>();
-        (hidden._sprite, hidden._original, hidden._isHidden) = (isBlessing ? sprite : null, sprite.picture, null);
+        hidden._sprite = isBlessing ? sprite : null;
+        hidden._original = sprite.picture;
+        hidden._isHidden = null;
         hidden.Show();
     }
 

@@ -43,11 +43,11 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
         pad.ClearDirectionalEnforceVisual();
     }
 
-    static void NoWay() =>
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (
-            null,
-            0
-        );
+    static void NoWay()
+    {
+        KarmaRuntimeModifiers.EnforcedBasicAttackDirection = null;
+        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0;
+    }
 
     IEnumerator Co_Rotate()
     {

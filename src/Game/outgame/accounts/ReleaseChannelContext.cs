@@ -45,7 +45,9 @@ public static class ReleaseChannelContext
     {
         State state = Game.Own<State>();
         bool isNews = channel != state.Channel || isResolved && !state.IsResolved;
-        (state.Channel, state.IsLoaded, state.IsResolved) = (channel, isLoaded, isResolved);
+        state.Channel = channel;
+        state.IsLoaded = isLoaded;
+        state.IsResolved = isResolved;
         if (!isNews)
             return;
         try

@@ -35,7 +35,9 @@ public sealed class AchievementSlotUI : Component
         (int step, int total, bool canClaim) = achievements.GetFocus(achievement);
         int target = achievement.TargetOf(step);
         bool isDone = !canClaim && total >= target;
-        (AchievementId, _step, _taken) = (achievement.id, step, taken);
+        AchievementId = achievement.id;
+        _step = step;
+        _taken = taken;
         iconImage.picture = Game.Of<PictureBook>()[achievement.icon];
         titleText.Show(achievement.title, achievement.chapter > 0 ? achievement.chapter : step);
         descriptionText.Show(achievement.description, target);

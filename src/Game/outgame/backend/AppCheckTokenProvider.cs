@@ -78,7 +78,9 @@ public static class AppCheckTokenProvider
             (string token, DateTimeOffset expires) = await Game.Of<IAttestation>().GetTokenAsync(forceRefresh);
             if (generation != state.Generation)
                 return null;
-            (state.Token, state.Expires, state.LastFailure) = (token, expires, null);
+            state.Token = token;
+            state.Expires = expires;
+            state.LastFailure = null;
             state.EndCooldown();
             return token;
         }

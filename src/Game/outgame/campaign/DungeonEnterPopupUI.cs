@@ -106,7 +106,9 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _membershipSyncRoutine?.Stop();
         if (!confirmedEnter)
             Entry.ClearNormalStageSelection(saveImmediately: true);
-        (_confirmedEnter, _onConfirmEnter, _around) = (false, null, null);
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
+        _around = null;
         Object.IsOn = false;
     }
 

@@ -140,7 +140,9 @@ public static partial class DungeonEntryUiDataProvider
         [NotNullWhen(true)] out StageSetting? setting
     )
     {
-        (route, chapter, setting) = (null, null, null);
+        route = null;
+        chapter = null;
+        setting = null;
         return CampaignProgressService.IsStageSelectionUnlocked()
             && Save.CurrentGameMode == GameModeType.Normal
             && CampaignProgressService.TryResolveCampDisplayRoute(Stages.CampaignCatalog, out route)

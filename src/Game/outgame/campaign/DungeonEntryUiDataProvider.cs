@@ -85,7 +85,9 @@ public static partial class DungeonEntryUiDataProvider
         out string repeatRoman
     )
     {
-        (stageType, chapterOrder, repeatRoman) = (StageType.Prison, 1, "I");
+        stageType = StageType.Prison;
+        chapterOrder = 1;
+        repeatRoman = "I";
         if (SettingAt(globalStageIndex) is not { } setting)
             return false;
         stageType = setting.stageType;

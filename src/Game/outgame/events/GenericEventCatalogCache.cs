@@ -92,7 +92,9 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         if (contextKey() is var context && context != _context)
         {
             // A new one: who still waits in the name of another account gets nothing of this one's.
-            (_context, _cache, _snapshot) = (context, new(TimeSpan.MaxValue), null);
+            _context = context;
+            _cache = new(TimeSpan.MaxValue);
+            _snapshot = null;
         }
         long now = utcNow();
         if (DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _day)

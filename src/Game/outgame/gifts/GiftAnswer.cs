@@ -32,7 +32,9 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     public void Forget()
     {
         _edition++;
-        (_question, Last, _end) = (null, null, default);
+        _question = null;
+        Last = null;
+        _end = default;
     }
 
     async Task<T?> Ask(Func<Task<T?>> ask)
@@ -42,7 +44,11 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
         if (edition != _edition)
             return answer;
         if (answer is not null || forgetsOnFailure)
-            (Last, _end, _day) = (answer, Now + _lasting, DailyResetPolicy.DayKey());
+        {
+            Last = answer;
+            _end = Now + _lasting;
+            _day = DailyResetPolicy.DayKey();
+        }
         return Last;
     }
 }

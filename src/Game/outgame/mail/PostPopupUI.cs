@@ -116,7 +116,9 @@ public sealed class PostPopupUI : PopupUI
 
     async Task Load()
     {
-        (_face, _isOld, _old) = (ListFace.None, false, null);
+        _face = ListFace.None;
+        _isOld = false;
+        _old = null;
         if (PreloadSessionCache.Instance.MailInbox is { } known)
         {
             Take(known);

@@ -117,12 +117,11 @@ public sealed class NoticePopupUI : PopupUI
         {
             Box box = paper.Object.Need<Box>();
             Game.Tweens.Run(paper, PinSeconds, part =>
-                    (box.Shift, paper.Object.LocalAngle, paper.Object.LocalScale) = (
-                        new(0, FromAbove * (1 - part)),
-                        Turned * (1 - part),
-                        new(1)
-                    )
-                )
+                {
+                    box.Shift = new(0, FromAbove * (1 - part));
+                    paper.Object.LocalAngle = Turned * (1 - part);
+                    paper.Object.LocalScale = new(1);
+                })
                 .InRealTime()
                 .OnCompleted(static () => Sfx.Play(SfxId.UI_Toggle));
             yield return Wait.RealSeconds(ApartSeconds);

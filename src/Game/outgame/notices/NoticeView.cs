@@ -72,7 +72,9 @@ public sealed class NoticeView : Component
         if (_isShown)
             (_isShown, _told) = (false, _onClose);
         Action? told = _told;
-        (_onClose, _onDontShow, _told) = (null, null, null);
+        _onClose = null;
+        _onDontShow = null;
+        _told = null;
         told?.Invoke();
     }
 
@@ -80,7 +82,9 @@ public sealed class NoticeView : Component
     {
         // Another one that is still there has been seen.
         Object.IsOn = false;
-        (_onClose, _onDontShow, _isShown) = (onClose, onDontShow, true);
+        _onClose = onClose;
+        _onDontShow = onDontShow;
+        _isShown = true;
         dontShowButton.Object.IsOn = onDontShow is not null;
         countdown.Object.IsOn = seconds > 0;
         canvasGroup.isLocked = false;

@@ -35,10 +35,10 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             static (season, isLeft) =>
                 (season.participationBonusClaimable, season.participationBonusClaimed) = (isLeft, !isLeft),
             static (season, answer) =>
-                (season.participationBonusClaimable, season.participationBonusClaimed) = (
-                    answer.participationBonusClaimable,
-                    answer.participationBonusClaimed
-                ),
+            {
+                season.participationBonusClaimable = answer.participationBonusClaimable;
+                season.participationBonusClaimed = answer.participationBonusClaimed;
+            },
             ct
         );
     }

@@ -91,12 +91,10 @@ sealed class RaidOverview(BorderBlockadeService raid)
 
     async Task<BorderBlockadeGetActiveEventsResponse?> Fetch()
     {
-        (int generation, long number, long coins, RewardSettlement.ReadTicket account) = (
-            _generation,
-            ++_asked,
-            raid.Coins.Generation,
-            RewardSettlement.CaptureReadTicket()
-        );
+        int generation = _generation;
+        long number = ++_asked;
+        long coins = raid.Coins.Generation;
+        RewardSettlement.ReadTicket account = RewardSettlement.CaptureReadTicket();
         BorderBlockadeGetActiveEventsResponse? answer = (
             await BackendClient.Ask(
                 BackendClients.BorderBlockade.GetActiveEventsAsync(
@@ -114,7 +112,9 @@ sealed class RaidOverview(BorderBlockadeService raid)
         // Another season, or the same one in another state: what was read of its board is of no use.
         if (RankingOf(_known) != RankingOf(answer))
             LeaderboardService.ClearAccountScopedCache();
-        (_known, _accepted, _freshUntil) = (answer, number, Now + SecondsOf(answer));
+        _known = answer;
+        _accepted = number;
+        _freshUntil = Now + SecondsOf(answer);
         raid.Coins.TakeOver(answer.seasons, account);
         raid.TellOverview();
         return answer;

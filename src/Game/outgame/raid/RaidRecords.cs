@@ -15,7 +15,9 @@ public sealed class RaidRecords(SaveLoadDataManager save)
             || score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds)
         )
             return false;
-        (best.bestScore, best.difficulty, best.clearTimeMilliseconds) = (score, difficulty, time);
+        best.bestScore = score;
+        best.difficulty = difficulty;
+        best.clearTimeMilliseconds = time;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return true;
     }

@@ -89,7 +89,9 @@ public sealed class DailyGemGift : IDailyGift
     public void Forget()
     {
         _question++;
-        (IsKnown, CanClaim, NextMs) = (false, false, 0);
+        IsKnown = false;
+        CanClaim = false;
+        NextMs = 0;
         _status.Forget();
         Changed?.Invoke();
     }
@@ -124,7 +126,9 @@ public sealed class DailyGemGift : IDailyGift
 
     void Take(bool canClaim, long nextMs)
     {
-        (IsKnown, CanClaim, NextMs) = (true, canClaim, nextMs);
+        IsKnown = true;
+        CanClaim = canClaim;
+        NextMs = nextMs;
         Changed?.Invoke();
     }
 }

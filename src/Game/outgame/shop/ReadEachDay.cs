@@ -26,7 +26,12 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
     }
 
     /// <summary>What is known is somebody else's, or of another time.</summary>
-    public void Forget() => (_dayEndsMs, _failures, _nextLook) = (0, 0, 0);
+    public void Forget()
+    {
+        _dayEndsMs = 0;
+        _failures = 0;
+        _nextLook = 0;
+    }
 
     public void Look(Clock clock)
     {

@@ -7,7 +7,12 @@ using OutGame.Backend;
 /// </summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
-    public ShopManager() => (Members, Packages, Orders) = (new(this), new(this), new(Exchange));
+    public ShopManager()
+    {
+        Members = new(this);
+        Packages = new(this);
+        Orders = new(Exchange);
+    }
 
     public MembershipTimes Members { get; }
     public DailyGemGift Gems { get; } = new();

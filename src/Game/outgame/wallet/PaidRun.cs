@@ -73,7 +73,11 @@ sealed class PaidRun
         (run.runId, run.runStartedAtTicks) = (answer.runId, answer.runStartedAtTicks);
         // The answer may come floors later. Only a run with another seed begins its draws anew.
         if (isOfServer)
-            (run.runSeed, run.rngEventSeq, run.karmaOfferSnapshots) = (Math.Max(0, answer.runSeed), 0, []);
+        {
+            run.runSeed = Math.Max(0, answer.runSeed);
+            run.rngEventSeq = 0;
+            run.karmaOfferSnapshots = [];
+        }
         else if (run.runSeed < 1)
             run.runSeed = Math.Max(0, answer.runSeed);
         if (answer.karmaRngSeed != 0 && (isOfServer || !run.karmaRng.IsIssued))

@@ -67,7 +67,9 @@ public partial class SoundManager
         else
             _sfxBusFx.RegisterSource(source);
         (source.Place, source.PlaceShare) = (worldPosition ?? Vector2.Zero, spatialBlend);
-        (source.Volume, source.Pitch, source.Clip) = (volume, pitch, clip);
+        source.Volume = volume;
+        source.Pitch = pitch;
+        source.Clip = clip;
         source.Play();
     }
 

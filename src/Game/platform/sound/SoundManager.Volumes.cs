@@ -55,11 +55,9 @@ public partial class SoundManager
     /// <summary>The title sounds before there is a save.</summary>
     void TakeStoredVolumes()
     {
-        (_bgmMuteCached, _sfxMuteCached, _uiMuteCached) = (
-            IsMuteStored(BGMVolumeMuteKey),
-            IsMuteStored(SFXVolumeMuteKey),
-            IsMuteStored(UIVolumeMuteKey)
-        );
+        _bgmMuteCached = IsMuteStored(BGMVolumeMuteKey);
+        _sfxMuteCached = IsMuteStored(SFXVolumeMuteKey);
+        _uiMuteCached = IsMuteStored(UIVolumeMuteKey);
         SetMixer(BGMVolumeParam, _bgmMuteCached ? 0 : GetBGMVolume());
         SetMixer(SFXVolumeParam, _sfxMuteCached ? 0 : GetSFXVolume());
         SetMixer(UIVolumeParam, _uiMuteCached ? 0 : GetUIVolume());

@@ -49,7 +49,9 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         (int multiplier, float scale) = (run.runRewardMultiplier, run.runRewardScale);
         EmptyRun.ForgetSession(run);
         save.Checkpoints.Forget();
-        (run.runRewardMultiplier, run.runRewardScale, run.runtimeStageLoop) = (multiplier, scale, 0);
+        run.runRewardMultiplier = multiplier;
+        run.runRewardScale = scale;
+        run.runtimeStageLoop = 0;
         (run.player, run.inventory) = (text.Copy(snapshot.player), text.Copy(snapshot.inventory));
         Board.LoadInto(run.player);
         PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);

@@ -34,7 +34,9 @@ public static class EmptyRun
     /// <summary>Where the run stood, and what was paid to get there.</summary>
     public static void ForgetPlace(ProgressSave progress)
     {
-        (progress.currentStageData, progress.classicRun, progress.selectedNormalStageIndex) = (null, null, -1);
+        progress.currentStageData = null;
+        progress.classicRun = null;
+        progress.selectedNormalStageIndex = -1;
         progress.rooms.Clear();
         ForgetSideRooms(progress);
         (progress.selectedEventModeLevel, progress.currentEventAttemptId) = (0, "");
@@ -45,7 +47,9 @@ public static class EmptyRun
     /// <summary>The secret room that the hero is in, and the one that waits.</summary>
     public static void ForgetSideRooms(ProgressSave progress)
     {
-        (progress.inSecretRoom, progress.secretRoomType, progress.secretRoomVisitId) = (false, RoomType.Empty, 0);
+        progress.inSecretRoom = false;
+        progress.secretRoomType = RoomType.Empty;
+        progress.secretRoomVisitId = 0;
         (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 

@@ -30,7 +30,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         if (GameManager.TryGetInstance(out GameManager? game))
             hero.playerType = game.currentPlayerType;
         (player.playerType, player.playerId) = (hero.playerType, HeroRecords.IdOf(hero.playerType));
-        (player.currentHp, player.currentShield, player.currentEnergy) = (hero.hp, hero.shield, hero.energy);
+        player.currentHp = hero.hp;
+        player.currentShield = hero.shield;
+        player.currentEnergy = hero.energy;
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
         (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
@@ -47,7 +49,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         LoadBelongings();
 
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-        (hero.hp, hero.shield, hero.energy) = (player.currentHp, player.currentShield, player.currentEnergy);
+        hero.hp = player.currentHp;
+        hero.shield = player.currentShield;
+        hero.energy = player.currentEnergy;
         hero.bingoClampedHp = player.currentHp >= 1 ? Math.Max(0, player.bingoClampedHp) : 0;
         hero.playerType = HeroRecords.TypeOf(player);
         (hero.isDefeated, hero.isReviveUsed) = (player.isDefeated, player.isReviveUsed);
@@ -175,7 +179,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         (run.runtimeStageLoop, Runtime.stageLoop) = (0, 0);
 
         // The same record, since it also holds what was bought in the karma shop.
-        (run.inventory.gold, run.inventory.items, run.inventory.stones) = (0, [], []);
+        run.inventory.gold = 0;
+        run.inventory.items = [];
+        run.inventory.stones = [];
         (run.inventory.keys, run.inventory.pickaxes) = isFromKarmaShop ? (0, 0) : (2, 10);
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
     }
@@ -196,7 +202,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
     void SetCurrencies(int gold, int keys, int pickaxes)
     {
         RunInventory saved = save.ActiveRun.inventory;
-        (Inventory.gold, Inventory.keys, Inventory.pickaxes) = (gold, keys, pickaxes);
+        Inventory.gold = gold;
+        Inventory.keys = keys;
+        Inventory.pickaxes = pickaxes;
         if (save.CurrentGameMode != GameModeType.Normal)
             return;
         Inventory.gold += saved.karmaShopGrantGold;

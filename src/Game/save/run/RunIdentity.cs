@@ -29,7 +29,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
                 );
                 return false;
             }
-            (Run.runId, Run.runSeed, Run.rngEventSeq) = (CreateName(), 0, 0);
+            Run.runId = CreateName();
+            Run.runSeed = 0;
+            Run.rngEventSeq = 0;
             Run.karmaRng = new();
             Run.karmaOfferSnapshots = [];
             Run.owedKarmaChoiceLevels = [];
@@ -128,8 +130,12 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
         save.Runtime.stageLoop = 0;
-        (Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed) = (false, 0, false);
-        (Run.campaignObjectivePlayerHitCount, Run.stageBossDefeated, Run.nextPickupSpawnSeq) = (0, false, 0);
+        Run.continueUsed = false;
+        Run.continueUsedCount = 0;
+        Run.adReviveUsed = false;
+        Run.campaignObjectivePlayerHitCount = 0;
+        Run.stageBossDefeated = false;
+        Run.nextPickupSpawnSeq = 0;
         BlessManager blessings = BlessManager.Instance;
         if (save.CurrentGameMode == GameModeType.Normal)
             blessings.Offers.RebuildRandomOfferStateFromRuntime();

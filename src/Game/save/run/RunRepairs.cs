@@ -24,7 +24,9 @@ public static class RunRepairs
         if (!run.runInProgress || progress.currentStageData is { roomSequence.Count: > 0 })
             return true;
         EmptyRun.ForgetSession(run);
-        (progress.currentStageData, progress.currentStageIndex, progress.currentFloorInStage) = (null, 0, 0);
+        progress.currentStageData = null;
+        progress.currentStageIndex = 0;
+        progress.currentFloorInStage = 0;
         (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
         Log.Warning("[SaveLoad] invalid active run stage data discarded with its run session identity.");
         return false;

@@ -76,10 +76,10 @@ sealed class GoldenPickaxes
         return counts;
     }
 
-    void SetTime(LocalData own, float seconds, long savedTicks) =>
-        (own.hiddenMinePickaxeRegenTimer, own.hiddenMinePickaxeLastTicks, _toldAtTicks) = (
-            seconds,
-            savedTicks,
-            NowTicks
-        );
+    void SetTime(LocalData own, float seconds, long savedTicks)
+    {
+        own.hiddenMinePickaxeRegenTimer = seconds;
+        own.hiddenMinePickaxeLastTicks = savedTicks;
+        _toldAtTicks = NowTicks;
+    }
 }

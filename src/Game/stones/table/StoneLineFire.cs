@@ -28,7 +28,9 @@ public sealed class StoneLineFire : Component
     public void Rest()
     {
         Game.Tweens.Kill(this);
-        (group.alpha, group.burnt, flash.tint) = (1, 0, flash.tint.WithAlpha(0));
+        group.alpha = 1;
+        group.burnt = 0;
+        flash.tint = flash.tint.WithAlpha(0);
         glow.IsOn = false;
     }
 

@@ -231,7 +231,9 @@ public sealed class StoneUI : PopupUI
     /// <param name="slot">The socket that was touched.</param>
     void Select(StoneInstance? stone, int slot)
     {
-        (_selected, _selectedId, _selectedSlot) = (stone, stone?.InstanceID, slot);
+        _selected = stone;
+        _selectedId = stone?.InstanceID;
+        _selectedSlot = slot;
         unlockHintText.Object.IsOn = false;
         foreach (StoneInventorySlotUI cell in _cells)
         {
@@ -244,7 +246,9 @@ public sealed class StoneUI : PopupUI
 
     void ClearSelection()
     {
-        (_selected, _selectedId, _selectedSlot) = (null, null, None);
+        _selected = null;
+        _selectedId = null;
+        _selectedSlot = None;
         unlockHintText.Object.IsOn = false;
     }
 

@@ -17,13 +17,14 @@ public sealed class AnalyticsSession
     public void Begin(TimeSpan now)
     {
         Id = Guid.NewGuid().ToString("N")[..16];
-        (AppVersion, Platform) = (
-            Application.Version,
+        AppVersion = Application.Version;
+        Platform =
             OperatingSystem.IsWindows() ? "windows"
             : OperatingSystem.IsMacOS() ? "macos"
-            : "linux"
-        );
-        (_start, _backgroundStart, _background) = (now, null, default);
+            : "linux";
+        _start = now;
+        _backgroundStart = null;
+        _background = default;
     }
 
     /// <summary>False when he is away already: losing the focus and being minimised are one stay.</summary>

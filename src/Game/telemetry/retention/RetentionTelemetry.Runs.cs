@@ -37,7 +37,9 @@ public static partial class RetentionTelemetry
                     return State.SnapshotId;
                 if (now.Slots is not null)
                     Core.EmitLoadout(id, now.Slots, RetentionReading.LoadoutAuthority);
-                (State.SnapshotId, State.Fingerprint, State.SnapshotVisitId) = (id, fingerprint, Core.CurrentVisitId);
+                State.SnapshotId = id;
+                State.Fingerprint = fingerprint;
+                State.SnapshotVisitId = Core.CurrentVisitId;
                 return id;
             },
             nameof(SnapshotState),

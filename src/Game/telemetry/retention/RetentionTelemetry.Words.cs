@@ -26,7 +26,9 @@ public static partial class RetentionTelemetry
         out int count
     )
     {
-        (resourceId, amount, count) = (null, 0, 0);
+        resourceId = null;
+        amount = 0;
+        count = 0;
         foreach ((string? id, int much) in rewards ?? [])
         {
             if (string.IsNullOrEmpty(id))

@@ -107,6 +107,8 @@ public sealed partial class RetentionTelemetryCore
     void ForgetOwnerState()
     {
         _lastLoadout.Clear();
-        (_loadoutBaselineSent, _campLoggedThisVisit, _playLoggedThisVisit) = (false, false, false);
+        _loadoutBaselineSent = false;
+        _campLoggedThisVisit = false;
+        _playLoggedThisVisit = false;
     }
 }

@@ -176,7 +176,10 @@ public sealed partial class RetentionTelemetryCore
         if (now == _sessionId)
             return;
         _sessionId = now;
-        (_eventSeq, SentCount, SentBytes, DroppedSinceVisit) = (0, 0, 0, 0);
+        _eventSeq = 0;
+        SentCount = 0;
+        SentBytes = 0;
+        DroppedSinceVisit = 0;
         _droppedByEvent.Clear();
         _dedup.Clear();
     }

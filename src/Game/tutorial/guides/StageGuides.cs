@@ -73,12 +73,10 @@ public sealed class StageGuides(TutorialManager lessons)
         if (!CanShow(definition.displayKind, target))
             return LastStartResult = StageGuideStartResult.UiUnavailable;
         StageGuideDefinition guide = _active = definition.Clone();
-        (_identity, _isAdvanceRequested, _isShown, _display) = (
-            StageGuideIdentity.Capture(guide, context),
-            false,
-            false,
-            0
-        );
+        _identity = StageGuideIdentity.Capture(guide, context);
+        _isAdvanceRequested = false;
+        _isShown = false;
+        _display = 0;
         Routine started = lessons.Run(Co_Run(guide, target));
         // It may have ended within its first step.
         _routine = _active == guide ? started : null;
@@ -158,7 +156,9 @@ public sealed class StageGuides(TutorialManager lessons)
             return;
         StageGuideIdentity began = _identity;
         bool isOwner = Owns(guide);
-        (_active, _routine, _isAdvanceRequested) = (null, null, false);
+        _active = null;
+        _routine = null;
+        _isAdvanceRequested = false;
         if (StageGuideCleanup.ShouldHideOwnedDisplay(_isShown, isOwner))
             if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
                 lessons.Words.HideSpeechBubble();

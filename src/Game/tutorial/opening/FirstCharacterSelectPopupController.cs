@@ -68,7 +68,11 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         rootCanvas.Object.IsOn = false;
         if (rootCanvas.Object.Get<Group>() is { } all)
-            (all.alpha, all.isLocked, all.letsThrough) = (1, false, false);
+        {
+            all.alpha = 1;
+            all.isLocked = false;
+            all.letsThrough = false;
+        }
     }
 
     /// <summary>Ends at once for somebody who has chosen before.</summary>

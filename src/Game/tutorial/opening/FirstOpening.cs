@@ -73,7 +73,9 @@ public sealed class FirstOpening : Component
             Covers.EnsureFadeCover();
             _opening?.Destroy();
             _firstChoice?.Destroy();
-            (_opening, _firstChoice, IsPlaying) = (null, null, false);
+            _opening = null;
+            _firstChoice = null;
+            IsPlaying = false;
             SoundManager.Instance.SetSfxSuppressed(false);
             FixedCanvasManager.InstanceOrNone?.SetInputActive(true);
         }

@@ -22,6 +22,8 @@ public sealed class WakingGate : Component
             light = Math.Clamp((at - LightAt) / LightSeconds, 0, 1);
         eyes.Object.LocalScale = new Vector2(1, open);
         shade.tint = shade.tint.WithAlpha(OpeningFilm.NightAbove(at, OpeningFilm.FirstFall, isHigh));
-        (dark.alpha, shining.alpha, gate.filled) = (1 - light, light, light);
+        dark.alpha = 1 - light;
+        shining.alpha = light;
+        gate.filled = light;
     }
 }

@@ -60,7 +60,9 @@ public sealed class LessonWords(TutorialManager lessons)
             IsStandaloneGuideActive = false;
             HideGuide();
         }
-        (Target, Index, _isAdvanceRequested) = (target, index, false);
+        Target = target;
+        Index = index;
+        _isAdvanceRequested = false;
         LockTaps(ClickLockSeconds);
     }
 

@@ -38,12 +38,10 @@ public sealed class PressSign : Component
     protected override void Created()
     {
         _hand = Game.Own<LastHand>();
-        (_keyPlace, _fingerPlace, _gainSize, _chargeLength) = (
-            key.LocalPosition,
-            finger.LocalPosition,
-            gain.LocalScale,
-            charge?.size.X ?? 0
-        );
+        _keyPlace = key.LocalPosition;
+        _fingerPlace = finger.LocalPosition;
+        _gainSize = gain.LocalScale;
+        _chargeLength = charge?.size.X ?? 0;
     }
 
     protected override void Enabled() => _since = Clock.RealTime;

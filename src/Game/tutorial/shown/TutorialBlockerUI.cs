@@ -40,8 +40,12 @@ public sealed class TutorialBlockerUI : Component
 
     public void Show(BlockerMode mode, bool blocking)
     {
-        (_mode, _isActive, Object.IsOn) = (mode, true, true);
-        (Group.alpha, Group.isLocked, Group.letsThrough) = (1, false, !blocking);
+        _mode = mode;
+        _isActive = true;
+        Object.IsOn = true;
+        Group.alpha = 1;
+        Group.isLocked = false;
+        Group.letsThrough = !blocking;
         transparentDim.Object.IsOn = mode != BlockerMode.Masking;
         if (mode == BlockerMode.Masking)
             overlayController?.Show();
@@ -66,7 +70,9 @@ public sealed class TutorialBlockerUI : Component
     {
         HideGuide();
         overlayController?.Hide();
-        (_isActive, Group.letsThrough, Object.IsOn) = (false, true, false);
+        _isActive = false;
+        Group.letsThrough = true;
+        Object.IsOn = false;
     }
 
     /// <summary>Takes the place of the one before. A picture that doesn't exist changes nothing else.</summary>

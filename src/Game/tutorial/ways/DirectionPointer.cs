@@ -69,7 +69,11 @@ public sealed class DirectionPointer : Component
             Return();
         // In the step in which it leaves the hero it stays where it was seen.
         if (hasLeft)
-            (IsHovering, _at, arrow.Object.LocalPosition) = (true, arrow.Object.Position, Vector2.Zero);
+        {
+            IsHovering = true;
+            _at = arrow.Object.Position;
+            arrow.Object.LocalPosition = Vector2.Zero;
+        }
         Vector2 goal = cell is null ? target.Position : new(cell.x, cell.y),
             seen = goal;
         if (isNear)
@@ -107,7 +111,10 @@ public sealed class DirectionPointer : Component
         _at = guide.Smooth(_at, place, guide.hoverEnterSmoothSpeed);
         if (Vector2.DistanceSquared(_at, place) > guide.hoverLockDistance * guide.hoverLockDistance)
             return;
-        (IsSettled, _settledAt, _settledOn, _at) = (true, place, seen, place);
+        IsSettled = true;
+        _settledAt = place;
+        _settledOn = seen;
+        _at = place;
     }
 
     void Return() => (IsHovering, IsSettled) = (false, false);

@@ -158,14 +158,19 @@ public sealed class AnimatedCurrencyDisplay : Component
         _animation?.Stop();
         _swelling?.Kill();
         _fading?.Kill();
-        (_animation, _swelling, _fading, _diffAlpha) = (null, null, null, 0);
+        _animation = null;
+        _swelling = null;
+        _fading = null;
+        _diffAlpha = 0;
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
     }
 
     void WriteFinal(int value)
     {
-        (_diffAlpha, _currentValue, _lastDisplayedValue) = (0, value, value);
+        _diffAlpha = 0;
+        _currentValue = value;
+        _lastDisplayedValue = value;
         if (ValueText is not { } text)
             return;
         if (mainColor is { } color)

@@ -121,7 +121,10 @@ public sealed class PowerUpIndicatorController : Component
     void Place()
     {
         Box own = Object.Need<Box>();
-        (own.Shift, Object.LocalScale, _over, _screen) = (default, new(1), null, UIManager.Instance.CurrentOpenPopup);
+        own.Shift = default;
+        Object.LocalScale = new(1);
+        _over = null;
+        _screen = UIManager.Instance.CurrentOpenPopup;
         Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>()
             ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
         if (seen?.Object.Get<Box>() is not { } number)

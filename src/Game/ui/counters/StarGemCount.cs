@@ -24,7 +24,9 @@ public sealed class StarGemCount : Component
 
     void Show(int owned)
     {
-        (int before, int promised, int coming) = (_owned + _coming, _coming, ClaimPendingOverlay.GetPendingStarGem());
+        int before = _owned + _coming;
+        int promised = _coming;
+        int coming = ClaimPendingOverlay.GetPendingStarGem();
         bool isPaid = coming < promised && owned > _owned;
         (_owned, _coming) = (owned, coming);
         if (owned + coming == before)

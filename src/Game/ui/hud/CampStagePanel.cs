@@ -85,7 +85,9 @@ public sealed class CampStagePanel : Component
     void Watch(Player hero, CharacterMove mover)
     {
         StopWatching();
-        (_watched, _mover, _stillSince) = (hero, mover, Clock.RealTime);
+        _watched = hero;
+        _mover = mover;
+        _stillSince = Clock.RealTime;
         mover.OnMoveStart += HeroMoves;
     }
 

@@ -33,7 +33,9 @@ public sealed class FloorDisplayUI : Component
         if (_displayGroup is not { } group)
             return;
         bool isSeen = IsSeen();
-        (group.alpha, group.isLocked, group.letsThrough) = (isSeen ? 1 : 0, !isSeen, !isSeen);
+        group.alpha = isSeen ? 1 : 0;
+        group.isLocked = !isSeen;
+        group.letsThrough = !isSeen;
     }
 
     static bool IsSeen() =>

@@ -49,7 +49,9 @@ public sealed class GunnerGuageUI : Component
         if (_fillImage is not null || (uiColor ?? slider?.fill) is not { } image)
             return;
         _fillImage = image;
-        (image.fillFrom, image.keepsShape, image.filled) = (FillFrom.Left, false, 0);
+        image.fillFrom = FillFrom.Left;
+        image.keepsShape = false;
+        image.filled = 0;
         if (slider is { } moved)
             moved.IsOn = false;
     }

@@ -26,7 +26,9 @@ public sealed class HealthShieldBarUI : Component
     {
         if (_health is not { IsInitialized: true } health)
             return;
-        (int now, int most, int shield) = (health.CurrentHp, health.MaxHp, health.CurrentShield);
+        int now = health.CurrentHp;
+        int most = health.MaxHp;
+        int shield = health.CurrentShield;
         hpText.Value = $"{Compact(now)}/{Compact(most)}{(shield > 0 ? $"({Compact(shield)})" : "")}";
         int scale = Math.Max(1, Math.Max(most, shield));
         Set(hpSlider, now, scale);

@@ -26,7 +26,12 @@ public sealed class KarmaGaugeUIController : Component
                 .InRealTime(useUnscaledTime);
     }
 
-    protected override void Created() => (slider.least, slider.most, slider.wholeNumbers) = (0, 1, false);
+    protected override void Created()
+    {
+        slider.least = 0;
+        slider.most = 1;
+        slider.wholeNumbers = false;
+    }
 
     protected override void Enabled()
     {

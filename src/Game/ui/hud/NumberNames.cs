@@ -52,7 +52,9 @@ public sealed class NumberNames : Component
         Game.Of<Input>().PointerDown -= Touch;
         Game.Of<Input>().PointerMoved -= Move;
         EventManager.Instance.OnRoomStart -= RoomStarted;
-        (_toldFrom, _touched, _mouse) = (null, null, null);
+        _toldFrom = null;
+        _touched = null;
+        _mouse = null;
     }
 
     protected override void LateUpdate()
@@ -135,10 +137,8 @@ public sealed class NumberNames : Component
         }
         if (number.item is not null)
         {
-            (label.pivot, label.at) = (
-                Vector2.One,
-                new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least)
-            );
+            label.pivot = Vector2.One;
+            label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
             return;
         }
         float half = label.AreaOnCanvas.Size.X / 2;

@@ -149,7 +149,9 @@ public sealed class ShellCollectEventGaugeUI : Component
     void Hide()
     {
         _rotation.Reset();
-        (_shown, _wanted, _changesSince) = (default, default, null);
+        _shown = default;
+        _wanted = default;
+        _changesSince = null;
         (_group.alpha, _group.letsThrough) = (0, true);
     }
 

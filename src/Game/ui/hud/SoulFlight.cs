@@ -21,7 +21,12 @@ public sealed class SoulFlight : Component
     Vector2 _from;
     double _start;
 
-    public void FlyTo(Box goal) => (_goal, _from, _start) = (goal, Object.Position, Clock.Time);
+    public void FlyTo(Box goal)
+    {
+        _goal = goal;
+        _from = Object.Position;
+        _start = Clock.Time;
+    }
 
     protected override void Update()
     {

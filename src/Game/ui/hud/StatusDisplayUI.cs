@@ -93,7 +93,9 @@ public sealed class StatusDisplayUI : Component
             return;
         AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>()
             ?? label.Object.Add(new AnimatedCurrencyDisplay());
-        (display.Suffix, display.UseCompactFormat, display.CustomFormatter) = (suffix, isCompact, write);
+        display.Suffix = suffix;
+        display.UseCompactFormat = isCompact;
+        display.CustomFormatter = write;
         if (_shown[place] is not { } before)
             display.SetValueInstant(value);
         else if (before != value)

@@ -11,7 +11,11 @@ public sealed class EventModeDescriptionPopupUI : Component
         if (messageText.Value != message)
             messageText.Value = message;
         if (panelCanvasGroup is { } group)
-            (group.alpha, group.isLocked, group.letsThrough) = (1, true, true);
+        {
+            group.alpha = 1;
+            group.isLocked = true;
+            group.letsThrough = true;
+        }
         Object.IsOn = !string.IsNullOrEmpty(message);
     }
 }

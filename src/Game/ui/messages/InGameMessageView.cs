@@ -68,7 +68,9 @@ public sealed class InGameMessageView : Drawn
     {
         if (!IsPersistent)
             return;
-        (_followTarget, _anchorPosition, _height) = (anchor, anchor.Position, height);
+        _followTarget = anchor;
+        _anchorPosition = anchor.Position;
+        _height = height;
         Place();
         if (message == Value)
             return;
@@ -139,13 +141,19 @@ public sealed class InGameMessageView : Drawn
 
     void SetUp(SceneObject? anchor, Vector2 position, float height, Color? color)
     {
-        (_followTarget, _anchorPosition, _height, _mainTextColor) = (anchor, position, height, color ?? Color.White);
+        _followTarget = anchor;
+        _anchorPosition = position;
+        _height = height;
+        _mainTextColor = color ?? Color.White;
         Place();
     }
 
     void Type(string message)
     {
-        (Value, Block.Text, _typingStart, _leavingStart) = (message, message, Clock.Time, null);
+        Value = message;
+        Block.Text = message;
+        _typingStart = Clock.Time;
+        _leavingStart = null;
         Block.Look = style.look with { color = _mainTextColor };
     }
 

@@ -65,7 +65,10 @@ public sealed class SystemMessageUI : Touchable
     public void HideImmediate()
     {
         _routine?.Stop();
-        (_routine, _onComplete, IsShowing, CompletedGeneration) = (null, null, false, 0);
+        _routine = null;
+        _onComplete = null;
+        IsShowing = false;
+        CompletedGeneration = 0;
         (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
         SetVisible(0, takesTaps: false);
         messageText.Value = "";
@@ -116,7 +119,9 @@ public sealed class SystemMessageUI : Touchable
             yield return Wait.RealSeconds(hold);
         yield return Co_Fade(0);
         SetVisible(0, takesTaps: false);
-        (_routine, IsShowing, CompletedGeneration) = (null, false, generation);
+        _routine = null;
+        IsShowing = false;
+        CompletedGeneration = generation;
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();
@@ -143,7 +148,9 @@ public sealed class SystemMessageUI : Touchable
 
     void SetVisible(float alpha, bool takesTaps)
     {
-        (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+        Group.alpha = alpha;
+        Group.isLocked = !takesTaps;
+        Group.letsThrough = !takesTaps;
         waitsForTap.Object.IsOn = false;
     }
 

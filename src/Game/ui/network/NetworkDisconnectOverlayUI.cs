@@ -132,7 +132,9 @@ public sealed class NetworkDisconnectOverlayUI : Component
     void SetVisible(bool visible)
     {
         IsOpen = visible;
-        (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
+        canvasGroup.alpha = visible ? 1 : 0;
+        canvasGroup.isLocked = !visible;
+        canvasGroup.letsThrough = !visible;
         root.Object.IsOn = visible;
     }
 }

@@ -42,11 +42,12 @@ public sealed class DamageNumberView : Drawn
         _glyphs.AddRange(sprites);
         LayOut();
         Object.Position = new(worldPosition.X, worldPosition.Y);
-        (_word, _motion, _start, _isPlaying) = (word, motion, Clock.Time, true);
-        (_from, _way) = (
-            Object.LocalPosition,
-            new(Game.Of<IChance>().Between(-motion.HorizontalRange, motion.HorizontalRange), motion.JumpHeight)
-        );
+        _word = word;
+        _motion = motion;
+        _start = Clock.Time;
+        _isPlaying = true;
+        _from = Object.LocalPosition;
+        _way = new(Game.Of<IChance>().Between(-motion.HorizontalRange, motion.HorizontalRange), motion.JumpHeight);
         Show(0);
         if (_glyphs.Count == 0)
             Finish();

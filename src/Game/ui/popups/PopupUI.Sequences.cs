@@ -32,7 +32,9 @@ public partial class PopupUI
         Object.IsOn = true;
         ShowBackdrop();
         double unlocked = Clock.RealTime + (lockInteractionOnOpen ? Math.Max(0, openInteractionLockDuration) : 0);
-        (canvasGroup.letsThrough, canvasGroup.isLocked, canvasGroup.alpha) = (!TakesTaps, true, 1);
+        canvasGroup.letsThrough = !TakesTaps;
+        canvasGroup.isLocked = true;
+        canvasGroup.alpha = 1;
         if (closeButton is not null)
         {
             closeButton.ClearClicked();

@@ -58,7 +58,9 @@ public sealed partial class ResultPanel : Component
 
     void Vanish()
     {
-        (Group.alpha, Group.isLocked, Group.letsThrough) = (0, true, true);
+        Group.alpha = 0;
+        Group.isLocked = true;
+        Group.letsThrough = true;
         ShowOnly(null);
         TellHidden();
     }

@@ -16,11 +16,9 @@ public sealed partial class ResultPanel
         {
             Object.IsOn = true;
             (_item, button.isPressable) = (item, item is not null);
-            (iconImage.picture, iconImage.Object.IsOn, amountText.Value) = (
-                item?.itemIcon,
-                item?.itemIcon is not null,
-                amount
-            );
+            iconImage.picture = item?.itemIcon;
+            iconImage.Object.IsOn = item?.itemIcon is not null;
+            amountText.Value = amount;
         }
 
         protected override void Created() =>

@@ -54,7 +54,11 @@ public sealed class TA_AppearWaitDisappear : Component
     void SetVisible(bool visible)
     {
         if (Object.Get<Group>() is { } group)
-            (group.alpha, group.isLocked, group.letsThrough) = (visible ? 1 : 0, true, true);
+        {
+            group.alpha = visible ? 1 : 0;
+            group.isLocked = true;
+            group.letsThrough = true;
+        }
         else
             Object.IsOn = visible;
     }

@@ -52,7 +52,9 @@ public sealed class Typewriter : Component
 
     void Begin(bool isLeaving)
     {
-        (_start, _isLeaving, IsRunning) = (Clock.RealTime, isLeaving, true);
+        _start = Clock.RealTime;
+        _isLeaving = isLeaving;
+        IsRunning = true;
         if (Text is { } label)
             label.Motion = PoseOf;
     }

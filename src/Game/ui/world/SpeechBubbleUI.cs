@@ -59,7 +59,9 @@ public sealed class SpeechBubbleUI : Component
         BubblePlace place = BubblePlace.Above
     )
     {
-        (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
+        _target = target;
+        _onCloseCallback = onClose;
+        IsOpen = true;
         Turn(place, target);
         StopRoutines();
         SetReady(false);
@@ -123,11 +125,9 @@ public sealed class SpeechBubbleUI : Component
             PutBeside(target, point.Offset.Y);
             return;
         }
-        (bubbleRoot.pivot, bubbleRoot.at, tail.at) = (
-            null,
-            _isBelow ? Over(bubble) : bubble,
-            _isBelow ? Over(point) : point
-        );
+        bubbleRoot.pivot = null;
+        bubbleRoot.at = _isBelow ? Over(bubble) : bubble;
+        tail.at = _isBelow ? Over(point) : point;
         tail.Object.LocalAngle = _isBelow ? 180 : 0;
 
         static Spot Over(Spot spot) => new(new(spot.Anchor.X, 1 - spot.Anchor.Y), spot.Offset * new Vector2(1, -1));

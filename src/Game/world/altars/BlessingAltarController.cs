@@ -111,7 +111,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>Null when there is nothing left to offer.</summary>
     public virtual Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
-        (isFixed, fixedTag, _isDrawnFromUnlocks) = (false, BlessTag.Power, false);
+        isFixed = false;
+        fixedTag = BlessTag.Power;
+        _isDrawnFromUnlocks = false;
         var draw = new AltarDraw(
             _chance ?? Game.Of<IChance>(),
             DataManager.Instance.LootDB.GetLootTable(blessingLootTable)

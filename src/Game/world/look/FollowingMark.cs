@@ -13,7 +13,9 @@ public class FollowingMark : Component
 
     public void BeginFollow(SceneObject target, Vector2 offset = default)
     {
-        (_target, _offset, _isFollowing) = (target, offset, true);
+        _target = target;
+        _offset = offset;
+        _isFollowing = true;
         Object.Position = target.Position + offset;
     }
 

@@ -12,8 +12,12 @@ public sealed class Masonry
     readonly Dictionary<string, TileLayer> _layers = [];
     int _above;
 
-    Masonry(SceneObject below, PlaceLook place, RoomSurroundings plan) =>
-        (_below, _place, _plan) = (below, place, plan);
+    Masonry(SceneObject below, PlaceLook place, RoomSurroundings plan)
+    {
+        _below = below;
+        _place = place;
+        _plan = plan;
+    }
 
     public static void Build(
         SceneObject below,

@@ -17,7 +17,9 @@ public sealed class RoomDoor : Component
     /// <summary>A door that leads nowhere stays closed.</summary>
     public void Lead(Picture closed, Picture open, Portal? way)
     {
-        (_closed, _open, _way) = (closed, open, way);
+        _closed = closed;
+        _open = open;
+        _way = way;
         Show(false);
     }
 

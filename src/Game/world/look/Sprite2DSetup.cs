@@ -10,7 +10,9 @@ public sealed class Sprite2DSetup : Component
     protected override void Created()
     {
         SpriteColorByVisibility light = EnsureComponent<SpriteColorByVisibility>();
-        (light.litColor, light.shadowColor, light.transitionSpeed) = (litColor, shadowColor, transitionSpeed);
+        light.litColor = litColor;
+        light.shadowColor = shadowColor;
+        light.transitionSpeed = transitionSpeed;
     }
 
     public T EnsureComponent<T>()

@@ -11,7 +11,9 @@ public sealed class KarmaShopPortal : Portal
     protected override void Created()
     {
         base.Created();
-        (openBoolName, portalUnlockDelay, lockedByDefault) = ("Open", 1, true);
+        openBoolName = "Open";
+        portalUnlockDelay = 1;
+        lockedByDefault = true;
     }
 
     public override void Unlock()

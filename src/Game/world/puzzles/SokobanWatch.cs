@@ -10,7 +10,9 @@ public sealed class SokobanWatch : Component, IRoomEntrySyncListener
 
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
-        (_room, _wasSolved, _isOver) = (roomController, false, false);
+        _room = roomController;
+        _wasSolved = false;
+        _isOver = false;
         _goals.Clear();
         Object.GetAllInChildren(_goals);
         foreach (SokobanGoal goal in _goals)

@@ -97,7 +97,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         if (farthest is null || distance < map.bossHeldFrom)
             return false;
 
-        (_boss, _start, PartyStart) = (farthest, start.pos, null);
+        _boss = farthest;
+        _start = start.pos;
+        PartyStart = null;
         Vector2Int away = RoomRngKeyUtility.ToGridPos(farthest.SpawnPos) - _start;
         bool isSideways = Math.Abs(away.x) >= Math.Abs(away.y);
         _way = isSideways ? new(Math.Sign(away.x), 0) : new(0, Math.Sign(away.y));

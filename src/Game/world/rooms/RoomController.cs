@@ -115,7 +115,9 @@ public partial class RoomController : Component
         _heldBack.Forget();
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated, _areItemsLaid) = (Records.IsCleared, false, false);
+        IsCleared = Records.IsCleared;
+        _activated = false;
+        _areItemsLaid = false;
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }

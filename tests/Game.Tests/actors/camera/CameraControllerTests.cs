@@ -106,7 +106,9 @@ public sealed class CameraControllerTests : IDisposable
     public void Near_a_corner_of_the_room_nothing_lies_over_it(int width, int height)
     {
         var fit = new CanvasFit(width, height);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        _camera.heightInCells = 11.5f;
+        _camera.leastShape = 0.87f;
+        _ground.Game.Screens.Window = fit.Window;
         _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
         _controller.Corner = new(fit.Window.Least, new(360, 300));
         _target.Position = new(2, 1);
@@ -125,12 +127,10 @@ public sealed class CameraControllerTests : IDisposable
     {
         const float WallHeight = 2.2f;
         var fit = new CanvasFit(width, height);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window, _controller.HasBoss) = (
-            13.5f,
-            0.74f,
-            fit.Window,
-            true
-        );
+        _camera.heightInCells = 13.5f;
+        _camera.leastShape = 0.74f;
+        _ground.Game.Screens.Window = fit.Window;
+        _controller.HasBoss = true;
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
         Settle(fit);
@@ -145,7 +145,9 @@ public sealed class CameraControllerTests : IDisposable
         const float WallHeight = 2.2f,
             BarHeight = 258;
         var fit = new CanvasFit(width, height);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (13.5f, 0.74f, fit.Window);
+        _camera.heightInCells = 13.5f;
+        _camera.leastShape = 0.74f;
+        _ground.Game.Screens.Window = fit.Window;
         _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
         _controller.Thumb = new(new(448, 62), new(608, 252));
         _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
@@ -181,7 +183,9 @@ public sealed class CameraControllerTests : IDisposable
     public void A_wide_window_shows_the_way_out_first_and_comes_nearer_once_the_hero_sets_out()
     {
         var fit = new CanvasFit(1280, 720);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        _camera.heightInCells = 11.5f;
+        _camera.leastShape = 0.87f;
+        _ground.Game.Screens.Window = fit.Window;
         _controller.Stage = new(new(-0.5f), new(11, 13 + 2.2f));
         Stand(0);
         Assert.InRange(_camera.ToCanvas(new(5, -0.4f)).Y, 0, 1920);
@@ -203,7 +207,9 @@ public sealed class CameraControllerTests : IDisposable
     public void It_comes_no_nearer_before_the_last_foe_has_fallen(int width, int height)
     {
         var fit = new CanvasFit(width, height);
-        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window) = (11.5f, 0.87f, fit.Window);
+        _camera.heightInCells = 11.5f;
+        _camera.leastShape = 0.87f;
+        _ground.Game.Screens.Window = fit.Window;
         Enemy foe = MeetFoe();
         _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
         if (height > width)

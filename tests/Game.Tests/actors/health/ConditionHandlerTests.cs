@@ -122,11 +122,9 @@ public sealed class ConditionHandlerTests : IDisposable
     public void A_caster_can_make_its_conditions_longer_stronger_and_critical()
     {
         AttributeSystem caster = _hero.AttributeSystem;
-        (caster.DebuffDurationMultiplier, caster.DebuffDotDamageMultiplier, caster.DebuffPossibleCritical) = (
-            1.5f,
-            2,
-            true
-        );
+        caster.DebuffDurationMultiplier = 1.5f;
+        caster.DebuffDotDamageMultiplier = 2;
+        caster.DebuffPossibleCritical = true;
         caster.SetBaseStat(StatType.CriticalRate, 60);
         Add(
             new()

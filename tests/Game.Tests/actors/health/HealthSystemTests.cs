@@ -42,10 +42,8 @@ public sealed class HealthSystemTests : IDisposable
         HealthSystem health = enemy.HealthSystem;
         health.AddShield(blow.Shield);
         enemy.AttributeSystem.SetMultiplicativeIncomingDamageReduction(this, blow.Reduction);
-        (hero.AttributeSystem.DebuffDamageMultiplier, hero.AttributeSystem.FrostbiteTargetDamageBonus) = (
-            blow.DebuffMultiplier,
-            blow.FrostbiteBonus
-        );
+        hero.AttributeSystem.DebuffDamageMultiplier = blow.DebuffMultiplier;
+        hero.AttributeSystem.FrostbiteTargetDamageBonus = blow.FrostbiteBonus;
         enemy.ConditionHandler.AddEffect(
             new()
             {

@@ -43,7 +43,9 @@ public sealed class PlayerIceMageTests
             second = ground.PutTarget(2),
             third = ground.PutTarget(3);
         ground.Release(hero, seconds: 0.6f);
-        (int first, int next, int last) = (near.CurrentHp, second.CurrentHp, third.CurrentHp);
+        int first = near.CurrentHp;
+        int next = second.CurrentHp;
+        int last = third.CurrentHp;
         ground.Press(Key.D, 8.2f);
         Assert.InRange(first - near.CurrentHp, 12 * 8, 14 * 9);
         Assert.Equal((reach > 1, 0), (second.CurrentHp < next, last - third.CurrentHp));

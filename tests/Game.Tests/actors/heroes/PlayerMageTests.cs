@@ -84,7 +84,9 @@ public sealed class PlayerMageTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
-        (Enemy burning, Enemy near, Enemy far) = (ground.PutTarget(3), ground.PutTarget(5, 0), ground.PutTarget(6));
+        Enemy burning = ground.PutTarget(3);
+        Enemy near = ground.PutTarget(5, 0);
+        Enemy far = ground.PutTarget(6);
         burning.ConditionHandler.AddEffect(StatusType.Burn, 0, hero, this);
         burning.HealthSystem.ForceKill();
         Assert.Equal(

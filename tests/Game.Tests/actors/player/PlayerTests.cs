@@ -31,7 +31,9 @@ public sealed class PlayerTests : IDisposable
                 chargeTime = 0.4f,
             }
         );
-        (_hero.normalAttack, _hero.chargeAttack, _hero.extraChargeAttacks) = (_blow, _skill, [_second]);
+        _hero.normalAttack = _blow;
+        _hero.chargeAttack = _skill;
+        _hero.extraChargeAttacks = [_second];
         foreach (AttackData attack in new[] { _blow, _skill, _second })
             _hero.AttackSystem.RegisterAttack(AttackType.Action, attack);
     }
@@ -67,10 +69,8 @@ public sealed class PlayerTests : IDisposable
     [InlineData(9, 1, true, 1.5f)]
     public void Each_stage_of_a_charge_adds_to_the_skill(int level, int extraStages, bool isSecond, float bonus)
     {
-        (_hero.AttributeSystem.ChargeStageDamageBonusPerStage, _hero.AttributeSystem.ChargeStageExtraCount) = (
-            0.5f,
-            extraStages
-        );
+        _hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
+        _hero.AttributeSystem.ChargeStageExtraCount = extraStages;
         AttackData released = _hero.GetChargeAttack(level);
         Assert.Equal(isSecond ? _second : _skill, released);
         _hero.StartCasting();

@@ -25,11 +25,9 @@ public sealed class CampBoardTests
         ];
         player.bingoBoard3x3 = ["sword", null, "stone", ""];
         player.cursedSlots3x3 = Flags(cursed);
-        (
-            progress.campRunStartCursedSlots3x3,
-            progress.campRunStartBlessSeed,
-            progress.campTempleBlessingConsumedThisCycle
-        ) = (Flags(atStart), seed, true);
+        progress.campRunStartCursedSlots3x3 = Flags(atStart);
+        progress.campRunStartBlessSeed = seed;
+        progress.campTempleBlessingConsumedThisCycle = true;
         game.Save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = lifted;
         game.Save.Camp.Board.BeginAnew();
         Assert.Equal("stone", Assert.Single(player.ownedBlessings).instanceId);
@@ -42,11 +40,9 @@ public sealed class CampBoardTests
     public void The_start_is_kept_once_for_each_stay()
     {
         using SavedGame game = new SavedGame().Load();
-        (game.Save.Progress.currentStage, game.Save.Progress.campBlessSeed, game.Save.Runtime.bingoSize) = (
-            StageType.Camp,
-            5,
-            4
-        );
+        game.Save.Progress.currentStage = StageType.Camp;
+        game.Save.Progress.campBlessSeed = 5;
+        game.Save.Runtime.bingoSize = 4;
         game.Save.Runtime.cursedSlots[9] = true;
         game.Save.Camp.Board.KeepCurses();
         game.Save.Runtime.cursedSlots[10] = true;

@@ -59,10 +59,8 @@ public sealed class CharacterPracticeTests : IDisposable
     public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
     {
         Play.TryChangePlayer(PlayerType.Warrior, -1);
-        (string hero, string board) = (
-            $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}",
-            string.Join(" ", Save.Runtime.cursedSlots3x3)
-        );
+        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}";
+        string board = string.Join(" ", Save.Runtime.cursedSlots3x3);
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         string before = Text();
         Enter(PlayerType.Mage);

@@ -6,18 +6,14 @@ public sealed class SpecialMapTests
     public void Every_special_map_is_built_and_built_again_the_same()
     {
         using GameDriver driver = GameDriver.Start();
-        (StageManager stages, ProgressSave progress) = (
-            driver.Find<StageManager>(),
-            driver.Find<SaveLoadDataManager>().Progress
-        );
+        StageManager stages = driver.Find<StageManager>();
+        ProgressSave progress = driver.Find<SaveLoadDataManager>().Progress;
         driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
         foreach (SpecialMapRegistry.Entry map in stages.specialMapRegistry.entries)
         {
             stages.SetSelectedGameMode(map.gameMode, saveImmediately: false);
-            (progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) = (
-                driver.Content.All<WaveModeChapterDefinition>().First().ChapterId,
-                1
-            );
+            progress.selectedWaveModeChapterId = driver.Content.All<WaveModeChapterDefinition>().First().ChapterId;
+            progress.selectedEventModeLevel = 1;
             stages.BeginStage(stages.GetUpcomingRunStartStage());
             List<string?> built = Rooms();
             Assert.Equal((map.key, map.roomCount), (stages.GetActiveStageType(), built.Count));

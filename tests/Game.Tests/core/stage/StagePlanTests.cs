@@ -119,10 +119,8 @@ public sealed class StagePlanTests : IDisposable
     public void The_rooms_of_a_special_map_are_those_of_its_mode()
     {
         Save.Progress.gameMode = GameModeType.TrialOfBlasphemer;
-        (Save.Progress.selectedWaveModeChapterId, Save.Progress.selectedEventModeLevel) = (
-            _driver.Content.All<WaveModeChapterDefinition>().First().ChapterId,
-            5
-        );
+        Save.Progress.selectedWaveModeChapterId = _driver.Content.All<WaveModeChapterDefinition>().First().ChapterId;
+        Save.Progress.selectedEventModeLevel = 5;
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         Stages.BeginStage(Stages.GetUpcomingRunStartStage());
         string?[] rooms = [.. Enumerable.Range(0, 3).Select(floor => Stages.GetRoom(floor)?.PrefabName)];

@@ -94,7 +94,9 @@ public sealed class AstraTests : IDisposable
     {
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
         AstraManager astra = new SceneObject("Astra").Add<AstraManager>();
-        (server.astraAttackLevel, server.astraHpLevel, server.stardustLevel) = (attack, hp, ownLevel);
+        server.astraAttackLevel = attack;
+        server.astraHpLevel = hp;
+        server.stardustLevel = ownLevel;
         Assert.Equal(
             (tier, Math.Max(tier, ownLevel), 150),
             (

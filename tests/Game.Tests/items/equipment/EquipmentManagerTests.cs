@@ -125,12 +125,10 @@ public sealed class EquipmentManagerTests
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0]);
         bool isMerged = game.Driver.Ask(_ => merged);
         Assert.Equal(!trouble.StartsWith("lost", StringComparison.Ordinal), isMerged);
-        (
-            game.Driver.Server.LostAnswers,
-            game.Driver.Server.LostRequests,
-            game.Driver.Server.IsDouble,
-            game.Driver.Server.DelaySeconds
-        ) = (0, 0, false, 0);
+        game.Driver.Server.LostAnswers = 0;
+        game.Driver.Server.LostRequests = 0;
+        game.Driver.Server.IsDouble = false;
+        game.Driver.Server.DelaySeconds = 0;
         // Asked for again, it gets the answer of the first.
         if (!isMerged)
             Assert.True(
@@ -292,11 +290,9 @@ public sealed class EquipmentManagerTests
     public void Several_pieces_come_once_each(int lostAnswers, bool isRefused)
     {
         using var game = new EquipmentGame();
-        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers, game.Driver.Server.IsRefusing) = (
-            ["equipmentAddBatch"],
-            lostAnswers,
-            isRefused
-        );
+        game.Driver.Server.Troubled = ["equipmentAddBatch"];
+        game.Driver.Server.LostAnswers = lostAnswers;
+        game.Driver.Server.IsRefusing = isRefused;
         game.Give(Ruby, Pearl, Ruby);
         Assert.Equal(
             ("CommonRubyRing CommonPearlEarring CommonRubyRing | ", "CommonRubyRing CommonPearlEarring CommonRubyRing"),

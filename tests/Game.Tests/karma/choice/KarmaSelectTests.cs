@@ -284,7 +284,9 @@ public sealed class KarmaSelectTests : IDisposable
     [InlineData(2, 0.8f, 0.45f, 0)]
     public void What_lies_aside_is_smaller_and_dimmer(float spacings, float scale, float alpha, float glow)
     {
-        (Row.cardSpacing, Row.unfocusedScale, Row.unfocusedAlpha) = (400, 0.8f, 0.45f);
+        Row.cardSpacing = 400;
+        Row.unfocusedScale = 0.8f;
+        Row.unfocusedAlpha = 0.45f;
         Offer(Card("1", 1), Card("2", 1), Card("3", 1));
         WaitForButtons();
         int card = spacings > 1 ? 3 : 1;

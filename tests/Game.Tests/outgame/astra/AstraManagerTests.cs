@@ -128,7 +128,9 @@ public sealed class AstraManagerTests : IDisposable
     [InlineData(500, 500, 980, "Hp", "astra_total_level_max")]
     public void Each_level_has_its_reason_to_wait(int attack, int health, int seen, string stat, string reason)
     {
-        (Save.astraAttackLevel, Save.astraHpLevel, Save.astraAcknowledgedMilestoneTotalLevel) = (attack, health, seen);
+        Save.astraAttackLevel = attack;
+        Save.astraHpLevel = health;
+        Save.astraAcknowledgedMilestoneTotalLevel = seen;
         AstraStatType meant = Enum.Parse<AstraStatType>(stat);
         string expected = reason.Length == 0 ? "" : Game.Of<Texts>().Format(reason, attack / 10 * 10);
         Assert.Equal((expected, reason.Length == 0), (Astra.GetBlockedReason(meant), Astra.CanLevelUp(meant)));

@@ -159,12 +159,10 @@ public sealed class GateTests : IDisposable
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         WalkTo(Map);
         _game.Driver.Click(Map.stake.more);
-        (
-            _game.Driver.Server.Troubled,
-            _game.Driver.Server.LostRequests,
-            _game.Driver.Server.LostAnswers,
-            _game.Driver.Server.IsCut
-        ) = (["gameCampaignStartRun"], lostRequests, lostAnswers, isCut);
+        _game.Driver.Server.Troubled = ["gameCampaignStartRun"];
+        _game.Driver.Server.LostRequests = lostRequests;
+        _game.Driver.Server.LostAnswers = lostAnswers;
+        _game.Driver.Server.IsCut = isCut;
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
         Assert.Equal(

@@ -91,16 +91,14 @@ public sealed class GiftBoardTests : IDisposable
     {
         OpenByHand();
         _driver.Server.Troubled = [Claim];
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
-            line == "cut",
-            line switch
-            {
-                "slow" => 3,
-                "never" => 30,
-                _ => 0,
-            },
-            line == "lost" ? 1 : 0
-        );
+        _driver.Server.IsCut = line == "cut";
+        _driver.Server.DelaySeconds = line switch
+        {
+            "slow" => 3,
+            "never" => 30,
+            _ => 0,
+        };
+        _driver.Server.LostAnswers = line == "lost" ? 1 : 0;
         _driver.Click(Board.daySlots.First().claimButton);
         _driver.StepUntil(() => !Board.IsOpen, 3);
         _driver.Run(1);
@@ -127,10 +125,8 @@ public sealed class GiftBoardTests : IDisposable
     {
         OpenByHand();
         DailyGiftSlot first = Board.daySlots.First();
-        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (
-            isStatusRefused ? [Claim, "dailyGetStatus"] : [Claim],
-            true
-        );
+        _driver.Server.Troubled = isStatusRefused ? [Claim, "dailyGetStatus"] : [Claim];
+        _driver.Server.IsRefusing = true;
         _driver.Click(first.claimButton);
         // Longer than a lantern needs to burn and its board to close.
         _driver.Run(2.5f);

@@ -57,10 +57,8 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
         // Whoever has scrolled down stays there.
         shop.offers.MoveTo(new(0, 40));
-        (float before, _) = (
-            shop.offers.content.Shift.Y,
-            _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true))
-        );
+        float before = shop.offers.content.Shift.Y;
+        _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true));
         _driver.Run(0.2f);
         Assert.Equal(before, shop.offers.content.Shift.Y);
     }

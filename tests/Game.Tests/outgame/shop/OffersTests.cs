@@ -131,10 +131,8 @@ public sealed class OffersTests : IDisposable
         Driver.Server.DelaySeconds = 1;
         LimitedPackageCampService.NotifyDeathInStage(1, isCombatDeath: true);
         LimitedPackageCampService.NotifyDeathInStage(6, isCombatDeath: true);
-        (string first, int stage) = (
-            Local.limitedPackagePendingNormalRunEndEventId,
-            Local.limitedPackagePendingNormalRunEndStageNumber
-        );
+        string first = Local.limitedPackagePendingNormalRunEndEventId;
+        int stage = Local.limitedPackagePendingNormalRunEndStageNumber;
         Assert.Equal(
             (32, 7, true),
             (first.Length, stage, Driver.Find<SaveLoadDataManager>().Server.epicEquipLimitedPackageEligible)

@@ -44,7 +44,11 @@ sealed class SummonGame : IDisposable
                 || rule.what.StartsWith("equipment_ticket", StringComparison.Ordinal)
             )
         )
-            (rule.ever, rule.aDay, rule.aFloor) = (100, 0, 0);
+        {
+            rule.ever = 100;
+            rule.aDay = 0;
+            rule.aFloor = 0;
+        }
         return content;
     }
 

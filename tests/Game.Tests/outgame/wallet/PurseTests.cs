@@ -233,7 +233,10 @@ public sealed class PurseTests : IDisposable
             }
             _driver.Run(0.1f);
         }
-        (line.IsCut, line.IsDouble, line.DelaySeconds, line.LostAnswers) = (false, false, 0, 0);
+        line.IsCut = false;
+        line.IsDouble = false;
+        line.DelaySeconds = 0;
+        line.LostAnswers = 0;
         TellAll();
         _driver.Run(20);
 
@@ -258,16 +261,14 @@ public sealed class PurseTests : IDisposable
             BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct)
         );
         _driver.Server.IsCut = true;
-        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng) = (
-            "r",
-            4,
-            new()
-            {
-                seed = 5,
-                catalogVersion = "1",
-                algorithmVersion = "1",
-            }
-        );
+        save.ActiveRun.runId = "r";
+        save.ActiveRun.runSeed = 4;
+        save.ActiveRun.karmaRng = new()
+        {
+            seed = 5,
+            catalogVersion = "1",
+            algorithmVersion = "1",
+        };
         Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
         save.ActiveRun.runInProgress = true;
         Assert.Equal(50 - RunEntry.Price, _save.satiety);

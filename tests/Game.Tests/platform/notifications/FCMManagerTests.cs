@@ -55,10 +55,8 @@ public sealed class FCMManagerTests
             wallClock: new WallClock(new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).AddHours(hour))
         );
         driver.Manager<SaveLoadDataManager>().InitializeFromLocal();
-        (SaveLoadDataManager.Instance.Local.isNoticeOn, SaveLoadDataManager.Instance.Local.isNightEventNoticeOn) = (
-            isOn,
-            isNightOn
-        );
+        SaveLoadDataManager.Instance.Local.isNoticeOn = isOn;
+        SaveLoadDataManager.Instance.Local.isNightEventNoticeOn = isNightOn;
         driver.Game.Application.SetFocus(hasFocus);
         new PushReactions().Take(new Dictionary<string, string> { ["title"] = "편지", ["text"] = "왔어요" });
         Assert.Equal(told, string.Join(", ", Desktop.Told));

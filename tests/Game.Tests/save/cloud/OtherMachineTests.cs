@@ -77,7 +77,9 @@ public sealed class OtherMachineTests : TwoMachines
     {
         Save.Local.runCount = 5;
         GoTo(Laptop);
-        (Save.Local.lastKnownFirebaseUid, Save.Local.runCount, Save.Server.permanentLevels) = ("stranger", 77, [new()]);
+        Save.Local.lastKnownFirebaseUid = "stranger";
+        Save.Local.runCount = 77;
+        Save.Server.permanentLevels = [new()];
         Save.SaveGame();
         Driver.FinishSaving();
         Machines.Stop(Driver);

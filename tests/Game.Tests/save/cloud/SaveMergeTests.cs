@@ -15,15 +15,17 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void Choices_of_this_device_stay_and_what_was_counted_comes_along()
     {
-        (Here.runCount, Here.selectedPlayerType, Here.lastRecordedCombatPower, Here.analyticsCumulativePlayTimeMs) = (
-            3,
-            PlayerType.Archer,
-            900,
-            7000
-        );
+        Here.runCount = 3;
+        Here.selectedPlayerType = PlayerType.Archer;
+        Here.lastRecordedCombatPower = 900;
+        Here.analyticsCumulativePlayTimeMs = 7000;
         Here.characterSkinSelections = [new() { type = PlayerType.Mage, selectedSkinIndex = 2 }];
-        (There.runCount, There.selectedPlayerType, There.lastRecordedCombatPower) = (8, PlayerType.Mage, 800);
-        (There.bgmVolume, There.hiddenMineFloorProgress, There.preferredLocaleCode) = (0.25f, 4, "en-US");
+        There.runCount = 8;
+        There.selectedPlayerType = PlayerType.Mage;
+        There.lastRecordedCombatPower = 800;
+        There.bgmVolume = 0.25f;
+        There.hiddenMineFloorProgress = 4;
+        There.preferredLocaleCode = "en-US";
         (There.limitedPackagePendingNormalRunEnd, There.limitedPackagePendingNormalRunEndEventId) = (true, "e");
         Overwrite();
         Assert.Equal(
@@ -109,11 +111,9 @@ public sealed class SaveMergeTests : IDisposable
     {
         // The server has told it already what he has learnt.
         (Save.Server.tutorialDone, Save.Server.campTutorialDone) = (true, true);
-        (There.selectedPlayerType, There.unlockedBossBlessingItemIds, There.serverCopy) = (
-            PlayerType.Mage,
-            [6],
-            new() { device = "other", number = 9 }
-        );
+        There.selectedPlayerType = PlayerType.Mage;
+        There.unlockedBossBlessingItemIds = [6];
+        There.serverCopy = new() { device = "other", number = 9 };
         Overwrite();
         Assert.Equal(
             (PlayerType.Mage, 6, ""),
@@ -124,17 +124,13 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void What_was_once_won_or_bought_stays()
     {
-        (
-            Save.Server.permanentLevels,
-            Save.Server.shineCrystalFirstPurchaseGranted20,
-            Save.Server.discoveredBlessingItemIds,
-            Save.Server.starGem
-        ) = ([new()], true, [77], 500);
-        (_copy.server.astraContentUnlockTutorialDone, _copy.server.discoveredBlessingItemIds, _copy.server.starGem) = (
-            true,
-            [78],
-            20
-        );
+        Save.Server.permanentLevels = [new()];
+        Save.Server.shineCrystalFirstPurchaseGranted20 = true;
+        Save.Server.discoveredBlessingItemIds = [77];
+        Save.Server.starGem = 500;
+        _copy.server.astraContentUnlockTutorialDone = true;
+        _copy.server.discoveredBlessingItemIds = [78];
+        _copy.server.starGem = 20;
         Overwrite();
         Assert.Equal(
             (1, true, true, 20),
@@ -177,13 +173,13 @@ public sealed class SaveMergeTests : IDisposable
     {
         Begin(Save.ActiveRun, here);
         Begin(_copy.activeRun, there);
-        (Here.runCount, Save.ActiveRun.stageBossDefeated, Save.Player1.ownedBlessings, Save.Player1.cursedSlots3x3[4]) =
-            (1, here.Length > 0, [new() { instanceId = "x", itemId = 1001 }], true);
-        (
-            Save.ActiveRun.inventory.karmaShopPermHp,
-            Save.ActiveRun.inventory.karmaShopSessionShieldAmount,
-            Save.Progress.campBlessSeed
-        ) = (4, 6, 9);
+        Here.runCount = 1;
+        Save.ActiveRun.stageBossDefeated = here.Length > 0;
+        Save.Player1.ownedBlessings = [new() { instanceId = "x", itemId = 1001 }];
+        Save.Player1.cursedSlots3x3[4] = true;
+        Save.ActiveRun.inventory.karmaShopPermHp = 4;
+        Save.ActiveRun.inventory.karmaShopSessionShieldAmount = 6;
+        Save.Progress.campBlessSeed = 9;
         _copy.activeRun.progress.currentFloorInStage = 3;
         Overwrite();
         bool isCarried = kept == "blessed";
@@ -201,11 +197,9 @@ public sealed class SaveMergeTests : IDisposable
 
         static void Begin(ActiveRunData run, string id)
         {
-            (run.runId, run.runInProgress, run.progress.currentStage) = (
-                id,
-                id.Length > 0,
-                id.Length > 0 ? StageType.Prison : StageType.Camp
-            );
+            run.runId = id;
+            run.runInProgress = id.Length > 0;
+            run.progress.currentStage = id.Length > 0 ? StageType.Prison : StageType.Camp;
             if (id.Length > 0)
                 run.progress.currentStageData = new() { roomSequence = [.. Enumerable.Repeat(RoomType.Combat, 10)] };
         }
@@ -240,10 +234,8 @@ public sealed class SaveMergeTests : IDisposable
     {
         Prepare(mark);
         (Save.Progress.pendingCampPriorityBlessItemIds, Save.Progress.paidCampPriorityBlessItemIds) = ([7, 5], [7]);
-        (
-            _copy.activeRun.progress.pendingCampPriorityBlessItemIds,
-            _copy.activeRun.progress.paidCampPriorityBlessItemIds
-        ) = ([.. there], [.. paidThere]);
+        _copy.activeRun.progress.pendingCampPriorityBlessItemIds = [.. there];
+        _copy.activeRun.progress.paidCampPriorityBlessItemIds = [.. paidThere];
         Overwrite();
         Assert.Equal(waiting, Save.Progress.pendingCampPriorityBlessItemIds);
         Assert.Equal(paid, Save.Progress.paidCampPriorityBlessItemIds);

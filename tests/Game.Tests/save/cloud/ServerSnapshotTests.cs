@@ -25,7 +25,9 @@ public sealed class ServerSnapshotTests : IDisposable
     [Fact]
     public void Lower_numbers_count_once_nothing_of_a_run_waits()
     {
-        (Server.highestNormalStageCleared, Server.clearCount, Server.classicChallengeLevel) = (4, 7, 3);
+        Server.highestNormalStageCleared = 4;
+        Server.clearCount = 7;
+        Server.classicChallengeLevel = 3;
         DurableOutboundQueue.Enqueue(
             new()
             {
@@ -158,12 +160,10 @@ public sealed class ServerSnapshotTests : IDisposable
     [Fact]
     public void Lessons_count_wherever_they_were_learnt()
     {
-        (Server.tutorialDone, Server.campTutorialDone, Server.karmaTutorialDone, Server.highestNormalStageCleared) = (
-            true,
-            false,
-            false,
-            0
-        );
+        Server.tutorialDone = true;
+        Server.campTutorialDone = false;
+        Server.karmaTutorialDone = false;
+        Server.highestNormalStageCleared = 0;
         ServerSnapshot.Apply(
             new() { serverFields = new() { tutorialFlags = new() { campTutorialDone = true } } },
             appliesHighest: false,

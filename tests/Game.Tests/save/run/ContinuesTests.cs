@@ -25,7 +25,9 @@ public sealed class ContinuesTests : IDisposable
     [InlineData(GameModeType.GoldenGhoul, 0, false, 0)]
     public void Each_mode_says_how_often_a_run_goes_on(GameModeType mode, int used, bool wasUsed, int left)
     {
-        (Run.progress.gameMode, Run.continueUsedCount, Run.continueUsed) = (mode, used, wasUsed);
+        Run.progress.gameMode = mode;
+        Run.continueUsedCount = used;
+        Run.continueUsed = wasUsed;
         Assert.Equal((left, left > 0), (Continues.Left(Run), Continues.MayGoOn(Run)));
         _save.Continues.Take();
         Assert.Equal(left > 0, _save.Continues.TryBegin());
@@ -42,7 +44,9 @@ public sealed class ContinuesTests : IDisposable
         Assert.False(Continues.MayGoOn(Run));
         Run.progress.gameMode = GameModeType.Classic;
         Assert.True(Continues.MayGoOn(Run));
-        (Run.runId, Run.progress.gameMode, Run.progress.currentFloorInStage) = (name, GameModeType.Normal, 2);
+        Run.runId = name;
+        Run.progress.gameMode = GameModeType.Normal;
+        Run.progress.currentFloorInStage = 2;
         Assert.False(Continues.MayGoOn(Run)); // It has two rooms.
         (Run.progress.currentFloorInStage, Run.progress.currentStage) = (1, StageType.Tutorial);
         Assert.False(Continues.MayGoOn(Run));

@@ -21,7 +21,9 @@ public sealed partial class RunIdentityTests : IDisposable
     public void A_normal_run_gets_its_name_and_seeds_once()
     {
         Assert.True(Save.EnsureClientRunSessionForNormalRun(1, "test"));
-        (string id, long seed, long cards) = (Run.runId, Run.runSeed, Run.karmaRng.seed);
+        string id = Run.runId;
+        long seed = Run.runSeed;
+        long cards = Run.karmaRng.seed;
         Assert.Matches(ClientRun(), id);
         Assert.Equal(
             (true, StableHash.Of($"{seed}|karma|player:1", ""), 1),

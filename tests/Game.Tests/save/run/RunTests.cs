@@ -13,7 +13,9 @@ public sealed class RunTests
         save.ActiveRun.inventory.karmaShopGrantGold = 5;
         Runs.Begin(save, mode: mode);
         SaveLoadDataManager.RunRuntime run = save.Runtime;
-        (run.inventory.gold, run.inventory.keys, run.inventory.pickaxes) = (12, 3, 4);
+        run.inventory.gold = 12;
+        run.inventory.keys = 3;
+        run.inventory.pickaxes = 4;
         run.inventory.items.Add(
             new()
             {
@@ -47,8 +49,12 @@ public sealed class RunTests
                 grade = 1,
             }
         );
-        (run.bingoSize, run.bingo[7], run.cursedSlots[3]) = (4, "b", true);
-        (run.karmaLevelPoints, run.karmaGaugePoints, run.playSeconds) = (6, 0.25f, 321);
+        run.bingoSize = 4;
+        run.bingo[7] = "b";
+        run.cursedSlots[3] = true;
+        run.karmaLevelPoints = 6;
+        run.karmaGaugePoints = 0.25f;
+        run.playSeconds = 321;
         string asItWas = new WireJson().Write(run);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
 
@@ -140,24 +146,18 @@ public sealed class RunTests
         run.runStartedAtTicks = 2;
         run.rngEventSeq = 3;
         run.nextPickupSpawnSeq = 4;
-        (run.continueUsedCount, run.campaignObjectivePlayerHitCount, run.stageBossDefeated, run.continueUsed) = (
-            5,
-            6,
-            true,
-            true
-        );
-        (run.karmaRng.seed, run.owedKarmaChoiceLevels, run.karmaOfferSnapshots, run.runContentPolicy) = (
-            7,
-            [8],
-            [new()],
-            new() { revision = "policy" }
-        );
-        (run.runRewardMultiplier, run.adReviveUsed, run.player.currentHp, run.progress.currentFloorInStage) = (
-            9,
-            true,
-            9,
-            9
-        );
+        run.continueUsedCount = 5;
+        run.campaignObjectivePlayerHitCount = 6;
+        run.stageBossDefeated = true;
+        run.continueUsed = true;
+        run.karmaRng.seed = 7;
+        run.owedKarmaChoiceLevels = [8];
+        run.karmaOfferSnapshots = [new()];
+        run.runContentPolicy = new() { revision = "policy" };
+        run.runRewardMultiplier = 9;
+        run.adReviveUsed = true;
+        run.player.currentHp = 9;
+        run.progress.currentFloorInStage = 9;
         if (isStart)
             game.Save.RefreshPersistedActiveRunServerSessionSnapshot("test");
         else
@@ -184,12 +184,12 @@ public sealed class RunTests
         using SavedGame game = new SavedGame().Load();
         SaveLoadDataManager save = game.Save;
         Runs.Begin(save);
-        (
-            save.ActiveRun.adReviveUsed,
-            save.ActiveRun.inventory.karmaShopPermHp,
-            save.ActiveRun.inventory.karmaShopGrantKeys
-        ) = (true, 4, 1);
-        (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType) = (8, 4, PlayerType.Mage);
+        save.ActiveRun.adReviveUsed = true;
+        save.ActiveRun.inventory.karmaShopPermHp = 4;
+        save.ActiveRun.inventory.karmaShopGrantKeys = 1;
+        save.Runtime.karmaLevelPoints = 8;
+        save.Runtime.bingoSize = 4;
+        save.Player1.playerType = PlayerType.Mage;
         save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: true, karmaShopHubZeroRunCurrency: false);
         Assert.Equal(
             (false, "", true, 1),
@@ -245,11 +245,9 @@ public sealed class RunTests
         using SavedGame game = new SavedGame().Load();
         SaveLoadDataManager save = game.Save;
         (save.Progress.currentStage, save.Progress.campBlessSeed) = (StageType.Camp, 12);
-        (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4]) = (
-            60,
-            PlayerType.Kaen,
-            "s"
-        );
+        save.Runtime.player1.hp = 60;
+        save.Runtime.player1.playerType = PlayerType.Kaen;
+        save.Runtime.bingo3x3[4] = "s";
         save.Runtime.blessings.Add(new() { instanceId = "s", itemId = 1066 });
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         Runs.Begin(save, mode: GameModeType.GoldenGhoul);

@@ -8,7 +8,9 @@ static class Runs
     )
     {
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, "run", 4711);
+        save.ActiveRun.runInProgress = true;
+        save.ActiveRun.runId = "run";
+        save.ActiveRun.runSeed = 4711;
         (save.Progress.gameMode, save.Progress.currentStage) = (mode, stage);
         save.Progress.currentStageData = new(1, [RoomType.CombatNoSecret, RoomType.CombatNoSecret], 5);
     }

@@ -196,10 +196,8 @@ public sealed class HiddenMineTests : IDisposable
             )
                 Dig(rock);
             CurrencyItem.FlushPendingHiddenMineFloorLootReports();
-            (shards, grindstone) = (
-                shards + HiddenMineLocalState.StoneShardGainedThisFloor,
-                grindstone + HiddenMineLocalState.GrindstoneGainedThisFloor
-            );
+            shards += HiddenMineLocalState.StoneShardGainedThisFloor;
+            grindstone += HiddenMineLocalState.GrindstoneGainedThisFloor;
             Own.hiddenMineRockSaveJson = "{";
             Reload();
         }

@@ -212,11 +212,9 @@ public sealed class StoneRerollPopupTests : IDisposable
             (screen.rise.upgradeButton.IsActive, screen.rise.upgradeButton.isPressable, screen.rise.progress.IsActive)
         );
         Driver.StepUntil(() => screen.rise.upgradeButton.isPressable, maxSeconds: 10);
-        (Driver.Server.IsRefusing, Driver.Server.Troubled, Driver.Server.DelaySeconds) = (
-            isRefused,
-            ["stonePromote"],
-            isRefused ? 0 : 1
-        );
+        Driver.Server.IsRefusing = isRefused;
+        Driver.Server.Troubled = ["stonePromote"];
+        Driver.Server.DelaySeconds = isRefused ? 0 : 1;
         Driver.Click(screen.rise.upgradeButton);
         Driver.Run(0.5f);
         StoneUI table = Popups.Get<StoneUI>();

@@ -18,11 +18,9 @@ public sealed class ObjectPoolManagerTests : IDisposable
             .With("a/smoke.xml", "<Object/>")
             .With("a/unknown.xml", "<Object/>")
             .Read(new TemplateFormat());
-        (_coin, _smoke, _unknown) = (
-            content.Get<Template>("coin"),
-            content.Get<Template>("smoke"),
-            content.Get<Template>("unknown")
-        );
+        _coin = content.Get<Template>("coin");
+        _smoke = content.Get<Template>("smoke");
+        _unknown = content.Get<Template>("unknown");
         _game.Add<IPoolCatalogs>(new Catalogs(_coin, _smoke));
         _pool = new SceneObject("Pool").Add<ObjectPoolManager>();
     }

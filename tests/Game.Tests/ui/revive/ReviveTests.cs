@@ -191,10 +191,8 @@ public sealed class ReviveTests : IDisposable
     [InlineData(true)]
     public void Free_ways_back_are_counted_by_the_day(bool isOfToday)
     {
-        (_save.Server.dailyReviveAdCount, _save.Server.lastReviveAdDate) = (
-            UserCurrencyManager.Rules.adRevivesADay,
-            isOfToday ? DailyResetPolicy.DayKey() : "2000-01-01"
-        );
+        _save.Server.dailyReviveAdCount = UserCurrencyManager.Rules.adRevivesADay;
+        _save.Server.lastReviveAdDate = isOfToday ? DailyResetPolicy.DayKey() : "2000-01-01";
         Fall();
         Assert.Equal(!isOfToday, Popup.AdFreeReviveButton.isPressable);
     }

@@ -187,11 +187,9 @@ public sealed class BlessingAltarTests
     public void The_camp_offers_what_was_just_unlocked_and_one_blessing_for_each_run()
     {
         using var room = new TreasureRoom(type: RoomType.Lobby);
-        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage, room.Save.ActiveRun.runInProgress) = (
-            StageType.Camp,
-            1,
-            false
-        );
+        room.Save.Progress.currentStage = StageType.Camp;
+        room.Save.Progress.currentFloorInStage = 1;
+        room.Save.ActiveRun.runInProgress = false;
         Bless unlocked = room.Driver.Content.Get<Bless>("beehive");
         room.Save.Progress.pendingCampPriorityBlessItemIds.Add(unlocked.itemID);
         BlessingAltarController altar = Put(room);

@@ -81,7 +81,9 @@ public sealed class SwipeInputDetector : Component
             return;
         CanvasFit fit = Game.Of<ISurface>().Fit;
         Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
-        (_state, _finger, _start) = (SwipeState.Pending, finger, place);
+        _state = SwipeState.Pending;
+        _finger = finger;
+        _start = place;
         _threshold =
             Math.Clamp(PartOfScreen * Math.Min(window.X, window.Y), LeastPixels, MostPixels) / fit.PixelsPerUnit;
     }
@@ -99,7 +101,9 @@ public sealed class SwipeInputDetector : Component
             || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)
         )
             return;
-        (_state, _restsAt, _steered) = (SwipeState.Locked, place, GameManager.Instance.ActivePlayer?.thisController);
+        _state = SwipeState.Locked;
+        _restsAt = place;
+        _steered = GameManager.Instance.ActivePlayer?.thisController;
         virtualController.BeginDirectionalInput(_way);
     }
 

@@ -16,7 +16,9 @@ public sealed class ShamanSupportPassiveEffect : ISupportPassiveRuntimeEffect
 
     public ShamanSupportPassiveEffect(Player owner, int blessingsPerStack, float attackPerStack)
     {
-        (_owner, _blessingsPerStack, _attackPerStack) = (owner, blessingsPerStack, attackPerStack);
+        _owner = owner;
+        _blessingsPerStack = blessingsPerStack;
+        _attackPerStack = attackPerStack;
         owner.currentPlayerBlesses.OnBlessingCountChanged += Count;
         Count(owner.currentPlayerBlesses.MyArtifacts.Count);
     }

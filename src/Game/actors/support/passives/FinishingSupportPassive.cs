@@ -16,7 +16,9 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
 
     public KaronSupportPassiveEffect(Player owner, float damageIncrease, float littleLife)
     {
-        (_owner, _damageIncrease, _littleLife) = (owner, damageIncrease, littleLife);
+        _owner = owner;
+        _damageIncrease = damageIncrease;
+        _littleLife = littleLife;
         owner.AttackSystem.onBeforeAttackApplied += Sharpen;
     }
 

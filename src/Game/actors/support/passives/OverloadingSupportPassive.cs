@@ -22,7 +22,9 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
 
     public E100SupportPassiveEffect(Player owner, float duration, OverloadingSupportPassive passive)
     {
-        (_owner, _duration, _attackBonus) = (owner, duration, passive.attackBonus);
+        _owner = owner;
+        _duration = duration;
+        _attackBonus = passive.attackBonus;
         _seen = passive.seenOverload.Copy(owner.Object, default);
         _seen.IsOn = false;
         EventManager.Instance.OnEnemyDied += Overload;

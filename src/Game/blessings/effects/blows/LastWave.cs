@@ -21,7 +21,9 @@ public sealed class LastWave(Player hero, AttackData own)
             ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
         if (hero.Clock.Time - _time <= Seconds && hit.AttackData == _attack && cell == _cell)
             return false;
-        (_attack, _cell, _time) = (hit.AttackData, cell, hero.Clock.Time);
+        _attack = hit.AttackData;
+        _cell = cell;
+        _time = hero.Clock.Time;
         return true;
     }
 }

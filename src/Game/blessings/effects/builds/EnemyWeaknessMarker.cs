@@ -38,10 +38,10 @@ public sealed class EnemyWeaknessMarker : Component
         rightRenderer.IsOn = directions.Contains(Direction.Right);
     }
 
-    protected override void Created() =>
-        (_down, _left, _right) = (
-            downRenderer.Object.LocalPosition,
-            leftRenderer.Object.LocalPosition,
-            rightRenderer.Object.LocalPosition
-        );
+    protected override void Created()
+    {
+        _down = downRenderer.Object.LocalPosition;
+        _left = leftRenderer.Object.LocalPosition;
+        _right = rightRenderer.Object.LocalPosition;
+    }
 }

@@ -32,7 +32,9 @@ public sealed class AncientMechanicalArmProjectile : Component
     /// <param name="shocked">Told when it has held him for so long that he is shocked.</param>
     public void Launch(Player owner, Enemy target, float scaleRange, Action shocked)
     {
-        (_owner, _target, _isCalledBack) = (owner, target, false);
+        _owner = owner;
+        _target = target;
+        _isCalledBack = false;
         void CallBack(DamageInfo hit) => _isCalledBack = true;
         owner.HealthSystem.OnDamaged += CallBack;
         _unhear = () => owner.HealthSystem.OnDamaged -= CallBack;
@@ -57,7 +59,9 @@ public sealed class AncientMechanicalArmProjectile : Component
     protected override void Disabled()
     {
         _unhear?.Invoke();
-        (_unhear, _owner, _target) = (null, default, default);
+        _unhear = null;
+        _owner = default;
+        _target = default;
     }
 
     IEnumerator Co_Grab(float longest, Action shocked)
@@ -84,7 +88,9 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     IEnumerator Co_Fly(Picture look, Func<Vector2> goal, bool canBeCalledBack)
     {
-        (hand.picture, cable.slack, _currentSpeed) = (look, 1, speed * LaunchSpeedMultiplier);
+        hand.picture = look;
+        cable.slack = 1;
+        _currentSpeed = speed * LaunchSpeedMultiplier;
         while (_owner.Now is { IsDie: false } && !(canBeCalledBack && _isCalledBack))
         {
             _currentSpeed = MathF.Min(

@@ -17,7 +17,9 @@ public sealed class DiscipleLook : Component
         if (_body is not null)
             return;
         Sprite body = enemy.Renderer;
-        (_body, _dye, _grey) = (body, body.dye, body.grey);
+        _body = body;
+        _dye = body.dye;
+        _grey = body.grey;
         (body.dye, body.grey) = (Color.White.WithAlpha(Density), Grey);
     }
 
@@ -25,13 +27,21 @@ public sealed class DiscipleLook : Component
     protected override void LateUpdate()
     {
         if (_body is not null)
-            (_body.flash, _body.flashColor, _body.outlineWidth) = (Brightness, _light, 0);
+        {
+            _body.flash = Brightness;
+            _body.flashColor = _light;
+            _body.outlineWidth = 0;
+        }
     }
 
     protected override void Disabled()
     {
         if (_body is not null)
-            (_body.dye, _body.grey, _body.flash) = (_dye, _grey, 0);
+        {
+            _body.dye = _dye;
+            _body.grey = _grey;
+            _body.flash = 0;
+        }
         _body = null;
     }
 }

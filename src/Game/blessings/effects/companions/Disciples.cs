@@ -25,7 +25,9 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
             Pool.Return(body);
             return false;
         }
-        (enemy.enemyData, enemy.isSummonedEnemy, enemy.IsDisciple) = (entry, true, true);
+        enemy.enemyData = entry;
+        enemy.isSummonedEnemy = true;
+        enemy.IsDisciple = true;
         if (enemy.Object.Get<Offspring>() is { } offspring)
             offspring.IsSuppressed = true;
         // Charmed first: karma makes elites of all who come as foes.

@@ -50,7 +50,9 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             is not { } crown
         )
             return;
-        (crown.LocalPosition, crown.LocalAngle, crown.LocalScale) = (new(0, buff.crownHeight), 0, new(buff.crownScale));
+        crown.LocalPosition = new(0, buff.crownHeight);
+        crown.LocalAngle = 0;
+        crown.LocalScale = new(buff.crownScale);
         Ref<SceneObject> worn = crown;
         AtEnd(() => Pool.Return(worn.Now));
     }

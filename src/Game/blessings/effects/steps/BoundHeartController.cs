@@ -37,7 +37,9 @@ public sealed class BoundHeartController : Component
 
     public void UpdateStats(float attackPercent, float heartScale)
     {
-        (_attackBonus, _scale, Object.LocalScale) = (attackPercent, heartScale, new(heartScale));
+        _attackBonus = attackPercent;
+        _scale = heartScale;
+        Object.LocalScale = new(heartScale);
         if (_isActive)
             SetBonus(_attackBonus);
     }

@@ -21,7 +21,9 @@ public sealed class ChronologicalAuraBehavior : Component
 
     public void Initialize(Player owner, Grid auraGrid, float duration)
     {
-        (_owner, _auraGrid, _sinceCheck) = (owner, auraGrid, 0);
+        _owner = owner;
+        _auraGrid = auraGrid;
+        _sinceCheck = 0;
         _end = Clock.Time + BlessingTimeHelper.GetScaledDuration(duration);
         Sync();
     }

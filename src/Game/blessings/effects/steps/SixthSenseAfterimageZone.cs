@@ -98,5 +98,11 @@ public sealed class SixthSenseAfterimageZone : Component
             ? area.Attacker
             : thing.GetInParents<ModuleExecutor>()?.OwnerSystem;
 
-    void Fade(Color from, float seconds) => (_from, _lifetime, _elapsed, seen.tint) = (from, seconds, 0, from);
+    void Fade(Color from, float seconds)
+    {
+        _from = from;
+        _lifetime = seconds;
+        _elapsed = 0;
+        seen.tint = from;
+    }
 }

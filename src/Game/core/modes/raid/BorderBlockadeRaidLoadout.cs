@@ -91,12 +91,10 @@ public static class BorderBlockadeRaidLoadout
     static void Write(SaveLoadDataManager save, IReadOnlyList<BorderBlockadeRaidBlessPlacement> placements)
     {
         SaveLoadDataManager.RunRuntime run = save.Runtime;
-        (run.bingoSize, run.bingo3x3, run.cursedSlots3x3, run.blessings) = (
-            RaidBoardSize,
-            new string?[RaidSlotCount],
-            new bool[RaidSlotCount],
-            []
-        );
+        run.bingoSize = RaidBoardSize;
+        run.bingo3x3 = new string?[RaidSlotCount];
+        run.cursedSlots3x3 = new bool[RaidSlotCount];
+        run.blessings = [];
         foreach (BorderBlockadeRaidBlessPlacement placement in placements)
         {
             if (placement.slotIndex is < 0 or >= RaidSlotCount || placement.blessItemId < 1)

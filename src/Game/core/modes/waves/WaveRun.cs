@@ -34,11 +34,9 @@ sealed class WaveRun(WaveModeManager manager)
             PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
         bool wasElsewhere = Room is not null;
         CallOff();
-        (Room, _floor, _next) = (
-            room,
-            room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData.floor),
-            0
-        );
+        Room = room;
+        _floor = room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData.floor);
+        _next = 0;
         if (_floor is { majorWaves.Length: > 0 } && room is not null)
             manager.OfferBlessings(room);
         else
@@ -83,14 +81,18 @@ sealed class WaveRun(WaveModeManager manager)
                 )
         );
         _chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next);
-        (_running, _majorSeconds, _waitsForClear) = (floor.majorWaves[_next], 0, false);
+        _running = floor.majorWaves[_next];
+        _majorSeconds = 0;
+        _waitsForClear = false;
         BeginMinor(floor.majorWaves[_next], 0);
     }
 
     /// <summary>Nobody comes any more. The wave begins anew when the hero wants it.</summary>
     public void CallOff()
     {
-        (_running, _chance, _waitsForClear) = (null, null, false);
+        _running = null;
+        _chance = null;
+        _waitsForClear = false;
         foreach (WaveMonsterTotem totem in _totems)
             if (totem.IsAlive)
                 totem.CancelPendingSummons();
@@ -121,7 +123,9 @@ sealed class WaveRun(WaveModeManager manager)
 
     void BeginMinor(MajorWave major, int index)
     {
-        (_minor, _minorSeconds, _spawn) = (index, 0, 0);
+        _minor = index;
+        _minorSeconds = 0;
+        _spawn = 0;
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
         int before =
             Room?.roomData.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;

@@ -46,12 +46,10 @@ public sealed class CommercePage : CheatPage
 
     async Task Open(CheatPanel panel, string product, bool prepares)
     {
-        (string uid, int account, int visit, SceneObject? scene) = (
-            AuthRuntimeContext.Uid,
-            AccountScopedCacheCoordinator.CurrentGeneration,
-            _visit,
-            Game.Scenes.Active
-        );
+        string uid = AuthRuntimeContext.Uid;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        int visit = _visit;
+        SceneObject? scene = Game.Scenes.Active;
         if (!IsCurrent())
         {
             _said = "cheat.qa.other_popup";
@@ -101,10 +99,8 @@ public sealed class CommercePage : CheatPage
     static void RaiseAstra(DevPrepareCommerceQaResponse told)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Server.astraAttackLevel, save.Server.astraHpLevel) = (
-            Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel),
-            Math.Max(save.Server.astraHpLevel, told.astraHpLevel)
-        );
+        save.Server.astraAttackLevel = Math.Max(save.Server.astraAttackLevel, told.astraAttackLevel);
+        save.Server.astraHpLevel = Math.Max(save.Server.astraHpLevel, told.astraHpLevel);
         save.SaveAccountSoon();
     }
 }

@@ -261,7 +261,9 @@ public sealed class EquipmentSlotUI : Component
         // Events redraw cells in the middle of their motion.
         bool isSame = equipment.InstanceID == Equipment?.InstanceID;
         ShowPicture(equipment.Data.itemIcon, equipment.CurrentRarity, equipment.Data.tier, keepsMoving: isSame);
-        (Equipment, _onClickCallback, _isPreview) = (equipment, onClickCallback, isPreview);
+        Equipment = equipment;
+        _onClickCallback = onClickCallback;
+        _isPreview = isPreview;
         button.isPressable = true;
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
@@ -293,7 +295,9 @@ public sealed class EquipmentSlotUI : Component
         _isFilled = true;
         button.isPressable = false;
         button.holdSeconds = 0;
-        (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (1, false, false);
+        canvasGroup.alpha = 1;
+        canvasGroup.isLocked = false;
+        canvasGroup.letsThrough = false;
         rarityImage.Object.IsOn =
             iconImage.Object.IsOn =
             silhouette.Object.IsOn =
@@ -334,7 +338,9 @@ public sealed class EquipmentSlotUI : Component
             ItemRarity.Mythic => isMergeContext ? null : fxTier6,
             _ => null,
         };
-        (fxTier4.IsOn, fxTier5.IsOn, fxTier6.IsOn) = (gleam == fxTier4, gleam == fxTier5, gleam == fxTier6);
+        fxTier4.IsOn = gleam == fxTier4;
+        fxTier5.IsOn = gleam == fxTier5;
+        fxTier6.IsOn = gleam == fxTier6;
     }
 
     void ShowBadge()

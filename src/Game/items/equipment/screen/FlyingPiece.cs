@@ -17,7 +17,9 @@ public sealed class FlyingPiece : Component
             return;
         Box box = Object.Need<Box>();
         Game.Tweens.Kill(this);
-        (picture.picture, box.Shift, Object.IsOn) = (icon, default, true);
+        picture.picture = icon;
+        box.Shift = default;
+        Object.IsOn = true;
         box.LayoutNow();
         Area rest = box.AreaOnCanvas;
         // The screen may be shown larger than it was drawn.

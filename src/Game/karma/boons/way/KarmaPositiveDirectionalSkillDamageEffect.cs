@@ -4,11 +4,11 @@ public sealed class KarmaPositiveDirectionalSkillDamageEffect : KarmaPositiveEff
     public required float bonusUpright,
         penaltyToSides;
 
-    public override void Apply(Player player) =>
-        (
-            KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
-            KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent
-        ) = (bonusUpright, -penaltyToSides);
+    public override void Apply(Player player)
+    {
+        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = bonusUpright;
+        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = -penaltyToSides;
+    }
 
     public override void CleanUp(Player player)
     {

@@ -11,11 +11,9 @@ sealed class AccountSwapping(AuthManager auth)
         if (!BackendFeatureFlags.UseAccountLinking)
             return false;
         AuthRuntimeContext context = AuthRuntimeContext.Instance;
-        (AuthResult? before, PlayerDataService.AuthRecord? record, string? uid) = (
-            context.CurrentAuth,
-            context.CurrentRecord,
-            context.FirebaseUid
-        );
+        AuthResult? before = context.CurrentAuth;
+        PlayerDataService.AuthRecord? record = context.CurrentRecord;
+        string? uid = context.FirebaseUid;
         auth.LetPress(false);
         auth.Tell("account.swapping");
         try

@@ -86,7 +86,9 @@ public sealed class AuthRuntimeContext
     public void ClearSession()
     {
         RetentionTelemetry.NotifyOwnerCleared();
-        (CurrentAuth, CurrentRecord, AccountStatus) = (null, null, AccountStatusValues.Normal);
+        CurrentAuth = null;
+        CurrentRecord = null;
+        AccountStatus = AccountStatusValues.Normal;
         AccountStatusReason = null;
         SuspendedUntil = null;
         BannedAt = null;

@@ -59,7 +59,9 @@ public sealed class PlayerDataService
     /// <param name="saveImmediately">Otherwise the next change of a setting takes it to the disk.</param>
     public void ClearLocalCache(bool saveImmediately)
     {
-        (CachedAuth, CachedRecord, CachedPreviousFirebaseUid) = (null, null, null);
+        CachedAuth = null;
+        CachedRecord = null;
+        CachedPreviousFirebaseUid = null;
         Store.Delete(CacheKey);
         Store.Delete(TermsKey);
         if (saveImmediately)

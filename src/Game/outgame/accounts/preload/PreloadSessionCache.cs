@@ -29,7 +29,9 @@ public sealed class PreloadSessionCache
     {
         ConsumeDailyGiftStatus();
         ConsumeMailInbox();
-        (DailyGiftDudiStatus, GachaDimensionConfig, NoticeList) = (null, null, null);
+        DailyGiftDudiStatus = null;
+        GachaDimensionConfig = null;
+        NoticeList = null;
     }
 
     public bool HasMailInbox => MailInbox is not null;

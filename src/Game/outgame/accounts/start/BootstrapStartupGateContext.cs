@@ -33,7 +33,9 @@ public static class BootstrapStartupGateContext
     static void Set(bool isActive, BootstrapFlowStatus status, StartupGateResult? result)
     {
         State state = Game.Own<State>();
-        (state.IsActive, state.Status, state.Result) = (isActive, status, result);
+        state.IsActive = isActive;
+        state.Status = status;
+        state.Result = result;
     }
 
     sealed class State

@@ -19,13 +19,13 @@ public sealed class RunContentPolicySnapshot
         ImmutableArray<int> blessings,
         ImmutableArray<string> positive,
         ImmutableArray<string> negative
-    ) =>
-        (Revision, _disabledBlessItemIds, _disabledKarmaPositiveEffectIds, _disabledKarmaNegativeEffectIds) = (
-            revision,
-            blessings,
-            positive,
-            negative
-        );
+    )
+    {
+        Revision = revision;
+        _disabledBlessItemIds = blessings;
+        _disabledKarmaPositiveEffectIds = positive;
+        _disabledKarmaNegativeEffectIds = negative;
+    }
 
     /// <summary>Switches nothing off.</summary>
     public static RunContentPolicySnapshot EmbeddedEmpty { get; } = new("embedded-empty", [], [], []);

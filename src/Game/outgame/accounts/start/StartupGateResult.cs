@@ -27,9 +27,13 @@ public sealed class StartupGateResult
         RunContentPolicySnapshot? runContentPolicy
     )
     {
-        (Decision, Title, Message) = (decision, title ?? "", message ?? "");
+        Decision = decision;
+        Title = title ?? "";
+        Message = message ?? "";
         (MinimumVersion, LatestVersion) = (minimumVersion ?? "", latestVersion ?? "");
-        (AndroidStoreUrl, IosStoreUrl, StoreUrl) = (androidStoreUrl ?? "", iosStoreUrl ?? "", storeUrl ?? "");
+        AndroidStoreUrl = androidStoreUrl ?? "";
+        IosStoreUrl = iosStoreUrl ?? "";
+        StoreUrl = storeUrl ?? "";
         (RetryAfterSeconds, FailureReason) = (retryAfterSeconds, failureReason);
         RecommendedVersion = recommendedVersion ?? "";
         RecommendedUpdateTitle = recommendedUpdateTitle ?? "";

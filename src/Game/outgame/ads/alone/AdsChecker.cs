@@ -20,11 +20,9 @@ public sealed class AdsChecker : Component
     {
         if (!IsAlive)
             return;
-        (RewardedAdController? rewarded, InterstitialAdController? interstitial, BannerAdController? banner) = (
-            Object.Get<RewardedAdController>(),
-            Object.Get<InterstitialAdController>(),
-            Object.Get<BannerAdController>()
-        );
+        RewardedAdController? rewarded = Object.Get<RewardedAdController>();
+        InterstitialAdController? interstitial = Object.Get<InterstitialAdController>();
+        BannerAdController? banner = Object.Get<BannerAdController>();
         foreach (Component? one in (ReadOnlySpan<Component?>)[rewarded, interstitial, banner])
             one?.IsOn = false;
         if (AdsManager.Instance.GetAdUnitId(placement, format) is not { Length: > 0 })

@@ -92,6 +92,8 @@ public sealed class BannerAdController : Component, IAdViewer
     void Drop()
     {
         _banner?.Destroy();
-        (_banner, IsLoading, IsLoaded) = (null, false, false);
+        _banner = null;
+        IsLoading = false;
+        IsLoaded = false;
     }
 }

@@ -25,7 +25,9 @@ public sealed class CampaignStageListRowUI : Component
         int stars = CampaignProgressService.GetMaxStars(route);
         stageNameText.WriteBy(() => StageWords.Title(of, difficulty, stage));
         starsRoot.Object.IsOn = difficulty == CampaignDifficulty.Normal;
-        (star1.picture, star2.picture, star3.picture) = (Star(1), Star(2), Star(3));
+        star1.picture = Star(1);
+        star2.picture = Star(2);
+        star3.picture = Star(3);
         canClearIndicator.Object.IsOn =
             difficulty == CampaignDifficulty.Normal && CampaignAllClear.IsAvailable(of, stage);
         button.isPressable = CampaignProgressService.GetEntryState(route).CanEnter;

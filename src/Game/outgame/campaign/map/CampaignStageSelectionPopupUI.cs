@@ -77,7 +77,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             return true;
         stake.Reset();
         sweeping.Reset();
-        (_onConfirmEnter, _confirmedEnter, _startingUntil) = (onConfirmEnter, false, null);
+        _onConfirmEnter = onConfirmEnter;
+        _confirmedEnter = false;
+        _startingUntil = null;
         if (!TryBegin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] 열 수 있는 일반 챕터 또는 CampaignCatalog를 찾지 못했습니다.");

@@ -41,7 +41,12 @@ public sealed class StageMapObj : Component
     public float Lit
     {
         get => lit.filled;
-        set => (lit.filled, lit.Object.IsOn, ahead.filled) = (value, value > 0, 1 - value);
+        set
+        {
+            lit.filled = value;
+            lit.Object.IsOn = value > 0;
+            ahead.filled = 1 - value;
+        }
     }
 
     /// <summary>1 while it hides what comes later.</summary>

@@ -62,7 +62,9 @@ public sealed class WorldMapPopupUI : Component
         if (canvasGroup is not { } group)
             return;
         Game.Tweens.Kill(group);
-        (group.alpha, group.letsThrough, group.isLocked) = (0, false, false);
+        group.alpha = 0;
+        group.letsThrough = false;
+        group.isLocked = false;
         Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, FadeSeconds).InRealTime();
     }
 

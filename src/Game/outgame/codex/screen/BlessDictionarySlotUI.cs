@@ -20,7 +20,9 @@ public sealed class BlessDictionarySlotUI : Component
     /// <param name="areNew">What is looked at leaves them.</param>
     public void Setup(Bless blessing, bool isDiscovered, ICollection<int> areNew)
     {
-        (_blessing, _isDiscovered, _new) = (blessing, isDiscovered, areNew);
+        _blessing = blessing;
+        _isDiscovered = isDiscovered;
+        _new = areNew;
         icon.picture = blessing.itemIcon;
         (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
         tile.Object.IsOn = isDiscovered;

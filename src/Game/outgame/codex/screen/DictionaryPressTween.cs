@@ -28,6 +28,8 @@ public sealed class DictionaryPressTween : Component
     protected override void Disabled()
     {
         _tween?.Kill();
-        (_tween, _isDown, Object.LocalScale) = (null, false, new(1));
+        _tween = null;
+        _isDown = false;
+        Object.LocalScale = new(1);
     }
 }

@@ -65,7 +65,9 @@ public sealed class EventModePopupController : Component
             Group group = window.Get<Group>() ?? window.Add(new Group());
             float begin = slotRevealInterval * _rising.Count;
             _rising.Add(box);
-            (box.Shift, group.alpha, group.letsThrough) = (new(0, -slotRevealOffsetY), 0, true);
+            box.Shift = new(0, -slotRevealOffsetY);
+            group.alpha = 0;
+            group.letsThrough = true;
             Game.Tweens.ValueTo(box, () => box.Shift.Y, y => box.Shift = new(0, y), 0, slotRevealDuration)
                 .With(Ease.OutCubic)
                 .After(begin)

@@ -65,7 +65,11 @@ sealed class EventRunKeeper : IDisposable
         {
             Load(uid);
             if (CurrentRun != run)
-                (CurrentRun, _endingRun, _endingReason) = (run, "", "");
+            {
+                CurrentRun = run;
+                _endingRun = "";
+                _endingReason = "";
+            }
             _beginning = Begin(uid, run, save.CurrentGameMode, floor);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

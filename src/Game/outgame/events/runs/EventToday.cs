@@ -13,7 +13,11 @@ sealed class EventToday
     {
         long now = DailyResetPolicy.NowUtcMs;
         if (now < _from || now >= _until)
-            (_key, _from, _until) = (DailyResetPolicy.DayKey(), now, DailyResetPolicy.NextResetAt(now, 0));
+        {
+            _key = DailyResetPolicy.DayKey();
+            _from = now;
+            _until = DailyResetPolicy.NextResetAt(now, 0);
+        }
         return _key;
     }
 }

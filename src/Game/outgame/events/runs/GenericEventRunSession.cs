@@ -109,7 +109,11 @@ public sealed partial class GenericEventRunSession
         if (reason is not (EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left))
             throw new ArgumentException("정산 사유를 확인하세요.");
         if (pendingReason.Length == 0)
-            (pendingReason, pendingDropCount, pendingScore) = (reason, dropCount, Math.Max(0, score));
+        {
+            pendingReason = reason;
+            pendingDropCount = dropCount;
+            pendingScore = Math.Max(0, score);
+        }
     }
 
     /// <returns>False when the run doesn't count such a thing, or not any more.</returns>

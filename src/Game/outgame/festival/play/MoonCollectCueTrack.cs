@@ -28,7 +28,9 @@ public sealed class MoonCollectCueTrack
     /// <param name="times">Seconds of the song, in their order.</param>
     public MoonCollectCueTrack(SoundSource[] sources, SoundClip clip, float[] times)
     {
-        (_sources, _clip, _times) = (sources, clip, times);
+        _sources = sources;
+        _clip = clip;
+        _times = times;
         _cancelled = new bool[times.Length];
         _events = new int[sources.Length];
         _starts = new double[sources.Length];
@@ -102,11 +104,17 @@ public sealed class MoonCollectCueTrack
         }
         _sources[free].Clip = _clip;
         _sources[free].PlayAt(start);
-        (_events[free], _starts[free], _ends[free]) = (cue, start, start + _clip.Seconds);
+        _events[free] = cue;
+        _starts[free] = start;
+        _ends[free] = start + _clip.Seconds;
         ScheduledCount++;
         return true;
     }
 
-    void Free(int source) =>
-        (_events[source], _starts[source], _ends[source]) = (-1, double.NegativeInfinity, double.NegativeInfinity);
+    void Free(int source)
+    {
+        _events[source] = -1;
+        _starts[source] = double.NegativeInfinity;
+        _ends[source] = double.NegativeInfinity;
+    }
 }

@@ -60,7 +60,9 @@ public sealed partial class MoonCollectRhythmRun
         _guardBroken = new bool[count];
         _guardPerfect = new bool[count];
         _pairPerfect = new bool[count];
-        (_guardInputTime, _pairInputTime, _pairInputs) = (new double[count], new double[count], new int[count]);
+        _guardInputTime = new double[count];
+        _pairInputTime = new double[count];
+        _pairInputs = new int[count];
         _doubleHits = MoonCollectDoubleHitPattern.Build(chart, difficultyLevel, RecoveryNoteIndex);
         foreach (int heart in RecoveryNoteIndices)
             _doubleHits[heart] = false;
@@ -174,7 +176,9 @@ public sealed partial class MoonCollectRhythmRun
     void Land(int note)
     {
         States[note] = MoonCollectNoteState.Miss;
-        (LastResolvedNote, LastResolvedTime, LastResolvedTargetTime) = (note, ImpactTime(note), TargetTime(note));
+        LastResolvedNote = note;
+        LastResolvedTime = ImpactTime(note);
+        LastResolvedTargetTime = TargetTime(note);
         if (IsRecovery(note))
         {
             (States[note], _attempted[note]) = (MoonCollectNoteState.Hit, true);
@@ -220,7 +224,9 @@ public sealed partial class MoonCollectRhythmRun
 
     MoonCollectJudgement Strike(int note, MoonCollectDirection direction, double time)
     {
-        (LastResolvedTime, LastResolvedNote, LastResolvedTargetTime) = (time, note, TargetTime(note));
+        LastResolvedTime = time;
+        LastResolvedNote = note;
+        LastResolvedTargetTime = TargetTime(note);
         bool isPerfect = Math.Abs(time - LastResolvedTargetTime) <= _perfectWindow;
         if (IsOppositeHit(note))
         {
@@ -239,7 +245,9 @@ public sealed partial class MoonCollectRhythmRun
         {
             if (!_guardBroken[note])
             {
-                (_guardBroken[note], _guardInputTime[note], _guardPerfect[note]) = (true, time, isPerfect);
+                _guardBroken[note] = true;
+                _guardInputTime[note] = time;
+                _guardPerfect[note] = isPerfect;
                 GuardsBroken++;
                 Judge(MoonCollectJudgement.Guarded);
                 GuardBroken?.Invoke(note);

@@ -33,7 +33,9 @@ public sealed class FullComboBanner : Component
             return;
         IsShown = true;
         Sfx.Play(SfxId.UI_Bingo_Activate);
-        (banner.Object.IsOn, glow.Object.IsOn, banner.Object.LocalScale) = (true, true, new(0.65f));
+        banner.Object.IsOn = true;
+        glow.Object.IsOn = true;
+        banner.Object.LocalScale = new(0.65f);
         Begin()
             .Append(banner.Object.ScaleTo(1.2f, 0.1f).With(Ease.OutCubic))
             .Append(banner.Object.ScaleTo(1, 0.22f).With(Ease.OutBack))
@@ -55,7 +57,11 @@ public sealed class FullComboBanner : Component
         _tween?.Kill();
         (IsShown, IsBroken) = (false, false);
         foreach (Group part in (ReadOnlySpan<Group>)[banner, glow])
-            (part.alpha, part.Object.LocalScale, part.Object.IsOn) = (1, new(1), false);
+        {
+            part.alpha = 1;
+            part.Object.LocalScale = new(1);
+            part.Object.IsOn = false;
+        }
     }
 
     protected override void Disabled() => _tween?.Kill();

@@ -193,7 +193,9 @@ public sealed class MoonFesUI : Component, ISteered
 
     void Reset(MoonCollectRhythmRun? run)
     {
-        (_run, _comboAt, _scoreAt) = (run, double.NegativeInfinity, double.NegativeInfinity);
+        _run = run;
+        _comboAt = double.NegativeInfinity;
+        _scoreAt = double.NegativeInfinity;
         fullCombo.Reset();
         hearts.Reset();
         call.Reset();

@@ -30,7 +30,9 @@ public sealed class SongCallView : Component
         };
         if (moon is null && judgement is not (MoonCollectJudgement.Recover or MoonCollectJudgement.Recovering))
             return;
-        (call.picture, call.tint, _at) = (moon, Color.White.WithAlpha(moon is null ? 0 : 1), Clock.RealTime);
+        call.picture = moon;
+        call.tint = Color.White.WithAlpha(moon is null ? 0 : 1);
+        _at = Clock.RealTime;
         // Not even a press that is lost leaves its player guessing.
         bool isLostPress =
             judgement

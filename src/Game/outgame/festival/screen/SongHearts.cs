@@ -49,7 +49,9 @@ public sealed class SongHearts : Component
     public void Reset()
     {
         _flash?.Stop();
-        (_shown, _hurtAt, damage.tint) = (null, double.NegativeInfinity, damage.tint.WithAlpha(0));
+        _shown = null;
+        _hurtAt = double.NegativeInfinity;
+        damage.tint = damage.tint.WithAlpha(0);
         Animate();
     }
 

@@ -178,7 +178,9 @@ public sealed partial class MoonCollectSession
 
     void Begin(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster, int beats)
     {
-        (SelectedDifficulty, _tally, _stableTime) = (difficulty, new(), -LeadInSeconds);
+        SelectedDifficulty = difficulty;
+        _tally = new();
+        _stableTime = -LeadInSeconds;
         if (beats == 0)
         {
             float seconds = Settings.HasSongCatalog

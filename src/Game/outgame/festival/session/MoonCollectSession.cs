@@ -36,7 +36,9 @@ public sealed partial class MoonCollectSession : IDisposable
         if (config is not { mapPrefab: not null, playerPrefab: not null })
             throw new InvalidOperationException("MoonCollectSettings의 맵 / 플레이어 연결을 확인하세요.");
         TileThemeDatabase places = DataManager.Instance.TileThemeDB;
-        (Settings, _places, SelectedDifficulty) = (config, places, config.GetDifficulty(1));
+        Settings = config;
+        _places = places;
+        SelectedDifficulty = config.GetDifficulty(1);
         foreach (StageType stage in Enum.GetValues<StageType>())
             if (
                 stage != StageType.Tutorial

@@ -43,8 +43,12 @@ sealed class SongBody
 
     public void Appear(Picture? picture, bool isMirrored, Picture? mark)
     {
-        (_figure.picture, _figure.mirror, _figure.centred) = (picture, isMirrored, picture?.Figure is null);
-        (_figure.tint, _figure.flash, _figure.HeldPose) = (Color.White, 0, null);
+        _figure.picture = picture;
+        _figure.mirror = isMirrored;
+        _figure.centred = picture?.Figure is null;
+        _figure.tint = Color.White;
+        _figure.flash = 0;
+        _figure.HeldPose = null;
         _mark.picture = mark;
         _object.LocalScale = Vector2.One;
         Shade = Color.White;

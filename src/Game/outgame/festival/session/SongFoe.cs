@@ -118,8 +118,13 @@ sealed class SongFoe
             Move(time, beat);
     }
 
-    void Begin(MoonCollectRhythmRun run, int note) =>
-        (_run, Note, _lane, _resolvedAt) = (run, note, run.Chart.notes[note].direction, -1);
+    void Begin(MoonCollectRhythmRun run, int note)
+    {
+        _run = run;
+        Note = note;
+        _lane = run.Chart.notes[note].direction;
+        _resolvedAt = -1;
+    }
 
     void Move(double time, float beat)
     {

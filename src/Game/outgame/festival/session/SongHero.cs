@@ -67,8 +67,12 @@ sealed class SongHero
         Show(0, 0, canBeHurt: false);
     }
 
-    public void Strike(MoonCollectDirection lane, double time, double seconds) =>
-        (_facing, _struckAt, _blowSeconds) = (lane, time, (float)seconds);
+    public void Strike(MoonCollectDirection lane, double time, double seconds)
+    {
+        _facing = lane;
+        _struckAt = time;
+        _blowSeconds = (float)seconds;
+    }
 
     public void Hurt(double time) => _hurtAt = time;
 

@@ -21,7 +21,9 @@ sealed class SongPlay : IDisposable
         MoonCollectCalibrationTrial? trial
     )
     {
-        (Run, AttackSeconds, Trial) = (run, attackSeconds, trial);
+        Run = run;
+        AttackSeconds = attackSeconds;
+        Trial = trial;
         Clock = new(offset);
         Timeline = new(run, attackSeconds);
         Sounds = new(settings, run, trial is not null);

@@ -31,9 +31,13 @@ sealed class SongSounds
 
     public SongSounds(MoonCollectSettings settings, MoonCollectRhythmRun run, bool isMeasurement)
     {
-        (_settings, _run, _isMeasurement) = (settings, run, isMeasurement);
+        _settings = settings;
+        _run = run;
+        _isMeasurement = isMeasurement;
         _music = new(_mixer, SoundGroup.Music) { Clip = run.Chart.song };
-        (_blow, _fall, _judgement) = (Effect(), Effect(), Effect());
+        _blow = Effect();
+        _fall = Effect();
+        _judgement = Effect();
         _landings = new(
             Voices(LandingVoices, Effect),
             MoonCollectTones.Landing(),
@@ -136,7 +140,9 @@ sealed class SongSounds
         if (entry.clip is null)
             return;
         _music.Stop();
-        (_music.Clip, _music.Loop, _music.Volume) = (entry.clip, entry.loop, entry.volume);
+        _music.Clip = entry.clip;
+        _music.Loop = entry.loop;
+        _music.Volume = entry.volume;
         _music.Play();
     }
 

@@ -62,7 +62,9 @@ public sealed class MoonCollectCalibrationTrial
     public bool TryResult(out int milliseconds, out string reason)
     {
         milliseconds = 0;
-        (MeanMs, DeviationMs, AcceptedCount) = (0, 0, 0);
+        MeanMs = 0;
+        DeviationMs = 0;
+        AcceptedCount = 0;
         if (Count < Required)
             return Fail("festival.timing.few", out reason, Count, Expected, Required);
 

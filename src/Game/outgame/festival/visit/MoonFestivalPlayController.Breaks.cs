@@ -119,7 +119,9 @@ public sealed partial class MoonFestivalPlayController
         }
         if (_part != Part.Ending && IsWaiting)
             _session?.TogglePlayPause();
-        (_resumeAfterInterruption, _resuming, _resumeRoutine) = (false, false, null);
+        _resumeAfterInterruption = false;
+        _resuming = false;
+        _resumeRoutine = null;
     }
 
     void CancelResume()
@@ -128,7 +130,9 @@ public sealed partial class MoonFestivalPlayController
         if (_hud is { IsAlive: true } hud)
             hud.countdown.Object.IsOn = false;
         RestoreOptionsLayer();
-        (_resumeRoutine, _resuming, _options) = (null, false, null);
+        _resumeRoutine = null;
+        _resuming = false;
+        _options = null;
     }
 
     void RestoreOptionsLayer()

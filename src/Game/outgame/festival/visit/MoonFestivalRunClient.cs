@@ -74,7 +74,11 @@ public sealed class MoonFestivalRunClient
         if (_pending is not { start: { } start } pending || HasPreparedFinish(pending))
             return;
         if (!double.IsFinite(elapsed) || elapsed < 0)
-            (reason, elapsed, score) = (SongEnd.Left, 0, 0);
+        {
+            reason = SongEnd.Left;
+            elapsed = 0;
+            score = 0;
+        }
         pending.finish = new()
         {
             eventId = start.eventId,

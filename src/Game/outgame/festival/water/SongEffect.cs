@@ -18,7 +18,9 @@ public sealed class SongEffect : Drawn
     /// <param name="isPerfect">Otherwise some pieces are left out.</param>
     public void Begin(MoonCollectDirection lane, bool isPerfect)
     {
-        (Age, _isPerfect, _isMirrored) = (0, isPerfect, lane == MoonCollectDirection.Left);
+        Age = 0;
+        _isPerfect = isPerfect;
+        _isMirrored = lane == MoonCollectDirection.Left;
         _angle = lane switch
         {
             MoonCollectDirection.Up => 90,

@@ -21,7 +21,9 @@ public sealed class WorldMapCharacterImageSet : Component
 
     public void Setup(PlayerType playerType, int skinIndex)
     {
-        (SetupPlayerType, SetupSkinIndex, HasSetupValue) = (playerType, Math.Max(0, skinIndex), true);
+        SetupPlayerType = playerType;
+        SetupSkinIndex = Math.Max(0, skinIndex);
+        HasSetupValue = true;
         Apply(SetupPlayerType, SetupSkinIndex);
     }
 

@@ -83,7 +83,9 @@ public sealed class HeroDetails : Component
 
     protected override void Disabled()
     {
-        (fade.alpha, fade.isLocked, fade.letsThrough) = (1, false, false);
+        fade.alpha = 1;
+        fade.isLocked = false;
+        fade.letsThrough = false;
         _turning = null;
     }
 

@@ -63,11 +63,9 @@ public sealed class HeroTraining : Component
         if (!HeroRecords.IsHero(controller.Selection))
             return;
         PlayerType hero = controller.Selection;
-        (bool isWon, int level, int owned) = (
-            controller.IsUnlocked(hero),
-            CharacterSelectUIController.LevelOf(hero),
-            OwnedFragments(hero)
-        );
+        bool isWon = controller.IsUnlocked(hero);
+        int level = CharacterSelectUIController.LevelOf(hero);
+        int owned = OwnedFragments(hero);
         unlockButton.Object.IsOn = !isWon && !controller.IsPicking;
         breakthroughButton.Object.IsOn =
             isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < controller.stage.lamps.Length;
@@ -218,11 +216,9 @@ public sealed class HeroTraining : Component
 
     void Celebrate(CharactersAuthorityResponse answer)
     {
-        (PlayerType hero, int before, int now) = (
-            _spender,
-            _levelBefore,
-            CharacterSelectUIController.LevelOf(_spender)
-        );
+        PlayerType hero = _spender;
+        int before = _levelBefore;
+        int now = CharacterSelectUIController.LevelOf(_spender);
         Report(RtActionPhase.Confirmed, "ok", null);
         RetentionTelemetry.OnGrowthChanged();
         if (now <= before)

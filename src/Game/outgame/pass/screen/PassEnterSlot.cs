@@ -23,7 +23,9 @@ public sealed class PassEnterSlot : Component
 
     public void Setup(BattlePassListEntry pass, UiSpriteCatalog catalog, Action<string> tapped)
     {
-        (_passId, _endDateIso, _tapped) = (pass.passId, pass.endDate, tapped);
+        _passId = pass.passId;
+        _endDateIso = pass.endDate;
+        _tapped = tapped;
         bannerImage.picture = catalog.GetPassThumbnail(pass.thumbnailKey);
         PassWords.ShowTitle(titleText, pass.titleStringId, pass.title, pass.passId, pass.iapProductId);
         PassWords.ShowSeason(

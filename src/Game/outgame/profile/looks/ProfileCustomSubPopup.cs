@@ -70,11 +70,11 @@ public sealed class ProfileCustomSubPopup : PopupUI
         previewView.Show(_selectedAvatarId, _selectedFrameId);
     }
 
-    void Take(ProfileMineDto profile) =>
-        (_selectedAvatarId, _selectedFrameId) = (_initialAvatarId, _initialFrameId) = (
-            profile.avatarId,
-            profile.frameId
-        );
+    void Take(ProfileMineDto profile)
+    {
+        _selectedAvatarId = _initialAvatarId = profile.avatarId;
+        _selectedFrameId = _initialFrameId = profile.frameId;
+    }
 
     /// <summary>A new profile may also bring a frame that he has won.</summary>
     void OnProfileChanged(ProfileMineDto profile)

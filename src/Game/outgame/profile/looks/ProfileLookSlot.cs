@@ -32,7 +32,9 @@ public sealed class ProfileLookSlot : Component
             face.avatarImage.picture = UserProfileImageView.ResolveAvatarSprite(option.Id);
         else
             face.ShowFrame(option.Id);
-        (Cursor.Object.IsOn, UsingCover.Object.IsOn, LockCover.Object.IsOn) = (isSelected, isInUse, !option.IsUnlocked);
+        Cursor.Object.IsOn = isSelected;
+        UsingCover.Object.IsOn = isInUse;
+        LockCover.Object.IsOn = !option.IsUnlocked;
         LockCover.Shift = isHead ? besideHead : default;
         face.avatarImage.tint = face.frameImage.tint = face.ledgeImage.tint = option.IsUnlocked ? Color.White : dark;
     }

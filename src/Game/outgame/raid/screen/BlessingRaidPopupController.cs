@@ -34,7 +34,9 @@ public sealed class BlessingRaidPopupController : Component
     /// <summary>Each opening begins with an empty board, and tells its end once.</summary>
     public void Open(BorderBlockadeSeasonConfig? config, Action onConfirmed, Action onCancelled)
     {
-        (_onConfirmed, _onCancelled, _opened) = (onConfirmed, onCancelled, true);
+        _onConfirmed = onConfirmed;
+        _onCancelled = onCancelled;
+        _opened = true;
         if (!_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
         {
             hud.SetInputActive(false);

@@ -14,7 +14,9 @@ public sealed class RaidBonusRow : Component
     public void Show(int amount, bool isReady, bool isTaken, bool isBusy)
     {
         amountText.Value = "+" + ResultNumbers.Grouped(Math.Max(0, amount));
-        (claim.Object.IsOn, claim.isPressable, taken.Object.IsOn) = (isReady, !isBusy, isTaken);
+        claim.Object.IsOn = isReady;
+        claim.isPressable = !isBusy;
+        taken.Object.IsOn = isTaken;
         notEligible.Object.IsOn = !isReady && !isTaken;
     }
 }

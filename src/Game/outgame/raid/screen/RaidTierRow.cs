@@ -25,7 +25,9 @@ public sealed class RaidTierRow : Component
                 .Format("raid.tier_places", Game.Of<Texts>().Get($"raid.tier_{tier}"), places.First, places.Last)
         );
         BorderBlockadeRewardPreview? thing = rewards.FirstOrDefault(static reward => reward.item is not null);
-        (Object.IsOn, _item, icon.picture) = (rewards.Count > 0, thing?.item, thing?.item?.itemIcon);
+        Object.IsOn = rewards.Count > 0;
+        _item = thing?.item;
+        icon.picture = thing?.item?.itemIcon;
         amountText.Value = "x" + ResultNumbers.Grouped(thing?.amount ?? 0);
         button.Object.IsOn = thing is not null;
         _season = season;

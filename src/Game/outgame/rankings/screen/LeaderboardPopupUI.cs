@@ -121,7 +121,9 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         if (_pendingOpenCategory is not { } category)
             return;
-        (_pendingOpenCategory, _currentResponse, _currentCategory) = (null, null, category);
+        _pendingOpenCategory = null;
+        _currentResponse = null;
+        _currentCategory = category;
         Boards.SetRequestedViewMode(null);
         for (int tab = 0; tab < _categories.Count; tab++)
             if (_categories[tab] == category)

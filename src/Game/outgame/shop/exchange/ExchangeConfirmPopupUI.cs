@@ -126,7 +126,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         ShopManager.Instance.OnExchangeShopConfigChanged -= Refresh;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
-        (Action? closed, _closed, IsDirectPurchase) = (_closed, null, false);
+        Action? closed = _closed;
+        _closed = null;
+        IsDirectPurchase = false;
         closed?.Invoke();
         base.Disabled();
     }

@@ -121,7 +121,9 @@ public sealed class ExchangePopupUI : PopupUI
         {
             faces.Show(ListFace.Empty);
             offers.Object.IsOn = false;
-            (ownedCurrency.Value, remainTime.Value, _page) = ("", "", null);
+            ownedCurrency.Value = "";
+            remainTime.Value = "";
+            _page = null;
             return;
         }
         if (faces.Shown == ListFace.Empty)

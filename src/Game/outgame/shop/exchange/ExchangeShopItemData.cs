@@ -28,7 +28,9 @@ public sealed class ExchangeShopItemData
     /// <param name="left">Below 0 when it isn't told.</param>
     public ExchangeShopItemData Tell(int most, int made, int left)
     {
-        (MaxPurchasePerUser, _made, _left) = (most, Math.Max(0, made), left);
+        MaxPurchasePerUser = most;
+        _made = Math.Max(0, made);
+        _left = left;
         return this;
     }
 

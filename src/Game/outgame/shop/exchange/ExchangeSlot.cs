@@ -33,7 +33,9 @@ public sealed class ExchangeSlot : Component
         Action<ExchangeSlot> tapped
     )
     {
-        (ExchangeId, Reward, _tapped) = (cost.ExchangeId, AccountItems.ItemOf(reward.ItemKey), tapped);
+        ExchangeId = cost.ExchangeId;
+        Reward = AccountItems.ItemOf(reward.ItemKey);
+        _tapped = tapped;
         Object.Name = cost.ExchangeId;
         ItemIDType? coin = AccountItems.ItemOf(cost.ItemKey);
         bool isPayable = coin is { } known && ExchangeFunds.SpendableOn(page, known) >= cost.Amount;

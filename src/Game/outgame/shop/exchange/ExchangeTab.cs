@@ -25,7 +25,9 @@ public sealed class ExchangeTab : Component
 
     public void Show(ExchangeShopPageData page, bool isChosen, Action chosen)
     {
-        (PageId, Coin, _chosen) = (page.PageId, page.Coin, chosen);
+        PageId = page.PageId;
+        Coin = page.Coin;
+        _chosen = chosen;
         icon.picture = ExchangeGoods.PictureOf(page.Coin);
         label.WriteBy(() => NameOf(page));
         int have = ExchangeFunds.SpendableOn(page);

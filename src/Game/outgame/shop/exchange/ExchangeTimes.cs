@@ -31,7 +31,9 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
         // Once more only after a failure.
         if (isNew || _hasFailed && clock.IsRealOver(_askAgainAt))
         {
-            (_askedForMs, _askAgainAt, _hasFailed) = (change, clock.RealTime + AgainSeconds, false);
+            _askedForMs = change;
+            _askAgainAt = clock.RealTime + AgainSeconds;
+            _hasFailed = false;
             Ask().Watch("reading the exchange");
         }
         return isNew;

@@ -6,7 +6,9 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
     /// <param name="pages">Those of events that are open.</param>
     public ExchangeShopPageData? Find(List<ExchangeShopPageData> pages)
     {
-        (string? page, string? account, ItemIDType? coin) = (Page, Account, AccountItems.ItemOf(Coin));
+        string? page = Page;
+        string? account = Account;
+        ItemIDType? coin = AccountItems.ItemOf(Coin);
         if (!string.IsNullOrWhiteSpace(page) && pages.Find(one => one.PageId == page.Trim()) is { } named)
             return named;
         if (!string.IsNullOrWhiteSpace(account))

@@ -26,7 +26,12 @@ public sealed class ArrivalOffers : ICampOffers
     Task? _prefetch;
     double? _leftReadAt;
 
-    public ArrivalOffers() => (Steps, Reports, Openings) = (new(this), new(this), new(this));
+    public ArrivalOffers()
+    {
+        Steps = new(this);
+        Reports = new(this);
+        Openings = new(this);
+    }
 
     internal OfferBook Book { get; } = new();
     internal OfferWork Work { get; } = new();

@@ -35,7 +35,9 @@ sealed class OfferBook
     public IReadOnlyDictionary<string, IapLimitedOfferStateFb>? Take(IapLimitedOfferSyncResponse told)
     {
         Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
-        (IsOpen, IsHidden, _offers) = (true, false, new(StringComparer.Ordinal));
+        IsOpen = true;
+        IsHidden = false;
+        _offers = new(StringComparer.Ordinal);
         foreach (IapLimitedOfferStateFb offer in told.Offers)
             if (offer.PackageId.Length > 0)
                 _offers[offer.PackageId] = offer;
@@ -110,7 +112,9 @@ sealed class OfferBook
         if (Store.Catalog.Find(package) is not { } entry)
             return;
         LimitedPackageMetadataFb times = entry.Limited ??= new();
-        (times.firstSeenAt, times.expiresAt, times.unlimitedTime) = (firstSeen, end, isEndless);
+        times.firstSeenAt = firstSeen;
+        times.expiresAt = end;
+        times.unlimitedTime = isEndless;
         times.purchaseWindowHoursAfterFirstSeen =
             isEndless ? 0
             : times.purchaseWindowHoursAfterFirstSeen < 1 ? UsualHours

@@ -41,7 +41,9 @@ sealed class OfferReports(ArrivalOffers offers)
         if (!isOtherAccount)
             return;
         _seen.Clear();
-        (_seenIn, _ended, _session) = ("", "", ("", $"{Guid.NewGuid():N}"));
+        _seenIn = "";
+        _ended = "";
+        _session = ("", $"{Guid.NewGuid():N}");
     }
 
     public bool TryGetOpening(string package, out string source, out string trigger)

@@ -28,6 +28,8 @@ public sealed class OfferStep : Component
         bool isBought = ShopManager.Instance.Packages.Find(package.Id) is { PurchasedCount: > 0 };
         bool isOpen =
             !isBought && StepUpOffer.CanBuy(package) && IAPManager.Instance.IsProductAvailableForPurchase(package.Id);
-        (buy.Object.IsOn, good.done.Object.IsOn, later.Object.IsOn) = (isOpen, isBought, !isOpen && !isBought);
+        buy.Object.IsOn = isOpen;
+        good.done.Object.IsOn = isBought;
+        later.Object.IsOn = !isOpen && !isBought;
     }
 }

@@ -30,7 +30,12 @@ sealed class OfferWork
             board = "";
     }
 
-    public void Forget() => (done, _told, board) = (default, default, "");
+    public void Forget()
+    {
+        done = default;
+        _told = default;
+        board = "";
+    }
 
     public record struct Counts(int Equipment, int Tickets, int Purchases, int SpecialModes);
 

@@ -72,7 +72,9 @@ public sealed class FreeBoxOffer : Component
         bool isForAd = seen is { IsKnown: true, Left: > 0, IsOpen: false },
             isShut = seen is { IsKnown: true, IsOpen: false };
         box.picture = isShut ? shut : opened;
-        (belt.Object.IsOn, time.Object.IsOn, shine.Object.IsOn) = (isShut, isShut, !isShut);
+        belt.Object.IsOn = isShut;
+        time.Object.IsOn = isShut;
+        shine.Object.IsOn = !isShut;
         (open.Object.IsOn, watch.Object.IsOn) = (!isForAd, isForAd);
         btnFreeBox.isPressable = open.isPressable = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
         watch.isPressable = seen.CanDraw;

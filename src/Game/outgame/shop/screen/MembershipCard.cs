@@ -28,7 +28,9 @@ public sealed class MembershipCard : Component
         bool isSold =
             store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
         IsHis = ShopManager.IsMembershipActive(expiresAt);
-        (active.Object.IsOn, buy.Object.IsOn, how.Object.IsOn) = (IsHis, !IsHis && isSold, !IsHis && !isSold);
+        active.Object.IsOn = IsHis;
+        buy.Object.IsOn = !IsHis && isSold;
+        how.Object.IsOn = !IsHis && !isSold;
         Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
         if (IsHis)
             ShowDays(expiresAt);

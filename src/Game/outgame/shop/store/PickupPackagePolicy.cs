@@ -66,7 +66,9 @@ public static class PickupPackagePolicy
         out int remaining
     )
     {
-        (entry, period, remaining) = (null, null, 0);
+        entry = null;
+        period = null;
+        remaining = 0;
         IAPManager iap = IAPManager.Instance;
         ShopManager shop = ShopManager.Instance;
         if (!iap.HasLoadedPackageCatalogForCurrentContext || !shop.TryGetPackageServerNowUtc(out long now))
@@ -86,10 +88,14 @@ public static class PickupPackagePolicy
                 continue;
             if (entry is not null)
             {
-                (entry, period, remaining) = (null, null, 0);
+                entry = null;
+                period = null;
+                remaining = 0;
                 return false;
             }
-            (entry, period, remaining) = (package, found, left);
+            entry = package;
+            period = found;
+            remaining = left;
         }
         return entry is not null;
     }

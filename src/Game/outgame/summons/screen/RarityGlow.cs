@@ -8,10 +8,10 @@ public sealed class RarityGlow : Component
         legend;
 
     /// <param name="rarity">Null for nothing.</param>
-    public void Show(ItemRarity? rarity) =>
-        (rare.Object.IsOn, unique.Object.IsOn, legend.Object.IsOn) = (
-            rarity == ItemRarity.Rare,
-            rarity == ItemRarity.Unique,
-            rarity >= ItemRarity.Legend
-        );
+    public void Show(ItemRarity? rarity)
+    {
+        rare.Object.IsOn = rarity == ItemRarity.Rare;
+        unique.Object.IsOn = rarity == ItemRarity.Unique;
+        legend.Object.IsOn = rarity >= ItemRarity.Legend;
+    }
 }

@@ -57,7 +57,9 @@ public sealed class BgmFxFilter(Clock clock)
     public void Step()
     {
         double now = clock.RealTime;
-        (_filter.LowPassHz, _filter.Hall, _filter.Dry) = (_cutoff.At(now), _hall.At(now), _dry.At(now));
+        _filter.LowPassHz = _cutoff.At(now);
+        _filter.Hall = _hall.At(now);
+        _filter.Dry = _dry.At(now);
     }
 
     static float Strength(float hundredthsOfDecibel) => MathF.Pow(10, hundredthsOfDecibel / 2000);

@@ -117,11 +117,10 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         (sign.Object.LocalScale, sign.Object.LocalAngle) = (new(1), 0);
         if (isDeeper)
             Game.Tweens.Run(sign, SignSeconds, part =>
-                    (sign.Object.LocalScale, sign.Object.LocalAngle) = (
-                        new(1, MathF.Abs(1 - 2 * part)),
-                        SignDegrees * MathF.Sin(part * MathF.Tau)
-                    )
-                )
+                {
+                    sign.Object.LocalScale = new(1, MathF.Abs(1 - 2 * part));
+                    sign.Object.LocalAngle = SignDegrees * MathF.Sin(part * MathF.Tau);
+                })
                 .After(SignAfterSeconds)
                 .InRealTime()
                 .AtHalf(Write);
@@ -159,7 +158,9 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         _isOnHisWay = false;
         Box hero = digger.Object.Need<Box>();
         Game.Tweens.Kill(hero);
-        (hero.Shift, hero.Object.LocalScale, far.Object.LocalScale) = (default, new(1), new(1));
+        hero.Shift = default;
+        hero.Object.LocalScale = new(1);
+        far.Object.LocalScale = new(1);
         digger.figure.Play("idle");
     }
 

@@ -48,8 +48,12 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
         };
     }
 
-    void Show(bool isShown) =>
-        (panel.Object.IsOn, beside.Object.IsOn, rewardPanel.Object.IsOn) = (isShown, isShown, !isShown);
+    void Show(bool isShown)
+    {
+        panel.Object.IsOn = isShown;
+        beside.Object.IsOn = isShown;
+        rewardPanel.Object.IsOn = !isShown;
+    }
 
     void Refresh()
     {

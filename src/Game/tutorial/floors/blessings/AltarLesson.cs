@@ -19,8 +19,13 @@ public sealed class AltarLesson
     readonly BlessInstance _blessing;
     readonly int _count;
 
-    AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing) =>
-        (_lessons, _hero, _blessing, _count) = (lessons, hero, blessing, lessons.Blessings.Count);
+    AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing)
+    {
+        _lessons = lessons;
+        _hero = hero;
+        _blessing = blessing;
+        _count = lessons.Blessings.Count;
+    }
 
     /// <summary>Null where nobody is taught.</summary>
     public static AltarLesson? Begin(Player hero, BlessInstance blessing)

@@ -15,11 +15,9 @@ public sealed class LootBlessingTests : IDisposable
     public void Eaten_fruits_are_remembered_and_too_many_push_the_first_ones_out()
     {
         var buff = (MercifulFruitBuff)_game.Driver.Content.Get<Bless>("merciful-fruit").buffEffect;
-        (float speed, float attack, float critical) = (
-            _game.Stat(StatType.MoveSpeed),
-            _game.Stat(StatType.Attack),
-            _game.Stat(StatType.CriticalRate)
-        );
+        float speed = _game.Stat(StatType.MoveSpeed);
+        float attack = _game.Stat(StatType.Attack);
+        float critical = _game.Stat(StatType.CriticalRate);
         var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("merciful-fruit"), -1);
         var eater = (ActiveMercifulFruitEffect)buff.EnterEffect(Hero, blessing);
         foreach (

@@ -170,11 +170,9 @@ public sealed class MoverTests : IDisposable
     public void A_homing_arrow_that_loses_its_enemy_finds_the_next_at_once()
     {
         Enemy next = Duel.AddEnemy(4, 0);
-        (
-            Duel.Stats.ProjectileAimNearestEnemy,
-            Duel.Stats.ProjectileHomingSearchRadius,
-            Duel.Stats.ProjectileHomingRetargetInterval
-        ) = (true, 9, 60);
+        Duel.Stats.ProjectileAimNearestEnemy = true;
+        Duel.Stats.ProjectileHomingSearchRadius = 9;
+        Duel.Stats.ProjectileHomingRetargetInterval = 60;
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), speed: 0.1f);
         shot.synergyTags = AttackSynergyTag.Projectile;
         ModuleExecutor flight = _range.Throw(shot, _far);

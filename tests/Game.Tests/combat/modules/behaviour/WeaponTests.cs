@@ -23,10 +23,8 @@ public sealed class WeaponTests : IDisposable
     {
         foreach ((int x, int y) in new[] { (0, 0), (4, 0), (0, 4), (4, 4) })
             Duel.AddEnemy(x, y);
-        (Duel.Attacks.PendingLightningSwordPrimaryTarget, Duel.Attacks.PendingLightningSwordMaxChain) = (
-            Duel.Enemy.Object,
-            limit
-        );
+        Duel.Attacks.PendingLightningSwordPrimaryTarget = Duel.Enemy.Object;
+        Duel.Attacks.PendingLightningSwordMaxChain = limit;
         ModuleExecutor flight = _range.Throw(
             ShootingRange.Shot(new LightningSwordBehaviorModule(), seconds: 9),
             _above

@@ -70,7 +70,9 @@ public sealed class EquipmentSlotUITests
         made.IsOn = false;
         EquipmentSlotUI slot = made.Get<EquipmentSlotUI>();
         slot.previewEquipmentItemId = item;
-        (made.IsOn, made.IsOn, made.IsOn) = (true, false, true);
+        made.IsOn = true;
+        made.IsOn = false;
+        made.IsOn = true;
         Assert.Equal(
             (icon, warnings),
             (

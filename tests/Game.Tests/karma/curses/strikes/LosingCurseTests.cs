@@ -15,7 +15,9 @@ public sealed class LosingCurseTests : IDisposable
     public void A_purse_is_never_emptier_than_empty(int loss, float part, int left)
     {
         SaveLoadDataManager.InventoryRuntime bag = _game.Save.Runtime.inventory;
-        (bag.gold, bag.keys, bag.pickaxes) = (3, 3, 3);
+        bag.gold = 3;
+        bag.keys = 3;
+        bag.pickaxes = 3;
         foreach (
             KarmaNegativeEffect curse in (KarmaNegativeEffect[])
                 [

@@ -112,10 +112,10 @@ public sealed class AccountChangeTests : IDisposable
                 Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google)
             );
         if (what is "reward" or "purchase")
-            (driver.Server.Troubled, driver.Server.LostRequests) = (
-                ["gameMailClaimMail", "gameWalletMutateCurrency"],
-                int.MaxValue
-            );
+        {
+            driver.Server.Troubled = ["gameMailClaimMail", "gameWalletMutateCurrency"];
+            driver.Server.LostRequests = int.MaxValue;
+        }
         if (what == "reward")
             DurableOutboundQueue.Enqueue(
                 new()
@@ -319,11 +319,9 @@ public sealed class AccountChangeTests : IDisposable
         AccountRestartCoordinator.Complete("test");
         string? told = null;
         Auth.OnStatusChanged += text => told = text;
-        (driver.Server.Troubled, driver.Server.IsRefusing, _here.Disk.CallsLeft) = (
-            ["accountCancelDeletion"],
-            isRefused,
-            0
-        );
+        driver.Server.Troubled = ["accountCancelDeletion"];
+        driver.Server.IsRefusing = isRefused;
+        _here.Disk.CallsLeft = 0;
         SaveLoadDataManager.Instance.SaveGame();
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.Equal(Game.Of<Texts>().Get(expected), told);

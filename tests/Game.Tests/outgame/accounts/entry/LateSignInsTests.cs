@@ -82,10 +82,8 @@ public sealed class LateSignInsTests : IDisposable
     {
         using GameDriver driver = GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
         _page.As("Ann", isNew: true);
-        (driver.Server.Troubled, driver.Server.DelaySeconds) = (
-            ["identitySignInLogin", "identityForgetNew"],
-            LateSeconds
-        );
+        driver.Server.Troubled = ["identitySignInLogin", "identityForgetNew"];
+        driver.Server.DelaySeconds = LateSeconds;
         Task<AuthResult> asked = Auth.Service.SignInAsync(AuthProviderType.Google, null);
         _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);

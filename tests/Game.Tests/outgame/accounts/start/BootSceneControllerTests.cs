@@ -23,12 +23,10 @@ public sealed class BootSceneControllerTests : IDisposable
     [InlineData("broken", 1, StartupGateFailureReason.InvalidResponse)]
     public void It_leads_to_the_title(string line, float seconds, StartupGateFailureReason reason)
     {
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostRequests, _driver.Server.IsRefusing) = (
-            line == "away",
-            line == "slow" ? 3 : 0,
-            line == "silent" ? 1 : 0,
-            line == "broken"
-        );
+        _driver.Server.IsCut = line == "away";
+        _driver.Server.DelaySeconds = line == "slow" ? 3 : 0;
+        _driver.Server.LostRequests = line == "silent" ? 1 : 0;
+        _driver.Server.IsRefusing = line == "broken";
         _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", seconds);
         Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
         Assert.Equal(

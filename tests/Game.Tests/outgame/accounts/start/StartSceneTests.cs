@@ -26,11 +26,9 @@ public sealed class StartSceneTests
         foreach (string gate in new[] { "none", "quick", "slow", "broken", "away" })
         {
             using GameDriver driver = GameDriver.Start("1.Game");
-            (driver.Server.DelaySeconds, driver.Server.IsRefusing, driver.Server.IsCut) = (
-                gate == "slow" ? 4 : 0,
-                gate == "broken",
-                gate == "away"
-            );
+            driver.Server.DelaySeconds = gate == "slow" ? 4 : 0;
+            driver.Server.IsRefusing = gate == "broken";
+            driver.Server.IsCut = gate == "away";
             if (gate != "none")
                 StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
             driver.StepUntil(

@@ -294,11 +294,12 @@ public sealed class QueuedCallTests : IDisposable
     [InlineData("""{"ok":false,"error":{"code":"NOT_FOUND","message":"no such run"}}""", 404, "gameRunConfirmClear")]
     public void A_clear_counts_on_older_servers_too(string answer, int status, string asked)
     {
-        (_server.Status, _server.Meanwhile) = (status, () =>
+        _server.Status = status;
+        _server.Meanwhile = () =>
         {
             if (_server.Requests.Count > 1)
                 _server.Status = 200;
-        });
+        };
         _server.AnswerRaw(answer);
         End(QueueItemType.RunConfirmClear, """{"runId":"r","useV2":true,"claimReward":true}""");
         Assert.Equal(

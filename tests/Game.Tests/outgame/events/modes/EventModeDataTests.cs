@@ -9,7 +9,9 @@ public sealed class EventModeDataTests : IDisposable
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _shop = _driver.Find<ShopManager>();
-        (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (0, 0, 0);
+        Server.goldenKey = 0;
+        Server.dimensionKey = 0;
+        Server.rootKey = 0;
         Server.lastEventModeAdEntryDate = DailyResetPolicy.DayKey();
     }
 
@@ -31,7 +33,9 @@ public sealed class EventModeDataTests : IDisposable
         EventModeData.SpecialDungeonEntryPhase phase
     )
     {
-        (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (keys, keys, keys);
+        Server.goldenKey = keys;
+        Server.dimensionKey = keys;
+        Server.rootKey = keys;
         (Server.dailyEventModeAdGoldenKeyCount, Server.dailyEventModeAdRootKeyCount) = (adEntries, adEntries);
         Assert.Equal(phase, EventModeData.GetEntryPhaseForMode(mode));
         Server.lastEventModeAdEntryDate = "2000-01-01";

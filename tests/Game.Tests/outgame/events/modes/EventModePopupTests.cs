@@ -27,7 +27,9 @@ public sealed class EventModePopupTests : IDisposable
     [InlineData(9, 20, "Classic GoldenGhoul IcePuzzle Sokoban Stardust StoneDaily TrialOfBlasphemer")]
     public void The_campaign_opens_the_modes(int cleared, int astra, string open)
     {
-        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (cleared, astra, astra);
+        Server.highestNormalStageCleared = cleared;
+        Server.astraAttackLevel = astra;
+        Server.astraHpLevel = astra;
         Server.RefreshEventModeUnlocks();
         Assert.Equal(
             open,

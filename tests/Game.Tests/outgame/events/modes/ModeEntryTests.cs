@@ -382,7 +382,9 @@ public sealed class ModeEntryTests : IDisposable
     /// <summary>All modes are open to him.</summary>
     void Open()
     {
-        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (20, 20, 20);
+        Server.highestNormalStageCleared = 20;
+        Server.astraAttackLevel = 20;
+        Server.astraHpLevel = 20;
         Server.RefreshEventModeUnlocks();
     }
 

@@ -100,11 +100,9 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
     {
         if (module.isBoomerangReturning)
             return;
-        (module.boomerangReturnPending, module.isBoomerangReturning, module.boomerangReturnDelayTimer) = (
-            false,
-            true,
-            0
-        );
+        module.boomerangReturnPending = false;
+        module.isBoomerangReturning = true;
+        module.boomerangReturnDelayTimer = 0;
         module.ResetProjectileHitMemory();
     }
 }

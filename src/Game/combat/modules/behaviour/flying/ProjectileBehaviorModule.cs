@@ -23,11 +23,9 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        (module.projectileHomingTarget, module.projectileHomingRetargetTimer, module.projectileHomingReleasedOnHit) = (
-            default,
-            0,
-            false
-        );
+        module.projectileHomingTarget = default;
+        module.projectileHomingRetargetTimer = 0;
+        module.projectileHomingReleasedOnHit = false;
         Turn(module);
     }
 

@@ -59,12 +59,10 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     {
         if (FindNext(module.Position, radius, struck: module.alreadyHitTargets) is not { } next)
             return false;
-        (module.chainNextTargetPos, module.targetTransform, module.chainStartPos, module.chainMoveTimer) = (
-            PlaceOf(next),
-            next,
-            module.Position,
-            0
-        );
+        module.chainNextTargetPos = PlaceOf(next);
+        module.targetTransform = next;
+        module.chainStartPos = module.Position;
+        module.chainMoveTimer = 0;
         return true;
     }
 

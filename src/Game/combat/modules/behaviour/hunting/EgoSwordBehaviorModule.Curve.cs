@@ -45,7 +45,10 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             MathF.Abs(
                 MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f
             ) % 1;
-        (flight.Part, flight.BendsTwice, flight.Side, flight.Bulge) = (0, bends == 2, side, bulge * curveBulge);
+        flight.Part = 0;
+        flight.BendsTwice = bends == 2;
+        flight.Side = side;
+        flight.Bulge = bulge * curveBulge;
         flight.SecondBulge = otherSide == 1 ? -float.Lerp(0.55f, 1.1f, other) : float.Lerp(0.7f, 1.25f, other);
         (flight.First, flight.Second) = (chance.Between(0.18f, 0.4f), chance.Between(0.58f, 0.84f));
     }
@@ -104,12 +107,10 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
 
         public Curve(EgoSwordBehaviorModule sword, ModuleExecutor module, Flight flight)
         {
-            (_sword, _start, _enemy, _isCubic) = (
-                sword,
-                module.startPosition,
-                module.targetPosition,
-                flight.BendsTwice
-            );
+            _sword = sword;
+            _start = module.startPosition;
+            _enemy = module.targetPosition;
+            _isCubic = flight.BendsTwice;
             Vector3 toEnemy = _enemy - _start;
             _behind =
                 _enemy + (toEnemy.Length() > TooNear ? Vector3.Normalize(toEnemy) : Vector3.UnitX) * sword.behindOffset;
