@@ -365,12 +365,12 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
         public Machine? At { get; private set; }
 
-        public void Note(Machine here, SaveLoadDataManager save, bool isCut) =>
-            (At, _isTold, _run) = (
-                here,
-                !isCut,
-                Continues.MayGoOn(save.ActiveRun) ? (save.ActiveRun.runId, save.CurrentFloorInStage) : null
-            );
+        public void Note(Machine here, SaveLoadDataManager save, bool isCut)
+        {
+            At = here;
+            _isTold = !isCut;
+            _run = Continues.MayGoOn(save.ActiveRun) ? (save.ActiveRun.runId, save.CurrentFloorInStage) : null;
+        }
 
         public void Forget() => (At, _run) = (null, null);
 

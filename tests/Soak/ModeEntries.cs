@@ -302,7 +302,9 @@ sealed class ModeEntries(int entries, int seed)
         var own = _driver
             .Ask(BackendClients.Wallet.GetBalancesAsync)
             .entries.ToDictionary(entry => entry.currency, entry => (int)entry.amount);
-        (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
+        own["goldenKey"] = keys.goldenKey;
+        own["dimensionKey"] = keys.dimensionKey;
+        own["rootKey"] = keys.rootKey;
         return own;
     }
 

@@ -264,7 +264,9 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         Until(() => hasBegun && _game.CurrentRoomPhase != GameManager.RoomPhase.None, "the first room");
         // As whoever comes out of the camp, where an altar and Hazel's counter wait.
         SaveLoadDataManager.InventoryRuntime purse = _driver.Find<SaveLoadDataManager>().Runtime.inventory;
-        (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
+        purse.gold = Gold;
+        purse.keys = Keys;
+        purse.pickaxes = Pickaxes;
         for (int gift = 0; gift < BlessingsOfCamp + (bosses ? BlessingsOfFloors : 0); gift++)
             WonBlessing.Lay(_driver, _chance);
     }

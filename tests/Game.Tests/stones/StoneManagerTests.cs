@@ -346,20 +346,13 @@ public sealed class StoneManagerTests
         );
     }
 
-    static void Trouble(StoneGame game, string trouble, int count) =>
-        (
-            game.Driver.Server.LostAnswers,
-            game.Driver.Server.LostRequests,
-            game.Driver.Server.IsDouble,
-            game.Driver.Server.DelaySeconds
-        ) = trouble switch
-        {
-            "lost answers" => (count, 0, false, 0),
-            "lost requests" => (0, count, false, 0),
-            "double" => (0, 0, true, 0),
-            "late" => (0, 0, false, 2.0),
-            _ => (0, 0, false, 0),
-        };
+    static void Trouble(StoneGame game, string trouble, int count)
+    {
+        game.Driver.Server.LostAnswers = trouble == "lost answers" ? count : 0;
+        game.Driver.Server.LostRequests = trouble == "lost requests" ? count : 0;
+        game.Driver.Server.IsDouble = trouble == "double";
+        game.Driver.Server.DelaySeconds = trouble == "late" ? 2 : 0;
+    }
 
     static StoneSaveData Kept(string id, int item, int slot, bool isSet = false) =>
         new()

@@ -114,9 +114,11 @@ public sealed class ResultGallery : Tryout
 
     void ShowMoon()
     {
-        (int score, int perfect, int good, int miss, int won) = _isLarge
-            ? (int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue)
-            : (184_200, 212, 31, 4, 300);
+        int score = _isLarge ? int.MaxValue : 184_200;
+        int perfect = _isLarge ? int.MaxValue : 212;
+        int good = _isLarge ? int.MaxValue : 31;
+        int miss = _isLarge ? int.MaxValue : 4;
+        int won = _isLarge ? int.MaxValue : 300;
         panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
     }
 

@@ -53,9 +53,12 @@ public sealed class ShopSlotUI : Component
         else if (place.item is { } item)
             itemNameLocalizer.Show(item.localizedName.Name);
         priceText.Value = AnimatedCurrencyDisplay.FormatNumber(price);
-        (tag.picture, priceText.color, coin.tint) = isAffordable
-            ? (tagPicture, discountPercent > 0 ? salePriceColor : priceColor, Color.White)
-            : (dearTagPicture, dearPriceColor, dearCoinTint);
+        tag.picture = isAffordable ? tagPicture : dearTagPicture;
+        priceText.color =
+            !isAffordable ? dearPriceColor
+            : discountPercent > 0 ? salePriceColor
+            : priceColor;
+        coin.tint = isAffordable ? Color.White : dearCoinTint;
         discountIndicator.Object.IsOn = discountPercent > 0;
         discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";
     }

@@ -42,9 +42,9 @@ public sealed partial class KarmaUIController
             ownedMark.IsOn = offer.IsOwned;
             buyButton.isPressable = isThere;
             priceText.Value = AnimatedCurrencyDisplay.FormatNumber(offer.Cost);
-            (tag.picture, karma.tint, priceText.color) = isAffordable
-                ? (tagPicture, Color.White, priceColor)
-                : (dearTagPicture, dearKarmaTint, dearPriceColor);
+            tag.picture = isAffordable ? tagPicture : dearTagPicture;
+            karma.tint = isAffordable ? Color.White : dearKarmaTint;
+            priceText.color = isAffordable ? priceColor : dearPriceColor;
         }
 
         /// <summary>The offer was bought: the next one, or the tick on its bare cushion, pops up.</summary>

@@ -215,7 +215,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Forget()
     {
         _finger.LetGo();
-        (_at, _offered, _scrolling, frame.Object.IsOn, _isAroundCamp) = (null, null, default, false, false);
+        _at = null;
+        _offered = null;
+        _scrolling = default;
+        frame.Object.IsOn = false;
+        _isAroundCamp = false;
         _left.Clear();
     }
 
@@ -226,7 +230,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         // Back to it as soon as what has come in front of it is gone.
         if (_at is { IsActive: true } && At is null)
             _left.Add(_at);
-        (_at, _offered, _doubted, _isAroundCamp) = (next, null, null, IsCampFree);
+        _at = next;
+        _offered = null;
+        _doubted = null;
+        _isAroundCamp = IsCampFree;
         _pointerAt = Game.Of<Input>().MousePlace;
         for (
             ScrollView? list = next.Object.GetInParents<ScrollView>();

@@ -171,7 +171,9 @@ public sealed class UIManager : Singleton<UIManager>
             previous?.canvasGroup.isLocked = true;
             PopupOrder.PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
-            (popup.UIManager, popup.Stage, popup.CameAt) = (this, PopupStage.Arriving, Clock.RealTime);
+            popup.UIManager = this;
+            popup.Stage = PopupStage.Arriving;
+            popup.CameAt = Clock.RealTime;
             try
             {
                 popup.InvokeOnOpenAfterUIManagerAccepted();

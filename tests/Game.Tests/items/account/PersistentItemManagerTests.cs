@@ -15,9 +15,13 @@ public sealed class PersistentItemManagerTests : IDisposable
     {
         _driver.SignIn();
         var save = _driver.Find<SaveLoadDataManager>();
-        (_save, _bag, _items) = (save.Server, _driver.Find<ItemManager>(), _driver.Find<PersistentItemManager>());
+        _save = save.Server;
+        _bag = _driver.Find<ItemManager>();
+        _items = _driver.Find<PersistentItemManager>();
         // Nothing can be found outside a run.
-        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng.seed) = ("run", 1, 1);
+        save.ActiveRun.runId = "run";
+        save.ActiveRun.runSeed = 1;
+        save.ActiveRun.karmaRng.seed = 1;
         Assert.True(
             _driver
                 .Find<UserCurrencyManager>()
@@ -63,7 +67,9 @@ public sealed class PersistentItemManagerTests : IDisposable
 
         async Task<bool> Read()
         {
-            (_save.fragmentBronik, _save.chocolate, _save.starSeed) = (9, 9, 9);
+            _save.fragmentBronik = 9;
+            _save.chocolate = 9;
+            _save.starSeed = 9;
             await _items.SyncInventoryAsync(forceRefresh: true);
             await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
             return await _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
@@ -143,11 +149,9 @@ public sealed class PersistentItemManagerTests : IDisposable
         var (chance, given) = (new SeededChance(seed), new int[things.Length]);
         for (int i = 0; i < 60; i++)
         {
-            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (
-                chance.Next(0, 4) == 0,
-                chance.Next(0, 3) == 0,
-                chance.Next(0, 3) * 0.3
-            );
+            _driver.Server.IsCut = chance.Next(0, 4) == 0;
+            _driver.Server.IsDouble = chance.Next(0, 3) == 0;
+            _driver.Server.DelaySeconds = chance.Next(0, 3) * 0.3;
             if (chance.Next(0, 4) == 0)
                 _driver.Server.LostAnswers = 1;
             int which = chance.Next(0, things.Length);
@@ -161,12 +165,10 @@ public sealed class PersistentItemManagerTests : IDisposable
                 _items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
             _driver.Run(chance.Next(0, 60) / 60f);
         }
-        (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
-            false,
-            false,
-            0,
-            0
-        );
+        _driver.Server.IsCut = false;
+        _driver.Server.IsDouble = false;
+        _driver.Server.DelaySeconds = 0;
+        _driver.Server.LostAnswers = 0;
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 200);
         _driver.Run(1);
         Assert.Equal(
@@ -246,7 +248,9 @@ public sealed class PersistentItemManagerTests : IDisposable
     [Fact]
     public void Each_thing_is_counted_where_it_lies()
     {
-        (_save.starGem, _save.goldenKey, _save.pickupCatalystStone) = (7, 6, 5);
+        _save.starGem = 7;
+        _save.goldenKey = 6;
+        _save.pickupCatalystStone = 5;
         _bag.AddGold(4);
         ItemIDType[] things =
         [

@@ -109,18 +109,10 @@ public sealed class EquipmentManagerTests
     public void A_merge_happens_once_whatever_happens_to_its_answer(string trouble)
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby, Pearl, Pearl, Pearl);
-        (
-            game.Driver.Server.LostAnswers,
-            game.Driver.Server.LostRequests,
-            game.Driver.Server.IsDouble,
-            game.Driver.Server.DelaySeconds
-        ) = trouble switch
-        {
-            "lost answers" => (50, 0, false, 0),
-            "lost requests" => (0, 50, false, 0),
-            "double" => (0, 0, true, 0),
-            _ => (0, 0, false, 2.0),
-        };
+        game.Driver.Server.LostAnswers = trouble == "lost answers" ? 50 : 0;
+        game.Driver.Server.LostRequests = trouble == "lost requests" ? 50 : 0;
+        game.Driver.Server.IsDouble = trouble == "double";
+        game.Driver.Server.DelaySeconds = trouble == "late" ? 2 : 0;
         List<string> rubies = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0]);
         bool isMerged = game.Driver.Ask(_ => merged);

@@ -105,10 +105,8 @@ public sealed class GiftTests : IDisposable
                 ]
         )
         {
-            (_driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (
-                line == "slow" ? 2 : 0,
-                line == "lost" ? 1 : 0
-            );
+            _driver.Server.DelaySeconds = line == "slow" ? 2 : 0;
+            _driver.Server.LostAnswers = line == "lost" ? 1 : 0;
             spend();
             (int, int, int) left = (save.starGem, save.goldenKey, save.satiety);
             Send(uid);
@@ -133,7 +131,9 @@ public sealed class GiftTests : IDisposable
         (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["walletGetBalances"], 2);
         Task<bool> early = _purse.SyncBalancesAsync(silent: true);
         _driver.Run(0.1f);
-        (_driver.Server.Troubled, _driver.Server.DelaySeconds, _driver.Server.IsDouble) = (null, 0, isDouble);
+        _driver.Server.Troubled = null;
+        _driver.Server.DelaySeconds = 0;
+        _driver.Server.IsDouble = isDouble;
         _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null);
         Send(AuthRuntimeContext.Uid);
         _driver.StepUntil(() => early.IsCompleted, maxSeconds: 5);

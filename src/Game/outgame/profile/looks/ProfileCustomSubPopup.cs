@@ -96,10 +96,10 @@ public sealed class ProfileCustomSubPopup : PopupUI
 
     void Refresh()
     {
-        (List<ProfileOption> options, string selected, string inUse) =
-            _currentCategory == ProfileOption.Category.Frame
-                ? (_frames, _selectedFrameId, _initialFrameId)
-                : (_heads, _selectedAvatarId, _initialAvatarId);
+        bool areFrames = _currentCategory == ProfileOption.Category.Frame;
+        List<ProfileOption> options = areFrames ? _frames : _heads;
+        string selected = areFrames ? _selectedFrameId : _selectedAvatarId;
+        string inUse = areFrames ? _initialFrameId : _initialAvatarId;
         slots.Show(options, (ProfileLookSlot slot, ProfileOption option) =>
             slot.Apply(option, option.Id == selected, option.Id == inUse, OnOptionSelected)
         );

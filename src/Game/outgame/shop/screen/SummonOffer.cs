@@ -77,10 +77,16 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        (string phase, string result, string? reason) = await Buy(count)
-            ? (RtActionPhase.Confirmed, "ok", null)
-            : (RtActionPhase.Rejected, "fail", RtReason.Unknown);
-        RetentionTelemetry.ReportAction(wish, phase, result, reason, RtAuthority.ServerSnapshot);
+        if (await Buy(count))
+            RetentionTelemetry.ReportAction(wish, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
+        else
+            RetentionTelemetry.ReportAction(
+                wish,
+                RtActionPhase.Rejected,
+                "fail",
+                RtReason.Unknown,
+                RtAuthority.ServerSnapshot
+            );
         if (IsAlive)
             Show();
     }

@@ -170,10 +170,8 @@ public sealed class EquipmentEffectTests : IDisposable
     [Fact]
     public void Who_walks_faster_by_a_base_line_strikes_faster_too()
     {
-        (_game.Item(Sun).baseStats, _game.Item(Sun).subOptions) = (
-            [new() { statType = StatType.MoveSpeed, value = 0.1f }],
-            []
-        );
+        _game.Item(Sun).baseStats = [new() { statType = StatType.MoveSpeed, value = 0.1f }];
+        _game.Item(Sun).subOptions = [];
         (_game.Item(Guard).baseStats, _game.Item(Guard).subOptions) = ([], [WhenHealthy(StatType.MoveSpeed, 0.1f)]);
         _game.Give(Sun, Guard);
         (float Move, float Attack) bare = Speeds();
