@@ -46,10 +46,10 @@ public sealed class ConnectionNotices : Component
                 StartupRetryTelemetry.SurfaceNetworkReconnect,
                 StartupRetryTelemetry.ModeReconnect,
                 caller,
-                false,
-                "watchdog_timeout",
-                -1,
-                null
+                success: false,
+                resultReason: "watchdog_timeout",
+                durationMs: -1,
+                nextSurface: null
             );
             ShowDisconnectAndRestart(reason);
             yield break;
@@ -64,20 +64,17 @@ public sealed class ConnectionNotices : Component
         if (_internetDisconnectHandled)
             return;
         _internetDisconnectHandled = true;
-        string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
         StartupRetryTelemetry.InternetDisconnectRestart(
-            told,
-            told,
+            caller: reason,
+            reason,
             StartupRetryTelemetry.Reachability,
             retryElapsedMs: -1
         );
         Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        string named = string.IsNullOrEmpty(reason) ? "internet_disconnect" : reason;
-        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true)
-            return;
-        Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
+        if (Prompts?.TryShowNetworkDisconnect(reason, () => RestartToTitle(reason)) != true)
+            Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(reason);
     }
 
     public void ShowStartupGateRestart(string reason, string message, string buttonText, Action onConfirm)
@@ -88,14 +85,7 @@ public sealed class ConnectionNotices : Component
         Log.Warning($"[connection] Startup gate restart required. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        if (
-            Prompts?.TryShowNetworkDisconnect(
-                string.IsNullOrEmpty(reason) ? "startup_gate_runtime" : reason,
-                message,
-                buttonText,
-                onConfirm
-            ) == true
-        )
+        if (Prompts?.TryShowNetworkDisconnect(reason, message, buttonText, onConfirm) == true)
             return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
         onConfirm.Invoke();
