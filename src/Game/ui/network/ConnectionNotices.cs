@@ -7,6 +7,11 @@ public sealed class ConnectionNotices : Component
 {
     const string BootScene = OutGame.Boot.StartScene.Boot;
 
+    // What stands in for a reason that nobody has given: in reports, and for the two notices.
+    const string Unknown = "unknown",
+        Disconnect = "internet_disconnect",
+        StartupGate = "startup_gate_runtime";
+
     const float LongestReconnectSeconds = 60,
         RestSeconds = 0.5f;
 
@@ -64,17 +69,19 @@ public sealed class ConnectionNotices : Component
         if (_internetDisconnectHandled)
             return;
         _internetDisconnectHandled = true;
+        string told = reason.Length > 0 ? reason : Unknown,
+            named = reason.Length > 0 ? reason : Disconnect;
         StartupRetryTelemetry.InternetDisconnectRestart(
-            caller: reason,
-            reason,
+            caller: told,
+            reason: told,
             StartupRetryTelemetry.Reachability,
             retryElapsedMs: -1
         );
         Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        if (Prompts?.TryShowNetworkDisconnect(reason, () => RestartToTitle(reason)) != true)
-            Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(reason);
+        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) != true)
+            Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
     }
 
     public void ShowStartupGateRestart(string reason, string message, string buttonText, Action onConfirm)
@@ -85,7 +92,8 @@ public sealed class ConnectionNotices : Component
         Log.Warning($"[connection] Startup gate restart required. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        if (Prompts?.TryShowNetworkDisconnect(reason, message, buttonText, onConfirm) == true)
+        string named = reason.Length > 0 ? reason : StartupGate;
+        if (Prompts?.TryShowNetworkDisconnect(named, message, buttonText, onConfirm) == true)
             return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
         onConfirm.Invoke();
