@@ -202,7 +202,7 @@ public sealed class Input
                     Press(key, happened.Time);
                 break;
             case InputKind.PointerMove:
-                // Where it is taken away, in case the system does.
+                // If the system takes it away, it ends there.
                 if (_pressed.ContainsKey(pointer))
                     _pressed[pointer] = place;
                 PointerMoved.Tell(pointer, place, "input");
