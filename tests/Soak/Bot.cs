@@ -58,7 +58,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
         Key chosen = Choose(hero, cell);
-        Hold(chosen, chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
+        // No door lets in whoever still strikes.
+        Hold(chosen, chance.Next(8) == 0 && _foes.Count > 0 ? ChargeSeconds : TapSeconds);
     }
 
     void Hold(Key key, double seconds)
