@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 
 /// <summary>Programs as players get them: compiled ahead, and with content that was checked.</summary>
 static class Published
@@ -14,5 +15,21 @@ static class Published
         return publish.ExitCode == 0
             ? Path.Combine(checkout, "artifacts", "publish", name, "release", name)
             : throw new InvalidOperationException($"{name} could not be published.");
+    }
+
+    /// <summary>All that it says until it ends. What it complains about is only told if it fails.</summary>
+    public static string Run(string program, params string[] words)
+    {
+        using Process run = Process.Start(
+            new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true }
+        ) ?? throw new InvalidOperationException($"{program} could not be started.");
+        var complaints = new StringBuilder();
+        run.ErrorDataReceived += (_, line) => complaints.AppendLine(line.Data);
+        run.BeginErrorReadLine();
+        string said = run.StandardOutput.ReadToEnd();
+        run.WaitForExit();
+        return run.ExitCode == 0
+            ? said
+            : throw new InvalidOperationException($"{program} ended with {run.ExitCode}:\n{complaints}");
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 
 /// <summary>
@@ -11,21 +10,11 @@ static class RunTimes
 
     public static IReadOnlyList<(string Name, double Value)> Measure()
     {
-        using Process bot = Process.Start(
-            new ProcessStartInfo(Published.Make("tests", "Soak"), ["--whole-runs", $"{Runs}"])
-            {
-                RedirectStandardOutput = true,
-                RedirectStandardError = true,
-            }
-        ) ?? throw new InvalidOperationException("The bot could not be started.");
-        bot.ErrorDataReceived += static (_, _) => { };
-        bot.BeginErrorReadLine();
-        using JsonDocument told = JsonDocument.Parse(bot.StandardOutput.ReadToEnd());
-        bot.WaitForExit();
-        (JsonElement steps, JsonElement megabytes) = (
-            told.RootElement.GetProperty("stepMilliseconds"),
-            told.RootElement.GetProperty("megabytes")
+        using JsonDocument told = JsonDocument.Parse(
+            Published.Run(Published.Make("tests", "Soak"), "--whole-runs", $"{Runs}")
         );
+        JsonElement steps = told.RootElement.GetProperty("stepMilliseconds"),
+            megabytes = told.RootElement.GetProperty("megabytes");
         return
         [
             ($"Longest step of {Runs} whole runs, ms", steps.GetProperty("most").GetDouble()),

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Text.RegularExpressions;
 
@@ -67,17 +66,7 @@ static partial class StartTimes
 
     static double[] Start(string program, string demo, string folder, params string[] options)
     {
-        using Process game = Process.Start(
-            new ProcessStartInfo(program, ["--demo", demo, "--data", folder, .. options])
-            {
-                RedirectStandardOutput = true,
-                RedirectStandardError = true,
-            }
-        ) ?? throw new InvalidOperationException("The game could not be started.");
-        game.ErrorDataReceived += (_, _) => { };
-        game.BeginErrorReadLine();
-        Match told = FirstPicture().Match(game.StandardOutput.ReadToEnd());
-        game.WaitForExit();
+        Match told = FirstPicture().Match(Published.Run(program, ["--demo", demo, "--data", folder, .. options]));
         return told.Success
             ? [.. told.Groups.Values.Skip(1).Select(figure => double.Parse(figure.Value, CultureInfo.InvariantCulture))]
             : throw new InvalidOperationException("The game showed no picture.");

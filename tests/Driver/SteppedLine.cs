@@ -8,18 +8,13 @@ public sealed class SteppedLine : ServerLine
     readonly List<Stop> _stops = [];
     double _now;
 
-    /// <param name="line">Calm, slow, twice (each request arrives so), lost or cut.</param>
     /// <param name="lostAnswers">How many, on a line that loses them.</param>
-    public void Behave(string line, double slowSeconds = 1.5, int lostAnswers = 1)
+    public void Behave(LineState line, double slowSeconds = 1.5, int lostAnswers = 1)
     {
-        if (line is not ("calm" or "slow" or "twice" or "lost" or "cut"))
-            throw new ArgumentException($"No line is {line}.");
-        (DelaySeconds, IsDouble, LostAnswers, IsCut) = (
-            line == "slow" ? slowSeconds : 0,
-            line == "twice",
-            line == "lost" ? lostAnswers : 0,
-            line == "cut"
-        );
+        DelaySeconds = line == LineState.Slow ? slowSeconds : 0;
+        IsDouble = line == LineState.Twice;
+        LostAnswers = line == LineState.Lost ? lostAnswers : 0;
+        IsCut = line == LineState.Cut;
     }
 
     /// <summary>
@@ -78,4 +73,18 @@ public sealed class SteppedLine : ServerLine
     }
 
     sealed record Stop(long Number, double Until, TaskCompletionSource Passed);
+}
+
+/// <summary>What a line does with all that is sent over it.</summary>
+public enum LineState
+{
+    Calm,
+    Slow,
+
+    /// <summary>Each request arrives so.</summary>
+    Twice,
+
+    /// <summary>Answers are.</summary>
+    Lost,
+    Cut,
 }

@@ -10,11 +10,14 @@ using OutGame.Boot;
 /// </summary>
 sealed class AccountKills(int rounds)
 {
-    static readonly IReadOnlyList<(string Wish, string[] Calls)> _ways =
+    const int Gems = 300,
+        SpentGems = 3;
+
+    static readonly IReadOnlyList<(Wish Wish, string[] Calls)> _ways =
     [
-        ("link", ["identityBeginLogin", "identityLinkLogin", "authLinkProvider"]),
+        (Wish.Link, ["identityBeginLogin", "identityLinkLogin", "authLinkProvider"]),
         (
-            "restore",
+            Wish.Restore,
             [
                 "identityBeginLogin",
                 "identityFindLogin",
@@ -27,28 +30,37 @@ sealed class AccountKills(int rounds)
                 "opsGetMyProfile",
             ]
         ),
-        ("delete", ["accountRequestDeletion"]),
-        ("leave", ["gameAuthBootstrapUser"]),
+        (Wish.Delete, ["accountRequestDeletion"]),
+        (Wish.Leave, ["gameAuthBootstrapUser"]),
     ];
 
-    static readonly IReadOnlyList<string> _tricks = ["none", "cut", "lost", "slow", "double"];
+    /// <summary>After a calm line the worst ones: a short trial doesn't come to the others.</summary>
+    static readonly IReadOnlyList<LineState> _tricks =
+    [
+        LineState.Calm,
+        LineState.Cut,
+        LineState.Lost,
+        LineState.Slow,
+        LineState.Twice,
+    ];
 
-    const int Gems = 300,
-        SpentGems = 3;
+    readonly Random _chance = new(7);
+    readonly WallClock _wall = new();
     readonly Findings _wrong = new();
+
+    /// <summary>By its account: what the server will count once it has heard of all that was spent.</summary>
+    readonly Dictionary<string, int> _purses = [];
+    OwnServer _server;
+    PlayedPage _page;
+
+    /// <summary>The account that others go over to.</summary>
     string _old;
     int _killed,
         _changed;
-    Dictionary<string, int> _purses;
 
     static AuthManager Auth => AuthManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
-
-    readonly Random _chance = new(7);
-    readonly WallClock _wall = new();
-    OwnServer _server;
-    PlayedPage _page;
 
     [Trial(
         "--account-kills",
@@ -62,8 +74,7 @@ sealed class AccountKills(int rounds)
         using OwnServer server = _server = new(_wall);
         _page = new PlayedPage(_server);
         _old = Join(NewDevice(), "Ann", hasPlayed: false);
-        // By its account: what the server will count once it has heard of all that was spent.
-        _purses = new Dictionary<string, int> { [_old] = Gems };
+        _purses[_old] = Gems;
         for (int round = 0; round < rounds; round++)
             TryOne(round);
         Trials.Tell(
@@ -81,12 +92,12 @@ sealed class AccountKills(int rounds)
     void TryOne(int round)
     {
         Device device = NewDevice();
-        (string wish, string[] calls) = _ways[round % _ways.Count];
-        string call = calls[round / _ways.Count % calls.Length],
-            trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
-        string me = Join(device, wish is "delete" or "leave" ? $"guest{round}" : null, hasPlayed: true);
+        (Wish wish, string[] calls) = _ways[round % _ways.Count];
+        string call = calls[round / _ways.Count % calls.Length];
+        LineState trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
+        string me = Join(device, wish is Wish.Delete or Wish.Leave ? $"guest{round}" : null, hasPlayed: true);
         // Whoever is asked to sign in again does so as himself.
-        _page.As(wish == "restore" ? "Ann" : $"guest{round}", isNew: wish == "link");
+        _page.As(wish == Wish.Restore ? "Ann" : $"guest{round}", isNew: wish == Wish.Link);
         var turn = new Turn(round, wish, call, trick, me);
         bool mayKill = _chance.Next(2) == 0;
         device.Play("dim", 1, driver =>
@@ -125,10 +136,10 @@ sealed class AccountKills(int rounds)
             UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{turn.Uid}:{gem}");
         _purses[turn.Uid] = Gems - SpentGems;
         driver.Server.Troubled = [turn.Call];
-        driver.Server.LostRequests = turn.Trick == "cut" ? 1000 : 0;
-        driver.Server.LostAnswers = turn.Trick == "lost" ? 1 : 0;
-        driver.Server.DelaySeconds = turn.Trick == "slow" ? 20 : 0;
-        driver.Server.IsDouble = turn.Trick == "double";
+        driver.Server.LostRequests = turn.Trick == LineState.Cut ? 1000 : 0;
+        driver.Server.LostAnswers = turn.Trick == LineState.Lost ? 1 : 0;
+        driver.Server.DelaySeconds = turn.Trick == LineState.Slow ? 20 : 0;
+        driver.Server.IsDouble = turn.Trick == LineState.Twice;
         Task change = Change(turn.Wish, turn.Uid);
         if (mayKill)
             device.CutAt(_chance.Next(1, 40));
@@ -160,8 +171,8 @@ sealed class AccountKills(int rounds)
     {
         string[] meant = turn.Wish switch
         {
-            "link" => [turn.Uid],
-            "restore" => [turn.Uid, _old],
+            Wish.Link => [turn.Uid],
+            Wish.Restore => [turn.Uid, _old],
             _ => [turn.Uid, Uid ?? ""],
         };
         bool isMine = Uid == turn.Uid,
@@ -208,7 +219,7 @@ sealed class AccountKills(int rounds)
     }
 
     /// <summary>One change of an account, and what stands in its way.</summary>
-    sealed record Turn(int Round, string Wish, string Call, string Trick, string Uid)
+    sealed record Turn(int Round, Wish Wish, string Call, LineState Trick, string Uid)
     {
         public bool IsKilled { get; set; }
 
@@ -266,15 +277,15 @@ sealed class AccountKills(int rounds)
         && Save.CanSave;
 
     /// <summary>As the pages of the account do it.</summary>
-    static async Task Change(string wish, string me)
+    static async Task Change(Wish wish, string me)
     {
         switch (wish)
         {
-            case "link":
+            case Wish.Link:
                 if ((await Auth.LinkAsync(AuthProviderType.Google)).Outcome == LinkOutcome.Success)
                     Auth.RestartToTitleAfterAccountChange(null);
                 break;
-            case "restore":
+            case Wish.Restore:
                 RestoreExistingAccountOutcome outcome = await Auth.RestoreExistingAccountAsync(
                     AuthProviderType.Google,
                     me
@@ -284,7 +295,7 @@ sealed class AccountKills(int rounds)
                 if (outcome == RestoreExistingAccountOutcome.PendingDeletion)
                     Auth.RestartToTitleKeepingSession("trial");
                 break;
-            case "delete":
+            case Wish.Delete:
                 await Auth.RequestDeletionAsync();
                 break;
             default:
@@ -297,5 +308,14 @@ sealed class AccountKills(int rounds)
     {
         Task closed = driver.Game.Application.Quit();
         driver.StepUntil(() => closed.IsCompleted, 10);
+    }
+
+    /// <summary>What he wants to become of his account.</summary>
+    enum Wish
+    {
+        Link,
+        Restore,
+        Delete,
+        Leave,
     }
 }

@@ -1,4 +1,3 @@
-using System.Runtime;
 using Engine;
 
 /// <summary>
@@ -23,8 +22,8 @@ sealed class BossBreaks
 
     readonly StageType _stage;
     readonly SeededChance _chance;
-    readonly SortedDictionary<string, int> _moments = [];
-    readonly Dictionary<string, int> _ends = [];
+    readonly Tally _moments = new(),
+        _ends = new();
     readonly Findings _wrong = new();
     readonly List<string> _long = [];
     readonly List<double> _steps = [];
@@ -141,7 +140,7 @@ sealed class BossBreaks
         Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkill) : _chance.Between(0, 2.5f));
         _isMeasured = false;
         string moment = boss.AttackSystem.currentActionAttack?.Name ?? "after " + skill;
-        _moments[moment] = _moments.GetValueOrDefault(moment) + 1;
+        _moments.Add(moment);
         string story = $"{boss.enemyType} at {life.HealthRatio:0.00}, {moment}:";
         for (int more = _chance.Next(0, 3) == 0 ? 2 : 1; more > 0; more--)
             story += " " + BreakOff(boss);
@@ -182,48 +181,40 @@ sealed class BossBreaks
 
     string BreakOff(EnemyBoss boss)
     {
-        string what = _chance.Next(0, 6) switch
-        {
-            0 => "hero dies",
-            1 => "boss dies",
-            2 => "popup",
-            3 => "boss off",
-            4 => "boss off and on",
-            _ => "room left",
-        };
-        _ends[what] = _ends.GetValueOrDefault(what) + 1;
+        End what = _chance.Pick(Enum.GetValues<End>());
+        _ends.Add($"{what}");
         switch (what)
         {
-            case "hero dies" when Hero.CurrentHp > 0:
+            case End.HeroDies when Hero.CurrentHp > 0:
                 Hero.ResurrectionAvailable = true;
                 Hero.HealthSystem.ForceKill();
                 _driver.Run(_chance.Between(0, LongestPause));
                 Hero.Resurrect(1_000, 1);
                 UIManager.Instance.CloseAllPopups();
                 break;
-            case "boss dies":
+            case End.BossDies:
                 boss.HealthSystem.ForceKill();
                 break;
-            case "popup":
+            case End.Popup:
                 Popups.Open<SettingsPopupUI>();
                 _driver.Run(_chance.Between(0, LongestPause));
                 UIManager.Instance.CloseAllPopups();
                 break;
-            case "boss off":
+            case End.BossOff:
                 boss.Object.IsOn = false;
                 break;
-            case "boss off and on" when boss.Object.IsOn:
+            case End.BossOffAndOn when boss.Object.IsOn:
                 boss.Object.IsOn = false;
                 _driver.Run(_chance.Between(0, LongestPause));
                 boss.Object.IsOn = true;
                 break;
-            case "room left":
+            case End.RoomLeft:
                 _driver.Press(Key.N);
                 break;
         }
         if (_chance.Next(0, 2) == 0)
             _driver.Run(_chance.Between(0, LongestPause));
-        return what;
+        return $"{what}";
     }
 
     /// <summary>What is wrong; null for nothing.</summary>
@@ -352,23 +343,25 @@ sealed class BossBreaks
 
     void Step()
     {
-        double start = WorkTime.Milliseconds;
-        TimeSpan compiling = JitInfo.GetCompilationTime(currentThread: true);
-        int collections = GC.CollectionCount(0);
-        _driver.Step();
-        double took = WorkTime.Milliseconds - start;
+        StepWork work = StepWork.Measure(_driver);
         if (_isMeasured)
-            _steps.Add(took);
-        if (_isMeasured && took > LongestStep)
-            _long.Add(
-                $"{took:0.0} ms, "
-                    + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0.0} of them "
-                    + $"compiling, {GC.CollectionCount(0) - collections} collections: "
-                    + $"{Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem.currentActionAttack?.Name}"
-            );
+            _steps.Add(work.Milliseconds);
+        if (_isMeasured && work.Milliseconds > LongestStep)
+            _long.Add($"{work}: {Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem.currentActionAttack?.Name}");
         _watch.Step();
         _bot.Step();
     }
 
     void Complain(int round, string problem) => _wrong.Add($"{_stage} {round}: {problem}");
+
+    /// <summary>What breaks a fight off.</summary>
+    enum End
+    {
+        HeroDies,
+        BossDies,
+        Popup,
+        BossOff,
+        BossOffAndOn,
+        RoomLeft,
+    }
 }

@@ -22,6 +22,18 @@ static class ClaimKills
         MailsForChocolate = 5,
         ShardsOfOne = 2,
         MostCrystals = 100;
+    const int CrystalPrice = 3,
+        ShardPrice = 2;
+
+    /// <summary>What the game gives everybody, and for a chocolate.</summary>
+    const int FirstCrystals = 10,
+        FirstStamina = 50,
+        StaminaOfChocolate = 10;
+
+    /// <summary>Of ten changes five are mails, three exchanges, then a gem is spent, and a day's gift taken.</summary>
+    const int Round = 10,
+        MailsOfRound = 5,
+        Spending = 8;
     const string Crystal = "crystal",
         Shard = "shard",
         Spoken = "wrong.txt";
@@ -83,8 +95,8 @@ static class ClaimKills
             Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [
-              { "id": "{{Crystal}}", "price": 3, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
-              { "id": "{{Shard}}", "price": 2, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
+              { "id": "{{Crystal}}", "price": {{CrystalPrice}}, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
+              { "id": "{{Shard}}", "price": {{ShardPrice}}, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
             """
         );
         Content content = ServerContent.Read(folder);
@@ -154,17 +166,7 @@ static class ClaimKills
         bool isHungry = false;
         for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
         {
-            if (chance.Next(60) == 0)
-            {
-                line.IsRefusing = chance.Next(6) == 0;
-                // Nobody refuses what was earned or spent already.
-                line.Troubled = line.IsRefusing ? _claims : null;
-                line.IsCut = chance.Next(4) == 0;
-                line.IsDouble = chance.Next(3) == 0;
-                line.DelaySeconds = chance.Next(3) * 0.02;
-            }
-            if (chance.Next(80) == 0)
-                line.LostAnswers = 1;
+            Disturb(line, chance);
             if (chance.Next(80) == 0)
                 UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("a look");
             // Chocolate is eaten once the server has heard of all else.
@@ -189,26 +191,46 @@ static class ClaimKills
         }
     }
 
+    static void Disturb(RefusingLine line, Random chance)
+    {
+        if (chance.Next(60) == 0)
+        {
+            line.IsRefusing = chance.Next(6) == 0;
+            // Nobody refuses what was earned or spent already.
+            line.Troubled = line.IsRefusing ? _claims : null;
+            (line.IsCut, line.IsDouble, line.DelaySeconds) = (
+                chance.Next(4) == 0,
+                chance.Next(3) == 0,
+                chance.Next(3) * 0.02
+            );
+        }
+        if (chance.Next(80) == 0)
+            line.LostAnswers = 1;
+    }
+
     /// <summary>What the n-th change is, in each life of the game.</summary>
     static void Change(int number)
     {
-        (int round, int kind) = Math.DivRem(number, 10);
+        (int round, int kind) = Math.DivRem(number, Round);
         string uid = AuthRuntimeContext.Uid;
-        if (kind < 5)
+        if (kind < MailsOfRound)
         {
-            int mail = round * 5 + kind;
+            int mail = round * MailsOfRound + kind;
             List<QuestRewardEntryFb> gifts = [new() { itemId = "StarGem", count = OfMail }];
             if (mail % MailsForChocolate == 0)
                 gifts.Add(new() { itemId = "timed_chocolate", count = ChocolatesOfMail });
             ClaimPendingOverlay.EnqueueMailSingleClaim(uid, $"m{mail}", gifts).Watch("a mail");
         }
-        else if (kind < 8)
-            Exchange(uid, number, isCrystal: kind == 5).Watch("an exchange");
-        else if (kind == 8)
+        else if (kind < Spending)
+            Exchange(uid, number, isCrystal: kind == MailsOfRound).Watch("an exchange");
+        else if (kind == Spending)
             UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"spend:{number}");
         else if (round < Seasons)
             ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
+
+    /// <summary>How many gems in so many changes.</summary>
+    static int Spent(int changes) => changes / Round + (changes % Round > Spending ? 1 : 0);
 
     static Task<bool> Exchange(string uid, int number, bool isCrystal) =>
         ExchangePendingOverlay.EnqueueExchange(
@@ -220,7 +242,7 @@ static class ClaimKills
                 pageId = "soak",
                 quantity = 1,
                 costItemKey = "universalFragment",
-                totalCost = isCrystal ? 3 : 2,
+                totalCost = isCrystal ? CrystalPrice : ShardPrice,
                 costItemIdType = (int)ItemIDType.UniversalFragment,
                 rewardItemKey = isCrystal ? "CrystalStone" : "stone_shard",
                 totalReward = isCrystal ? 1 : ShardsOfOne,
@@ -332,9 +354,8 @@ static class ClaimKills
             await FirebaseMailBackendClient.Instance.ListMailboxAsync(never)
         ).entries.FindAll(mail => mail.status == "claimed");
         int days = (await BackendClients.Daily.GetOverviewAsync(never)).seasons.Sum(season =>
-                season.claimedIndices.Count
-            ),
-            spent = Enumerable.Range(0, changes).Count(number => number % 10 == 8);
+            season.claimedIndices.Count
+        );
         Dictionary<string, int> made = (await BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, never))
             .pages[0]
             .costItems.ToDictionary(cost => cost.exchangeId, cost => cost.purchasedCount);
@@ -346,13 +367,13 @@ static class ClaimKills
             there,
             new()
             {
-                ["gems"] = Gems - spent + taken.Count * OfMail + days * OfDay,
-                ["crystals"] = 10 + made[Crystal],
-                ["fragments"] = Fragments - made[Crystal] * 3 - made[Shard] * 2,
+                ["gems"] = Gems - Spent(changes) + taken.Count * OfMail + days * OfDay,
+                ["crystals"] = FirstCrystals + made[Crystal],
+                ["fragments"] = Fragments - made[Crystal] * CrystalPrice - made[Shard] * ShardPrice,
                 ["shards"] = made[Shard] * ShardsOfOne,
                 ["chocolates"] = collected.chocolate,
                 ["timed chocolates"] = timed,
-                ["stamina"] = 50 + eaten * 10,
+                ["stamina"] = FirstStamina + eaten * StaminaOfChocolate,
             },
             eaten
         );
@@ -400,7 +421,7 @@ static class ClaimKills
             int spent = Spent(save.Local.runCount);
             int changes = save.Local.runCount;
             // Each round has five mails and a day.
-            int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / 10, Seasons) * OfDay;
+            int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / Round, Seasons) * OfDay;
             if (shown < 0)
                 speak($"{shown} gems are shown");
             if (shown > most)
@@ -420,9 +441,7 @@ static class ClaimKills
             (_last, _spent) = (shown, spent);
         }
 
-        static int Spent(int changes) => changes / 10 + (changes % 10 > 8 ? 1 : 0);
-
-        static int Mails(int changes) => changes / 10 * 5 + Math.Min(changes % 10, 5);
+        static int Mails(int changes) => changes / Round * MailsOfRound + Math.Min(changes % Round, MailsOfRound);
 
         static int Shown => RewardSettlement.GetDisplayStarGem();
     }

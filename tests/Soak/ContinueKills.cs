@@ -12,19 +12,14 @@ sealed class ContinueKills(int kills, int seed)
         LongestWaitSeconds = 120;
 
     readonly Random _chance = new(seed);
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
     readonly Dictionary<string, string> _rooms = [];
     readonly HashSet<string> _goneOn = [];
     readonly Spread _entrySteps = new();
     Device _device;
     string _camp;
-    int _runs,
-        _practices,
-        _asked,
-        _resumed,
-        _givenUp,
-        _cutWhileResuming,
-        _kill;
+    int _kill;
     GameManager _game;
     SaveLoadDataManager _save;
     GameDriver _driver;
@@ -64,13 +59,8 @@ sealed class ContinueKills(int kills, int seed)
             {
                 kills,
                 seed,
-                runs = _runs,
-                practices = _practices,
+                done = _done,
                 practiceEntryMilliseconds = _entrySteps.Most,
-                asked = _asked,
-                resumed = _resumed,
-                givenUp = _givenUp,
-                cutWhileResuming = _cutWhileResuming,
                 rooms = _rooms.Count,
                 exceptions = errors.Count,
                 wrong = _wrong.Count,
@@ -108,7 +98,7 @@ sealed class ContinueKills(int kills, int seed)
             }
             _game.OnStageClear();
             Until(static () => Whereabouts.IsInRun);
-            _runs++;
+            _done.Add("runs");
         }
         if (_device.HasPower)
             Fight(_chance.NextDouble() * LongestPlaySeconds);
@@ -117,13 +107,13 @@ sealed class ContinueKills(int kills, int seed)
     /// <summary>Most go on with their run.</summary>
     void Answer(ActiveRunData onDisk)
     {
-        _asked++;
+        _done.Add("asked");
         if (_chance.Next(8) > 0)
         {
             Resume(onDisk);
             return;
         }
-        _givenUp++;
+        _done.Add("givenUp");
         _driver.GiveUpOldRun();
         Until(() => !_game.InGamePlayPauseCheck());
         _wrong.Expect(
@@ -146,10 +136,10 @@ sealed class ContinueKills(int kills, int seed)
         );
         if (!_device.HasPower)
         {
-            _cutWhileResuming++;
+            _done.Add("cutWhileResuming");
             return;
         }
-        _resumed++;
+        _done.Add("resumed");
         _wrong.Expect(_goneOn.Add(onDisk.runId), $"kill {_kill}: {onDisk.runId} goes on for the second time");
         if (Difference(onDisk) is { } difference)
             _wrong.Add($"kill {_kill}: {difference}");
@@ -161,7 +151,7 @@ sealed class ContinueKills(int kills, int seed)
         _save.PersistHubPreparationNow();
         _driver.FinishSaving();
         ReadRun(_device.Files, out _camp);
-        _practices++;
+        _done.Add("practices");
         PlayerType[] heroes = [.. _driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
         _game.RequestEnterCharacterPractice(
             heroes[_chance.Next(heroes.Length)],

@@ -13,24 +13,19 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     const int StepsBetweenPresses = 120,
         LastFloor = 9;
 
-    readonly List<RunEnding> _ended = [];
     readonly Random _chance = new(seed);
     readonly Left _left = new();
-    readonly List<RunEnding> _ends = [];
+    readonly List<RunEnding> _ends = [],
+        _endsOfRound = [];
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
     Machine[] _devices;
     int _steps,
-        _cuts,
-        _offline,
-        _begun,
-        _goneOn,
-        _elsewhere,
-        _won,
-        _fallen,
-        _exchanged,
-        _opened = -1,
-        _told = -1,
         _round;
+
+    /// <summary>The highest stage on any machine, and the highest of which the server has heard.</summary>
+    int _cleared = -1,
+        _clearedAtServer = -1;
     Machines _machines;
     bool _isCut;
 
@@ -66,15 +61,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             {
                 rounds,
                 seed,
-                cuts = _cuts,
-                offline = _offline,
-                exchanged = _exchanged,
-                begun = _begun,
-                goneOn = _goneOn,
-                elsewhere = _elsewhere,
-                won = _won,
-                fallen = _fallen,
-                cleared = _opened + 1,
+                done = _done,
+                cleared = _cleared + 1,
                 starSeeds = owned,
                 disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
                 sure = most == least,
@@ -123,15 +111,15 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _devices =
             [
                 _devices[0],
-                new(_machines.Add(copied ? _devices[0].Disk : null)) { Opened = copied ? _devices[0].Opened : -1 },
+                new(_machines.Add(copied ? _devices[0].Disk : null)) { Cleared = copied ? _devices[0].Cleared : -1 },
             ];
         Machine here = _devices[_round == 0 ? 0 : _chance.Next(2)];
         _isCut = _round > 1 && _chance.Next(4) == 0;
         _machines.Clock.Now += TimeSpan.FromHours(6);
-        GameDriver driver = Begin(here, _isCut);
+        GameDriver driver = Begin(here);
         try
         {
-            Play(driver, here, _isCut);
+            Play(driver, here);
         }
         catch (IOException) { } // The power is gone.
         catch (TimeoutException problem)
@@ -141,40 +129,40 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         End(driver, here);
     }
 
-    GameDriver Begin(Machine device, bool isCut)
+    GameDriver Begin(Machine device)
     {
         for (int starts = 0; ; starts++)
         {
             GameDriver driver = _machines.Start(device.Disk);
-            driver.Server.IsCut = isCut;
-            if (isCut)
-                _offline++;
+            driver.Server.IsCut = _isCut;
+            if (_isCut)
+                _done.Add("offline");
             GameManager game = driver.Find<GameManager>();
             Until(driver, () =>
                 driver.Game.Application.RestartScene is not null
-                || Whereabouts.IsInCamp && (isCut || AuthManager.Instance.IsServerSessionReady)
+                || Whereabouts.IsInCamp && (_isCut || AuthManager.Instance.IsServerSessionReady)
             );
-            driver.Run(isCut ? 4 : 2);
+            driver.Run(_isCut ? 4 : 2);
             if (driver.Game.Application.RestartScene is null)
                 return driver;
-            _exchanged++;
+            _done.Add("exchanged");
             _machines.Close(driver);
             if (starts == 3)
                 throw new InvalidOperationException($"round {_round}: the game begins anew without end.");
         }
     }
 
-    void Play(GameDriver driver, Machine here, bool isCut)
+    void Play(GameDriver driver, Machine here)
     {
         (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
         int cleared = save.Server.highestNormalStageCleared;
         _wrong.Expect(
-            cleared >= (isCut ? here.Opened : Math.Max(here.Opened, _told)),
-            $"round {_round}: {cleared} stages are cleared, and it were {here.Opened} here and {_told} on the server"
+            cleared >= (_isCut ? here.Cleared : Math.Max(here.Cleared, _clearedAtServer)),
+            $"round {_round}: {cleared} stages are cleared, and it were {here.Cleared} here and {_clearedAtServer} on the server"
         );
         ContinuePopup question = Popups.Get<ContinuePopup>();
         Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
-        CheckOffer(question.IsOpen ? save.Continues.Waiting?.activeRun : null, here, isCut);
+        CheckOffer(question.IsOpen ? save.Continues.Waiting?.activeRun : null, here);
         bool mayBeKilled = _chance.Next(3) == 0;
         if (question.IsOpen)
             GoOn(driver, question, isFromElsewhere: _left.At != here);
@@ -197,9 +185,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             here.Disk.CallsLeft = int.MaxValue;
     }
 
-    void CheckOffer(ActiveRunData? offered, Machine here, bool isCut)
+    void CheckOffer(ActiveRunData? offered, Machine here)
     {
-        if (_left.MustBeOffered(here, isCut) is not { } expected)
+        if (_left.MustBeOffered(here, _isCut) is not { } expected)
             return;
         _wrong.Expect(
             offered is not null
@@ -222,9 +210,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         });
         if (game.CurrentState != GameManager.GameState.InRun)
             return;
-        _goneOn++;
+        _done.Add("goneOn");
         if (isFromElsewhere)
-            _elsewhere++;
+            _done.Add("elsewhere");
     }
 
     void SetOut(GameDriver driver, GameManager game)
@@ -234,7 +222,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         Until(driver, () => fed.IsCompleted);
         game.OnStageClear();
         Until(driver, static () => Whereabouts.IsInRun);
-        _begun++;
+        _done.Add("begun");
     }
 
     void EndRun(GameDriver driver, GameManager game, bool isVictory)
@@ -255,9 +243,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         }
         Until(driver, static () => Whereabouts.IsInCamp);
         if (isVictory)
-            _won++;
+            _done.Add("won");
         else
-            _fallen++;
+            _done.Add("fallen");
     }
 
     void End(GameDriver driver, Machine here)
@@ -269,14 +257,14 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Task closed = driver.Game.Application.Quit();
             Until(driver, () => closed.IsCompleted);
             _left.Note(here, save, _isCut);
-            here.Opened = save.Server.highestNormalStageCleared;
+            here.Cleared = save.Server.highestNormalStageCleared;
             if (!_isCut && Device.HasToldAll)
-                _told = Math.Max(_told, here.Opened);
-            _opened = Math.Max(_opened, here.Opened);
+                _clearedAtServer = Math.Max(_clearedAtServer, here.Cleared);
+            _cleared = Math.Max(_cleared, here.Cleared);
         }
         else
         {
-            _cuts++;
+            _done.Add("cuts");
             _left.Forget();
         }
         here.Disk.CallsLeft = isKilled ? 0 : int.MaxValue;
@@ -290,8 +278,10 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         if (isKilled)
             here.Disk.Restart(_chance);
         // Only the server may have heard of it.
-        _ends.AddRange(_ended.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) }));
-        _ended.Clear();
+        _ends.AddRange(
+            _endsOfRound.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
+        );
+        _endsOfRound.Clear();
         foreach (string error in errors)
             _wrong.Add($"round {_round}: {error}");
     }
@@ -299,7 +289,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void Note(bool isVictory)
     {
         RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
-        _ended.Add(
+        _endsOfRound.Add(
             new(
                 run.Name,
                 run.Route?.stageIndex ?? run.ListedIndex ?? -1,
@@ -354,7 +344,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     sealed class Machine(ForgetfulFiles disk)
     {
         public ForgetfulFiles Disk => disk;
-        public int Opened { get; set; } = -1;
+
+        /// <summary>The highest stage when it was last closed.</summary>
+        public int Cleared { get; set; } = -1;
     }
 
     /// <summary>The run that he left as he should, with a line or without.</summary>

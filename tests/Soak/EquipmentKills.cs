@@ -11,6 +11,8 @@ sealed class EquipmentKills(int kills, int changes, int seed)
 {
     const int Found = 200,
         RunCost = 10,
+        PlainPieces = 12,
+        UniquePieces = 4,
         Slots = 4;
 
     // What each step is made of, in plain pieces and phantasm stones.
@@ -30,12 +32,11 @@ sealed class EquipmentKills(int kills, int changes, int seed)
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
     OwnServer _server;
     Device _device;
-    int _merged,
-        _raised,
-        _wornChecked,
+    int _raised,
         _pieces,
         _stones,
         _grindstones,
@@ -69,9 +70,8 @@ sealed class EquipmentKills(int kills, int changes, int seed)
                 kills,
                 seed,
                 changes = _made,
-                merged = _merged,
+                done = _done,
                 raised = _raised,
-                wornChecked = _wornChecked,
                 wrong = _wrong.Count,
                 errors = errors.Count,
             }
@@ -131,7 +131,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         CompareCosts(driver, told.items, levels);
         if (_worn is not null)
         {
-            _wornChecked++;
+            _done.Add("wornChecked");
             Expect(_worn == Worn(equipment), $"he wore {_worn}, and now {Worn(equipment)}");
         }
         if (DiffersMadeAnew(driver, hero) is { } difference)
@@ -223,13 +223,14 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))
             _grindstones += Found;
         List<EquipmentItem?> given = [];
-        for (int i = 0; i < 16; i++)
+        for (int i = 0; i < PlainPieces + UniquePieces; i++)
         {
+            bool isPlain = i < PlainPieces;
             var kind = new EquipmentKind(
-                i < 12 ? (ItemRarity)_chance.Next(3) : ItemRarity.Unique,
+                isPlain ? (ItemRarity)_chance.Next(3) : ItemRarity.Unique,
                 (EquipmentType)_chance.Next(Slots),
                 0,
-                i < 12 ? 1 : _chance.Next(4, 8)
+                isPlain ? 1 : _chance.Next(4, 8)
             );
             given.Add(driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId) as EquipmentItem);
         }
@@ -292,7 +293,11 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             );
     }
 
-    void Count(bool isMerged) => _merged += isMerged ? 1 : 0;
+    void Count(bool isMerged)
+    {
+        if (isMerged)
+            _done.Add("merged");
+    }
 
     static string Worn(EquipmentManager equipment) =>
         string.Join(' ', equipment.EquippedItems.Values.Select(static piece => piece.InstanceID));

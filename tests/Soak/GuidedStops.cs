@@ -24,7 +24,7 @@ static class GuidedStops
         var dice = new Random(seed);
         var wall = new WallClock();
         using var server = new OwnServer(wall);
-        var kinds = new Dictionary<string, int>();
+        var kinds = new Tally();
         var wrong = new Findings();
         int done = 0,
             players = 0;
@@ -56,7 +56,7 @@ static class GuidedStops
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    sealed class Life(OwnServer server, WallClock wall, Random dice, Dictionary<string, int> kinds)
+    sealed class Life(OwnServer server, WallClock wall, Random dice, Tally kinds)
     {
         readonly ForgetfulFiles _files = new();
         GameDriver? _driver;
@@ -165,7 +165,7 @@ static class GuidedStops
                 "skip",
             }[dice.Next(10)];
             Last = $"{kind} in {driver.Find<TutorialManager>().CurrentStep}";
-            kinds[kind] = kinds.GetValueOrDefault(kind) + 1;
+            kinds.Add(kind);
             switch (kind)
             {
                 case "focus":

@@ -11,29 +11,14 @@ sealed class ModeEntries(int entries, int seed)
 {
     const float LongestSeconds = 240;
 
-    static readonly IReadOnlyList<string> _ends =
-    [
-        "won",
-        "fallen",
-        "given up",
-        "too slow",
-        "too slow after the victory",
-        "killed",
-        "killed at the result",
-        "another account",
-    ];
-
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
-    readonly SortedDictionary<string, int> _ended = new(StringComparer.Ordinal);
+    readonly Tally _done = new(),
+        _ended = new();
     readonly Findings _wrong = new();
     OwnServer _server;
     Device _device;
     GameDriver _driver;
-    int _lost,
-        _paid,
-        _rewarded,
-        _refunded;
 
     [Trial(
         "--mode-entries",
@@ -58,14 +43,11 @@ sealed class ModeEntries(int entries, int seed)
                 entries,
                 seed,
                 wrong = _wrong.Count,
-                campsLost = _lost,
-                paid = _paid,
-                rewarded = _rewarded,
-                refunded = _refunded,
+                done = _done,
                 ends = _ended,
             }
         );
-        return _wrong.Count + _lost == 0 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void TryOne(int number)
@@ -74,7 +56,7 @@ sealed class ModeEntries(int entries, int seed)
         _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
         Entry entry = Choose();
         string what = $"entry {number}, {entry}";
-        _ended[entry.End] = _ended.GetValueOrDefault(entry.End) + 1;
+        _ended.Add($"{entry.End}");
         try
         {
             if (_chance.Next(3) == 0)
@@ -82,17 +64,14 @@ sealed class ModeEntries(int entries, int seed)
             (Dictionary<string, int> before, string camp) = (Own(), Camp());
             Enter(entry);
             if (entry.Price > 0)
-                _paid++;
+                _done.Add("paid");
             Disturb();
             _wall.Now += TimeSpan.FromMinutes(5);
             bool wasKilled = Leave(entry.End);
             BadLine.Calm(_driver.Server);
             // Another start of the game settles all that the line has lost.
-            if (!wasKilled && Camp() != camp)
-            {
-                _lost++;
-                Console.Error.WriteLine($"{what}: {camp} became {Camp()}");
-            }
+            if (!wasKilled)
+                _wrong.Expect(Camp() == camp, $"{what}: {camp} became {Camp()}");
             if (IsOpen || wasKilled)
                 Restart();
             Judge(entry, what, before, Own());
@@ -111,9 +90,10 @@ sealed class ModeEntries(int entries, int seed)
         GameModeType[] modes =
             _chance.Next(2) == 0 ? [GameModeType.GoldenGhoul, GameModeType.Stardust] : [.. ModeTrial.Modes];
         GameModeType mode = modes[_chance.Next(modes.Length)];
+        End[] ends = Enum.GetValues<End>();
         int level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode)),
             stake = _chance.Next(1, 5);
-        return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), _ends[_chance.Next(_ends.Count)]);
+        return new(mode, level, stake, ModeTrial.PriceOf(mode, stake), ends[_chance.Next(ends.Length)]);
     }
 
     /// <summary>Each paid entry was rewarded or given back, and not both.</summary>
@@ -127,9 +107,9 @@ sealed class ModeEntries(int entries, int seed)
         bool isRefunded = (keys, things) == (0, 0),
             isRewarded = (keys, things) == (entry.Price, RewardOf(entry));
         if (isRefunded)
-            _refunded++;
+            _done.Add("refunded");
         if (isRewarded)
-            _rewarded++;
+            _done.Add("rewarded");
         _wrong.Expect(
             isRefunded != isRewarded && !IsOpen,
             $"{what}: {keys} of {entry.Price} keys are gone for {things} {thing}, open={IsOpen}"
@@ -205,7 +185,7 @@ sealed class ModeEntries(int entries, int seed)
     }
 
     /// <returns>Whether the game was closed.</returns>
-    bool Leave(string end)
+    bool Leave(End end)
     {
         GameManager run = _driver.Find<GameManager>();
         _driver.Run(_chance.Next(1, 4));
@@ -213,24 +193,24 @@ sealed class ModeEntries(int entries, int seed)
             _driver.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
         switch (end)
         {
-            case "won" when canWin:
+            case End.Won when canWin:
                 run.GameClear();
                 break;
-            case "given up":
+            case End.GivenUp:
                 run.GiveUpFromSettingsToKarmaShop();
                 break;
-            case "too slow":
+            case End.TooSlow:
                 run.HandleGoldenGhoulTimeoutFailure();
                 break;
-            case "too slow after the victory" when canWin:
+            case End.TooSlowAfterVictory when canWin:
                 run.GameClear();
                 _driver.Run(_chance.NextSingle() * 3);
                 run.HandleGoldenGhoulTimeoutFailure();
                 break;
-            case "killed":
+            case End.Killed:
                 Restart();
                 return true;
-            case "killed at the result":
+            case End.KilledAtResult:
                 if (canWin && _chance.Next(2) == 0)
                     run.GameClear();
                 else
@@ -238,7 +218,7 @@ sealed class ModeEntries(int entries, int seed)
                 _driver.Run(_chance.NextSingle() * 12);
                 Restart();
                 return true;
-            case "another account":
+            case End.AnotherAccount:
                 AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
                 run.GiveUpFromSettingsToKarmaShop();
                 _driver.SignIn("somebody else");
@@ -321,8 +301,21 @@ sealed class ModeEntries(int entries, int seed)
     }
 
     /// <param name="Price">In keys, before he went: some are cheaper once a day.</param>
-    sealed record Entry(GameModeType Mode, int Level, int Stake, int Price, string End)
+    sealed record Entry(GameModeType Mode, int Level, int Stake, int Price, End End)
     {
         public override string ToString() => $"{Mode} level {Level} ×{Stake}, {End}";
+    }
+
+    /// <summary>How he leaves the mode.</summary>
+    enum End
+    {
+        Won,
+        Fallen,
+        GivenUp,
+        TooSlow,
+        TooSlowAfterVictory,
+        Killed,
+        KilledAtResult,
+        AnotherAccount,
     }
 }

@@ -10,11 +10,13 @@ using OutGame.Backend;
 sealed class RefiningTaps(int taps, int seed)
 {
     const int TapsAGame = 60,
-        Fewest = 12,
-        Shards = 60_000;
+        FewestStones = 12,
+        StonesForShards = 20,
+        FewestShards = 60_000;
     const float Patience = 150;
 
     readonly Random _chance = new(seed);
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
     readonly Dictionary<string, string> _seen = [];
     readonly WallClock _wall = new();
@@ -23,13 +25,7 @@ sealed class RefiningTaps(int taps, int seed)
     Dictionary<string, StoneEntryFb> _known = [];
     int _made,
         _games,
-        _closed,
-        _taken,
-        _risen,
-        _broken,
-        _shards,
-        _settled,
-        _cuts;
+        _shards;
     OwnServer _server;
 
     [Trial(
@@ -56,14 +52,9 @@ sealed class RefiningTaps(int taps, int seed)
                 taps = _made,
                 seed,
                 games = _games,
-                cuts = _cuts,
-                closed = _closed,
+                done = _done,
                 rolls = _seen.Count,
                 paid = _paid.Count,
-                taken = _taken,
-                settled = _settled,
-                risen = _risen,
-                broken = _broken,
                 wrong = _wrong.Count,
                 errors = errors.Count,
             }
@@ -92,7 +83,7 @@ sealed class RefiningTaps(int taps, int seed)
             if (tap == cut)
             {
                 _device.CutAt(_chance.Next(1, 30));
-                _cuts++;
+                _done.Add("cuts");
             }
             if (_chance.Next(6) == 0)
                 BadLine.Vary(driver.Server, _chance);
@@ -147,7 +138,7 @@ sealed class RefiningTaps(int taps, int seed)
                 Look(driver);
             }
             Expect(Waiting(stone.InstanceID) is null or { phase: PendingReroll.Paid }, "a roll is never settled");
-            _settled++;
+            _done.Add("settled");
             driver.Run(0.1f);
             Look(driver);
             screen.Close();
@@ -164,10 +155,10 @@ sealed class RefiningTaps(int taps, int seed)
             if (told.Find(stone => stone.instanceId == id) is not { } stone)
             {
                 gained += worth.ShardsOf((ItemRarity)before.rarity);
-                _broken++;
+                _done.Add("broken");
             }
             else if (stone.rarity > before.rarity)
-                _risen++;
+                _done.Add("risen");
         int spent = _paid.Values.Sum(),
             counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
         Expect(
@@ -180,16 +171,16 @@ sealed class RefiningTaps(int taps, int seed)
 
     void Provide(GameDriver driver, StoneManager stones)
     {
-        int wanted = Fewest - stones.Inventory.Count;
+        int wanted = FewestStones - stones.Inventory.Count;
         for (int i = 0; i < wanted; i++)
-            stones.GrantByItemId(5001 + i % 5, rollSubOptions: true);
-        driver.StepUntil(() => stones.Inventory.Count >= Fewest, maxSeconds: 60);
-        while (driver.Find<SaveLoadDataManager>().Server.stoneShard < Shards)
+            stones.GrantByItemId(StoneManager.StoneItemIdCommon + i % 5, rollSubOptions: true);
+        driver.StepUntil(() => stones.Inventory.Count >= FewestStones, maxSeconds: 60);
+        while (driver.Find<SaveLoadDataManager>().Server.stoneShard < FewestShards)
         {
             int before = stones.Inventory.Count;
-            for (int i = 0; i < 20; i++)
+            for (int i = 0; i < StonesForShards; i++)
                 stones.GrantByItemId(StoneManager.StoneItemIdMythic, rollSubOptions: false);
-            driver.StepUntil(() => stones.Inventory.Count >= before + 20, maxSeconds: 60);
+            driver.StepUntil(() => stones.Inventory.Count >= before + StonesForShards, maxSeconds: 60);
             driver.Ask(_ => stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]));
         }
         _known = driver
@@ -218,7 +209,8 @@ sealed class RefiningTaps(int taps, int seed)
                 screen.refineButton.Press();
                 break;
             case < 12:
-                _taken += screen.selectAfterButton.CanBePressed ? 1 : 0;
+                if (screen.selectAfterButton.CanBePressed)
+                    _done.Add("taken");
                 screen.selectAfterButton.Press();
                 break;
             case 12:
@@ -231,7 +223,7 @@ sealed class RefiningTaps(int taps, int seed)
                 screen.rise.upgradeButton.Press();
                 break;
             default:
-                _closed++;
+                _done.Add("closed");
                 screen.Close();
                 break;
         }
@@ -254,7 +246,7 @@ sealed class RefiningTaps(int taps, int seed)
                 table.protectButton.Press();
                 break;
             case 3:
-                table.equipSlots[_chance.Next(3)].button.Press();
+                table.equipSlots[_chance.Next(table.equipSlots.Length)].button.Press();
                 break;
             case 4:
                 table.Close();

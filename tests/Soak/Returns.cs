@@ -12,7 +12,7 @@ sealed class Returns(int returns, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Spread _wait = new();
-    readonly SortedDictionary<string, int> _roads = new(StringComparer.Ordinal);
+    readonly Tally _roads = new();
     readonly Findings _stuck = new(),
         _exceptions = new();
     GameDriver _driver;
@@ -95,7 +95,7 @@ sealed class Returns(int returns, int seed)
         }
         finally
         {
-            _roads[road] = _roads.GetValueOrDefault(road) + 1;
+            _roads.Add(road);
             _driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
             _exceptions.TakeErrors(_driver, $"return {number}, {road}");
         }

@@ -60,11 +60,11 @@ sealed class SettingsTaps(int taps, int seed)
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
         // The ways to other logins lead into a browser.
         _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
-        var seen = new SortedDictionary<string, int>(StringComparer.Ordinal);
+        var seen = new Tally();
         for (int done = 1; done <= taps && _wrong.Count < 10; done++)
         {
             if (_driver.Find<UIManager>().CurrentOpenPopup is { } open)
-                seen[open.GetType().Name] = seen.GetValueOrDefault(open.GetType().Name) + 1;
+                seen.Add(open.GetType().Name);
             else
                 Popups.Open<SettingsPopupUI>();
             if (_dice.Next(10) == 0)

@@ -10,23 +10,19 @@ using OutGame.Backend;
 /// </summary>
 sealed class StoneKills(int kills, int changes, int seed)
 {
-    const string Journal = "soak-stone-roll";
+    const int MostStones = 60,
+        FewestShards = 5000;
 
     readonly Random _chance = new(seed);
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
-    readonly Dictionary<string, PendingRoll> _rolls = [];
     readonly HashSet<string> _busy = [];
-    int _found,
-        _paid,
-        _taken,
-        _lifted,
-        _broken,
-        _shards,
+    int _shards,
         _wishes,
         _kill,
         _made;
     Dictionary<string, StoneEntryFb> _known = [];
-    bool _isRolling;
+    StoneRolls _rolls;
     OwnServer _server;
     Device _device;
 
@@ -42,6 +38,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         var wall = new WallClock();
         var errors = new Findings();
         using OwnServer server = _server = new(wall);
+        _rolls = new(_chance, _busy, _done);
         _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
@@ -54,11 +51,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 kills,
                 seed,
                 changes = _made,
-                found = _found,
-                paid = _paid,
-                taken = _taken,
-                lifted = _lifted,
-                broken = _broken,
+                done = _done,
                 wrong = _wrong.Count,
                 errors = errors.Count,
             }
@@ -72,12 +65,11 @@ sealed class StoneKills(int kills, int changes, int seed)
         save.InitializeFromLocal();
         driver.SignIn();
         StoneManager stones = driver.Find<StoneManager>();
-        _isRolling = false;
         Player hero = driver.Put<Player>("warrior", 4, 4);
         stones.Initialize();
         if (kill == 0)
             driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        driver.Ask(_ => Recover(stones));
+        driver.Ask(_ => _rolls.Resume(stones));
         driver.StepUntil(
             static () =>
                 !DurableOutboundQueue
@@ -119,15 +111,15 @@ sealed class StoneKills(int kills, int changes, int seed)
         Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
         CompareWithBefore(told, driver.Content.Get<StoneBag>(StoneBag.ResourceName));
         int added = told.Count(stone => !_known.ContainsKey(stone.instanceId));
-        _found += added;
-        _paid += _rolls.Count;
+        _done.AddMany("found", added);
+        _done.AddMany("paid", _rolls.Paid.Count);
         Expect(added <= _wishes, $"{_wishes} stones were found, and {added} came");
-        _shards -= _rolls.Values.Sum(static roll => roll.price);
+        _shards -= _rolls.Paid.Sum(static roll => roll.price);
         int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
         Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
         _shards = counted;
         _known = told.ToDictionary(static stone => stone.instanceId);
-        _rolls.Clear();
+        _rolls.Forget();
         _busy.Clear();
         _wishes = 0;
         if (EquipmentKills.DiffersMadeAnew(driver, hero) is { } difference)
@@ -177,7 +169,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             if (told.Find(stone => stone.instanceId == id) is not { } stone)
             {
                 _shards += worth.ShardsOf((ItemRarity)before.rarity);
-                _broken++;
+                _done.Add("broken");
             }
             else if (stone.rarity == before.rarity)
                 Expect(
@@ -186,7 +178,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 );
             else
             {
-                _lifted++;
+                _done.Add("lifted");
                 Expect(
                     stone.rarity == before.rarity + 1 && stone.subOptions.Count == before.subOptions.Count + 1,
                     $"{id} was lifted from {before.rarity} to {stone.rarity} with {stone.subOptions.Count} options"
@@ -196,22 +188,23 @@ sealed class StoneKills(int kills, int changes, int seed)
 
     void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
 
-    int Paid(string id) => _rolls.Values.Count(roll => roll.id == id);
+    int Paid(string id) => _rolls.Paid.Count(roll => roll.id == id);
 
     void Provide(GameDriver driver, StoneManager stones)
     {
-        int most = _known.Count + 8;
-        for (int i = _known.Count; i < Math.Min(most, 60); i++)
-            stones.GrantByItemId(5001 + (i % 3 == 0 ? 5 : _chance.Next(5)), rollSubOptions: true);
+        int wanted = Math.Min(_known.Count + 8, MostStones);
+        for (int i = _known.Count; i < wanted; i++)
+            stones.GrantByItemId(
+                i % 3 == 0 ? StoneManager.StoneItemIdMythic : StoneManager.StoneItemIdCommon + _chance.Next(5),
+                rollSubOptions: true
+            );
         driver.StepUntil(
-            () =>
-                stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null)
-                >= Math.Min(most, 60),
+            () => stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null) >= wanted,
             maxSeconds: 60
         );
         // Shards, and a stone that can be lifted.
-        if (_shards < 5000)
-            driver.Ask(_ => stones.DisassembleBatchAsync([5]));
+        if (_shards < FewestShards)
+            driver.Ask(_ => stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]));
         if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)
             for (int rolled = rare.RerollCount; rolled < StonePromoteProgress.RareRerollThreshold; rolled++)
                 driver.Ask(_ => stones.RerollChargeAsync(rare.InstanceID, 0, null));
@@ -247,7 +240,11 @@ sealed class StoneKills(int kills, int changes, int seed)
                 stones.SyncFromServerAsync(false).Watch("reading");
                 break;
             case 7 when finds:
-                _wishes += stones.GrantByItemId(5001 + _chance.Next(6), rollSubOptions: true) is null ? 0 : 1;
+                if (
+                    stones.GrantByItemId(StoneManager.StoneItemIdCommon + _chance.Next(6), rollSubOptions: true)
+                    is not null
+                )
+                    _wishes++;
                 break;
             case 7:
                 stones.DisassembleBatchAsync([0, 1]).Watch("breaking");
@@ -259,7 +256,9 @@ sealed class StoneKills(int kills, int changes, int seed)
                 Lift(stones, stones.Inventory.FirstOrDefault(StonePromoteProgress.IsPromoteReady)).Watch("lifting");
                 break;
             default:
-                Roll(stones, any).Watch("rolling");
+                _rolls
+                    .Roll(stones, any is not null && _known.ContainsKey(any.InstanceID) ? any : null)
+                    .Watch("rolling");
                 break;
         }
     }
@@ -294,101 +293,6 @@ sealed class StoneKills(int kills, int changes, int seed)
         await stones.SyncFromServerAsync(false);
     }
 
-    // As a screen does it: the keys are on the disk before the server hears of them, and stay there until it has
-    // answered.
-    async Task Roll(StoneManager stones, StoneInstance? stone)
-    {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (_isRolling || !ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? waiting))
-            return;
-        _isRolling = true;
-        try
-        {
-            if (waiting is not null)
-                await Recover(stones);
-            // Plain ones may be broken up all together meanwhile.
-            else if (
-                stone is { CurrentRarity: >= ItemRarity.Rare }
-                && _known.ContainsKey(stone.InstanceID)
-                && _busy.Add(stone.InstanceID)
-            )
-                await Begin(stones, scope, stone);
-        }
-        finally
-        {
-            _isRolling = false;
-        }
-    }
-
-    async Task Begin(StoneManager stones, ItemMutationJournal.Scope scope, StoneInstance stone)
-    {
-        bool[] locked = stone.CopyOptionLocks();
-        int count = locked.Count(static isLocked => isLocked);
-        PendingRoll? roll =
-            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
-            || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
-                ? null
-                : new()
-                {
-                    id = stone.InstanceID,
-                    chargeKey = Guid.NewGuid().ToString("N"),
-                    applyKey = Guid.NewGuid().ToString("N"),
-                    locked = locked,
-                    price = price,
-                    rarity = (int)stone.CurrentRarity,
-                    count = stone.RerollCount,
-                    options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
-                };
-        if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
-            _busy.Remove(stone.InstanceID);
-        else
-            await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
-    }
-
-    async Task Recover(StoneManager stones)
-    {
-        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (!ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? roll) || roll is null)
-            return;
-        await Finish(
-            stones,
-            scope,
-            roll,
-            roll.isPaid
-                ? 0
-                : await stones.RecoverRerollChargeAsync(
-                    roll.id,
-                    roll.locked.Count(static isLocked => isLocked),
-                    roll.chargeKey,
-                    roll.count,
-                    (ItemRarity)roll.rarity
-                )
-        );
-    }
-
-    async Task Finish(StoneManager stones, ItemMutationJournal.Scope scope, PendingRoll roll, int result)
-    {
-        if (result == StoneRerolls.Failed)
-            return;
-        if (result >= 0)
-        {
-            _rolls.TryAdd(roll.chargeKey, roll);
-            roll.isPaid = true;
-            if (!ItemMutationJournal.TryWrite(scope, Journal, roll))
-                return;
-        }
-        List<StoneSubOption> rolled = roll.options.ConvertAll(static option => option.ToRuntime());
-        if (
-            result >= 0
-            && _chance.Next(4) > 0
-            && stones.TryReplaceSubOptionsOptimistic(roll.id, rolled, out List<StoneSubOption>? before)
-            && await stones.RerollApplyAsync(roll.id, roll.locked, rolled, before, roll.applyKey)
-        )
-            _taken++;
-        if (ItemMutationJournal.TryWrite<PendingRoll>(scope, Journal, null))
-            _busy.Remove(roll.id);
-    }
-
     static string Text(
         string id,
         ItemRarity rarity,
@@ -403,17 +307,4 @@ sealed class StoneKills(int kills, int changes, int seed)
             $"{id} {rarity} {slot} {isProtected} {rolls} "
                 + $"{string.Concat(locks.Select(static isLocked => isLocked ? 1 : 0))} {string.Join(' ', values)}"
         );
-
-    sealed class PendingRoll
-    {
-        public string id = "",
-            chargeKey = "",
-            applyKey = "";
-        public bool[] locked = [];
-        public int price,
-            rarity,
-            count;
-        public bool isPaid;
-        public List<StoneSubOptionSave> options = [];
-    }
 }

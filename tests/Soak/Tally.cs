@@ -1,5 +1,7 @@
 /// <summary>How often each came.</summary>
-sealed class Tally : SortedDictionary<string, int>
+sealed class Tally() : SortedDictionary<string, int>(StringComparer.Ordinal)
 {
-    public void Add(string what) => this[what] = this.GetValueOrDefault(what) + 1;
+    public void Add(string what) => AddMany(what, 1);
+
+    public void AddMany(string what, int times) => this[what] = this.GetValueOrDefault(what) + times;
 }

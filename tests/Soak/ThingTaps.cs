@@ -64,23 +64,22 @@ sealed class ThingTaps(int taps, int seed)
     ];
 
     readonly Random _chance = new(seed);
+    readonly Tally _done = new();
     readonly Findings _wrong = new();
     GameDriver _driver;
     EquipmentManager _equipment;
-    Dictionary<ItemIDType, int> _before,
-        _asked,
-        _own;
     PopupCanvasManager _hub;
-    int _closed,
-        _merges,
-        _raises,
-        _uses,
-        _throws;
 
-    /// <summary>What he had at first.</summary>
-    int _pieces,
-        _stones,
-        _fullness;
+    /// <summary>What he had at first, and what his equipment was worth.</summary>
+    Dictionary<ItemIDType, int> _before;
+    (int Pieces, int Stones) _worth;
+    int _fullness;
+
+    /// <summary>How many of each he has thrown away at most: the server may never have heard of it.</summary>
+    Dictionary<ItemIDType, int> _thrownAway;
+
+    /// <summary>In the end.</summary>
+    Dictionary<ItemIDType, int> _left;
 
     [Trial(
         "--thing-taps",
@@ -93,7 +92,7 @@ sealed class ThingTaps(int taps, int seed)
         var server = new OwnServer();
         using GameDriver driver = _driver = GameDriver.Start("ground", seed: seed, server: server);
         Provide(server);
-        (_pieces, _stones) = Worth();
+        _worth = Worth();
         _fullness = _driver.Find<SaveLoadDataManager>().Server.satiety;
         _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
@@ -102,8 +101,9 @@ sealed class ThingTaps(int taps, int seed)
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
         Settle();
-        _own = Counts();
+        _left = Counts();
         CompareShown();
+        CompareWithServer();
         CompareCounts();
         _wrong.TakeErrors(_driver, "the game");
         Trials.Tell(
@@ -111,11 +111,7 @@ sealed class ThingTaps(int taps, int seed)
             {
                 taps,
                 seed,
-                closed = _closed,
-                uses = _uses,
-                throws = _throws,
-                merges = _merges,
-                raises = _raises,
+                done = _done,
                 levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
                 boxes = Lost(ItemIDType.UnknownEquipmentNormal),
                 pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
@@ -179,7 +175,7 @@ sealed class ThingTaps(int taps, int seed)
         );
         Settle();
         _before = Counts();
-        _asked = _thrown.ToDictionary(static item => item, static _ => 0);
+        _thrownAway = _thrown.ToDictionary(static item => item, static _ => 0);
     }
 
     void CompareShown()
@@ -191,13 +187,12 @@ sealed class ThingTaps(int taps, int seed)
         for (int place = 0; place < things.slotContainer.Count; place++)
             if (
                 _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
-                && _own.TryGetValue((ItemIDType)shown.itemID, out int count)
+                && _left.TryGetValue((ItemIDType)shown.itemID, out int count)
             )
                 _wrong.Expect(
                     cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
                     $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
                 );
-        Compare();
     }
 
     /// <summary>All that is gone must have brought what it is worth.</summary>
@@ -205,10 +200,10 @@ sealed class ThingTaps(int taps, int seed)
     {
         (int Pieces, int Stones) worth = Worth();
         int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
-            paid = worth.Stones - _stones;
+            paid = worth.Stones - _worth.Stones;
         _wrong.Expect(
-            worth.Pieces - _pieces == boxes,
-            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _pieces} more"
+            worth.Pieces - _worth.Pieces == boxes,
+            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _worth.Pieces} more"
         );
         _wrong.Expect(
             Lost(ItemIDType.PhantasmStone) == paid,
@@ -227,14 +222,14 @@ sealed class ThingTaps(int taps, int seed)
         int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
             eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
         _wrong.Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
-        foreach ((ItemIDType item, int most) in _asked)
+        foreach ((ItemIDType item, int most) in _thrownAway)
             _wrong.Expect(
                 Lost(item) >= 0 && Lost(item) <= most,
                 $"{Lost(item)} {item} are gone, and {most} were thrown away"
             );
     }
 
-    int Lost(ItemIDType item) => _before[item] - _own[item];
+    int Lost(ItemIDType item) => _before[item] - _left[item];
 
     Dictionary<ItemIDType, int> Counts() =>
         _given.ToDictionary(static given => given.Item, static given => ItemManager.Instance.GetItemCount(given.Item));
@@ -253,8 +248,8 @@ sealed class ThingTaps(int taps, int seed)
             await TimedChocolateService.RefreshAsync();
         });
 
-    // What the server tells must change nothing.
-    void Compare()
+    /// <summary>What that tells must change nothing.</summary>
+    void CompareWithServer()
     {
         string levelsHere = Levels(),
             piecesHere = Owned();
@@ -268,7 +263,7 @@ sealed class ThingTaps(int taps, int seed)
             await _equipment.EnsureEquipmentSlotLevelsAsync();
         });
         foreach ((ItemIDType item, int count) in Counts())
-            _wrong.Expect(count == _own[item], $"there were {_own[item]} {item}, and the server has {count}");
+            _wrong.Expect(count == _left[item], $"there were {_left[item]} {item}, and the server has {count}");
         _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
         _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
     }
@@ -342,7 +337,7 @@ sealed class ThingTaps(int taps, int seed)
             Press(use.minButton);
             for (int i = 0; i < more; i++)
                 Press(use.plusButton);
-            _uses++;
+            _done.Add("uses");
             Press(use.confirmButton);
             use.Close();
         }
@@ -350,8 +345,8 @@ sealed class ThingTaps(int taps, int seed)
         {
             for (int i = 0; i < more; i++)
                 Press(away.plusButton);
-            _throws++;
-            _asked[item] += 1 + more;
+            _done.Add("throws");
+            _thrownAway[item] += 1 + more;
             Press(away.destroyConfirmButton);
         }
         _driver.Run(0.05f);
@@ -385,7 +380,7 @@ sealed class ThingTaps(int taps, int seed)
             question.Close();
         }
         if (screen.IsMerging)
-            _merges++;
+            _done.Add("merges");
         _driver.Run(0.4f);
         Press(screen.resultPanel.resultCloseButton);
     }
@@ -417,7 +412,7 @@ sealed class ThingTaps(int taps, int seed)
         for (int i = _chance.Next(1, 4); i > 0; i--)
         {
             if (screen.enforceButton.CanBePressed)
-                _raises++;
+                _done.Add("raises");
             Press(screen.enforceButton);
             _driver.Run(0.1f);
         }
@@ -436,7 +431,7 @@ sealed class ThingTaps(int taps, int seed)
         )
             if (screen.IsOpen && _chance.Next(3) > 0)
             {
-                _closed++;
+                _done.Add("closed");
                 screen.Close();
             }
     }

@@ -8,7 +8,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
 {
     readonly WaveModeManager _manager = driver.Find<WaveModeManager>();
     readonly Findings _wrong = new();
-    readonly Dictionary<string, int> _ends = [];
+    readonly Tally _ends = new();
     int _foes;
 
     [Trial("--totems", "calls waves out of totems and calls them off at any moment, and looks what is left of them")]
@@ -50,7 +50,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         PutMarks(room);
         driver.Run(dice.Next(0, 220) / 100f);
         string end = CallOff(room, totems);
-        _ends[end] = _ends.GetValueOrDefault(end) + 1;
+        _ends.Add(end);
         driver.Run(3);
         _foes += room.GetAliveEnemyCount();
         FellAll(room);

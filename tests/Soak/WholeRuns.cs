@@ -1,4 +1,3 @@
-using System.Runtime;
 using Engine;
 
 /// <summary>
@@ -7,12 +6,13 @@ using Engine;
 /// and then he doesn't look. Whoever falls gets up again, so that each run sees its boss; it counts as ended where he
 /// fell first.
 /// </summary>
-sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seeds)
+sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? astra)
 {
     const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 60;
     const int RunsOfOneGame = 8,
         MostFalls = 15,
+        SlowMilliseconds = 16,
         Gold = 5,
         Keys = 3,
         Pickaxes = 10,
@@ -32,14 +32,10 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
     readonly SortedDictionary<string, RoomFigures> _byHero = new(StringComparer.Ordinal),
         _layouts = new(StringComparer.Ordinal);
     readonly SeenOffers _offers = new();
-    readonly Tally _met = new();
+    readonly Tally _met = new(),
+        _done = new();
     readonly Findings _wrong = new();
     ForgetfulFiles _files = new();
-    int _closed,
-        _finished,
-        _slow,
-        _laid,
-        _bought;
     GameDriver _driver;
     Content _content;
     GameManager _game;
@@ -49,13 +45,14 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
 
     /// <param name="only">Chapter and difficulty, as far as they matter.</param>
     /// <param name="bosses">All floors before his are passed by.</param>
+    /// <param name="astra">Its levels for each stage. He has nothing else then that makes him strong.</param>
     [Trial(
         "--whole-runs",
         "lets a bot play them with everything in them, stage by stage and hero by hero, and tells where they end; "
             + "only \"main_001 Normal\", or only the bosses' floors"
     )]
-    public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float seeds = -1) =>
-        new WholeRuns(runs, seed, only, bosses, seeds).Try();
+    public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float? astra = null) =>
+        new WholeRuns(runs, seed, only, bosses, astra).Try();
 
     int Try()
     {
@@ -97,10 +94,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             {
                 runs,
                 seed,
-                finished = _finished,
-                closed = _closed,
-                laid = _laid,
-                bought = _bought,
+                done = _done,
                 wrong = _wrong.Count,
                 floors = all,
                 stages = _floors
@@ -129,7 +123,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
                     median = _times.At(0.5),
                     of99In100 = _times.At(0.99),
                     most = _times.Most,
-                    over16 = _slow,
+                    over16 = _times.Over(SlowMilliseconds),
                 },
                 megabytes,
             }
@@ -194,10 +188,10 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
             PlayRoom(run, where);
             _offers.Note(_driver.Find<SaveLoadDataManager>());
         }
-        _laid += run.Visitor.Laid;
-        _bought += run.Visitor.Bought;
+        _done.AddMany("laid", run.Visitor.Laid);
+        _done.AddMany("bought", run.Visitor.Bought);
         if (_isCleared)
-            _finished++;
+            _done.Add("finished");
         Console.Error.WriteLine(
             $"{where}: {run.Stage}, {(_isCleared ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{_driver.Game.Clock.RealTime - begun:F0} s"
@@ -251,8 +245,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
     {
         (_isCleared, bool hasBegun) = (false, false);
         ServerAuthorityData upgrades = _driver.Find<SaveLoadDataManager>().Server;
-        upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)
-            MathF.Round(Math.Max(0, seeds) * (route.stageIndex + 1));
+        upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round((astra ?? 0) * (route.stageIndex + 1));
         _game.TryChangePlayer(hero, -1);
         _driver
             .Find<TransitionCanvasManager>()
@@ -289,16 +282,15 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
         stats.RemoveAllModifiersFromSource(typeof(WholeRuns));
         StageSetting? setting = _driver.Find<StageManager>().Settings.OfRun;
-        float more =
-            seeds >= 0
-                ? 0
-                : MathF.Max(
-                    0,
-                    Strength
-                        * _driver.Find<StageManager>().CampaignCatalog.CalculateRecommendedCombatPower(setting)
-                        / MathF.Max(1, stats.GetCombatPower())
-                        - 1
-                );
+        float more = astra is not null
+            ? 0
+            : MathF.Max(
+                0,
+                Strength
+                    * _driver.Find<StageManager>().CampaignCatalog.CalculateRecommendedCombatPower(setting)
+                    / MathF.Max(1, stats.GetCombatPower())
+                    - 1
+            );
         foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
             stats.AddModifier(stat, new(more, ModifierType.Percent, typeof(WholeRuns), StatModifierLayer.Etc));
         stats.ForceRecalculate();
@@ -320,7 +312,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
         )
             return false;
         CloseAndGoOn(where);
-        _closed++;
+        _done.Add("closed");
         return true;
     }
 
@@ -410,22 +402,14 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float seed
     void Step(string where)
     {
         bool isCovered = _driver.Find<TransitionCanvasManager>().IsCovered;
-        double start = WorkTime.Milliseconds;
-        int collections = GC.CollectionCount(0);
-        TimeSpan compiled = JitInfo.GetCompilationTime(currentThread: true);
-        _driver.Step();
-        double worked = WorkTime.Milliseconds - start;
+        StepWork work = StepWork.Measure(_driver);
         if (isCovered)
             return;
-        _times.Add(worked);
-        if (worked <= 16)
-            return;
-        _slow++;
-        Console.Error.WriteLine(
-            $"{worked:F0} ms: {where}, {_driver.Game.Clock.Time:F1}, gc={GC.CollectionCount(0) - collections}, "
-                + $"compiled={(JitInfo.GetCompilationTime(currentThread: true) - compiled).TotalMilliseconds:F0}, "
-                + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
-        );
+        _times.Add(work.Milliseconds);
+        if (work.Milliseconds > SlowMilliseconds)
+            Console.Error.WriteLine(
+                $"{work}: {where}, {_driver.Game.Clock.Time:F1}, popup {UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+            );
     }
 
     static RoomFigures Known<T>(SortedDictionary<T, RoomFigures> all, T of)

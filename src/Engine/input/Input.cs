@@ -202,6 +202,9 @@ public sealed class Input
                     Press(key, happened.Time);
                 break;
             case InputKind.PointerMove:
+                // If the system takes it away, it ends there.
+                if (_pressed.ContainsKey(pointer))
+                    _pressed[pointer] = place;
                 PointerMoved.Tell(pointer, place, "input");
                 break;
             case InputKind.PointerUp:

@@ -10,12 +10,20 @@ public sealed class CampBlessings(GameManager game)
     const float LongestWaitSeconds = 5;
 
     /// <summary>He has blessings in his hands, and the board that is played on is theirs.</summary>
-    public static bool AreWaiting =>
-        SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal
-        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
-        && SaveLoadDataManager.Instance.Progress is { pendingNormalRunCampBlessing.itemId: >= 1 } progress
+    public static bool AreWaiting => Next is not null;
+
+    static BlessSaveData? Next =>
+        SaveLoadDataManager.Instance
+            is {
+                CurrentGameMode: GameModeType.Normal,
+                ActiveRun.runInProgress: true,
+                Progress: { pendingNormalRunCampBlessing: { itemId: >= 1 } next } progress,
+                Runtime.bingoSize: var size,
+            }
         && progress.pendingNormalRunCampBlessingBoardSize is 3 or 4
-        && progress.pendingNormalRunCampBlessingBoardSize == SaveLoadDataManager.Instance.Runtime.bingoSize;
+        && progress.pendingNormalRunCampBlessingBoardSize == size
+            ? next
+            : null;
 
     // In the camp.
 
@@ -23,14 +31,14 @@ public sealed class CampBlessings(GameManager game)
     public static void BeginCycle(SaveLoadDataManager save)
     {
         ProgressSave progress = save.Progress;
-        (progress.gameMode, progress.currentStage) = (GameModeType.Normal, StageType.Camp);
-        (
-            progress.campTempleBlessingConsumedThisCycle,
-            progress.campBlessSeed,
-            progress.campRunStartBlessSeed,
-            progress.campRunStartBingoSize
-        ) = (false, 0, 0, 3);
-        (progress.campRunStartCursedSlots3x3, progress.campRunStartCursedSlots4x4) = (new bool[9], new bool[16]);
+        progress.gameMode = GameModeType.Normal;
+        progress.currentStage = StageType.Camp;
+        progress.campTempleBlessingConsumedThisCycle = false;
+        progress.campBlessSeed = 0;
+        progress.campRunStartBlessSeed = 0;
+        progress.campRunStartBingoSize = 3;
+        progress.campRunStartCursedSlots3x3 = new bool[9];
+        progress.campRunStartCursedSlots4x4 = new bool[16];
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
     }
 
@@ -96,10 +104,8 @@ public sealed class CampBlessings(GameManager game)
         List<BlessSaveData> laid = Capture(save, board);
         if (laid.Count > 0)
         {
-            (progress.pendingNormalRunCampBlessing, progress.pendingNormalRunCampBlessingBoardSize) = (
-                laid[0],
-                (int)SizeFor(stage)
-            );
+            progress.pendingNormalRunCampBlessing = laid[0];
+            progress.pendingNormalRunCampBlessingBoardSize = (int)SizeFor(stage);
             progress.pendingNormalRunCampBlessingQueue = laid[1..];
         }
         board.SetBoardSize(SizeFor(stage));
@@ -118,13 +124,22 @@ public sealed class CampBlessings(GameManager game)
     /// </summary>
     public IEnumerator Co_LayWaiting()
     {
+        RoomController? room = game.CurrentRoom;
         game.StopPlay(this);
         try
         {
-            for (bool isLaid = true; isLaid && AreWaiting; )
+            while (Next is { } next)
             {
-                isLaid = false;
-                yield return Co_LayNext(() => isLaid = true);
+                yield return Wait.While(() => game.ActivePlayer is null, LongestWaitSeconds);
+                if (game.ActivePlayer is not { } hero)
+                {
+                    Log.Error("[camp] nobody is there to lay the blessings");
+                    yield break;
+                }
+                yield return Co_Lay(hero, next);
+                // Whoever leaves the stage takes the board away, and there is nothing more to wait for.
+                if (game.CurrentRoom != room)
+                    yield break;
             }
         }
         finally
@@ -133,41 +148,35 @@ public sealed class CampBlessings(GameManager game)
         }
     }
 
-    IEnumerator Co_LayNext(Action laid)
+    /// <summary>It goes on waiting if the screen is closed without it.</summary>
+    static IEnumerator Co_Lay(Player hero, BlessSaveData next)
     {
-        yield return Wait.While(() => game.ActivePlayer is null, LongestWaitSeconds);
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (save.Progress is not { pendingNormalRunCampBlessing: { } next } progress)
-            yield break;
-        if (game.ActivePlayer is not { } hero || BlessSaveDataUtility.ToInstance(next) is not { } blessing)
+        if (BlessSaveDataUtility.ToInstance(next) is not { } blessing)
         {
-            Log.Error($"[camp] blessing {next.itemId} can't be laid");
+            // The game no longer has it. Those behind it are still his.
+            Log.Error($"[camp] nobody knows the blessing {next.itemId} that waits");
+            GoOnToNext();
             yield break;
         }
         blessing.FromCampBoardSizeTransfer = true;
-        RoomController? room = game.CurrentRoom;
-        for (bool isLaid = false; !isLaid; )
-        {
-            bool hasEnded = false;
-            PopupCanvasManager.Instance.blessBingoPopupController.Give(
-                hero,
-                blessing,
-                laid: () => isLaid = true,
-                ended: _ => hasEnded = true
-            );
-            while (!hasEnded)
-                yield return null;
-            // Whoever leaves the stage takes the board away, and there is nothing more to wait for.
-            if (!isLaid && game.CurrentRoom != room)
-                yield break;
-        }
+        bool hasEnded = false;
+        PopupCanvasManager.Instance.blessBingoPopupController.Give(hero, blessing, laid: GoOnToNext, ended: _ =>
+            hasEnded = true
+        );
+        while (!hasEnded)
+            yield return null;
+    }
+
+    static void GoOnToNext()
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        ProgressSave progress = save.Progress;
         progress.pendingNormalRunCampBlessing = progress.pendingNormalRunCampBlessingQueue.FirstOrDefault();
         if (progress.pendingNormalRunCampBlessing is null)
             progress.pendingNormalRunCampBlessingBoardSize = 0;
         else
             progress.pendingNormalRunCampBlessingQueue.RemoveAt(0);
         save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
-        laid();
     }
 
     /// <summary>In the order of their slots, each once.</summary>

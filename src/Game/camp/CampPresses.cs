@@ -20,7 +20,9 @@ public sealed class CampPresses : Component
 
     /// <summary>Null as long as keys steer.</summary>
     Vector2? _mouse;
-    Vector2 _lookedAt;
+
+    /// <summary>In the world; null when nothing was looked for since the mouse came back.</summary>
+    Vector2? _lookedAt;
     Sprite? _rimmed;
     NamedFeature? _named;
 
@@ -59,7 +61,7 @@ public sealed class CampPresses : Component
         if (_mouse is not { } mouse || Game.Drawing.Camera is not { } camera || !MayPress)
         {
             Rim(null);
-            _lookedAt = default;
+            _lookedAt = null;
             return;
         }
         Vector2 place = camera.ToWorld(mouse);
@@ -128,20 +130,25 @@ public sealed class CampPresses : Component
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
     Grid? Find(Vector2 place)
     {
-        if (Game.Drawing.Camera is not { } camera)
+        if (Game.Drawing.Camera is not { } camera || FindAt(camera.ToWorld(place)) is not { } found)
             return null;
+        return Game.Screens.Covers(place) ? null : found;
+    }
+
+    static Grid? FindAt(Vector2 at)
+    {
         GridRepository cells = GridRepository.Instance;
-        Vector2 at = camera.ToWorld(place);
         Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
-        Grid? found = cells.GetGridAt(own) is { } cell && LookOf(cell) is not null ? cell : null;
-        for (int row = -Tallest; row <= 1 && found is null; row++)
-        for (int column = -1; column <= 1 && found is null; column++)
+        if (cells.GetGridAt(own) is { } cell && LookOf(cell) is not null)
+            return cell;
+        for (int row = -Tallest; row <= 1; row++)
+        for (int column = -1; column <= 1; column++)
             if (
                 cells.GetGridAt(own + new Vector2Int(column, row)) is { } near
                 && LookOf(near)?.Bounds.Contains(at) == true
             )
-                found = near;
-        return found is null || Game.Screens.Covers(place) ? null : found;
+                return near;
+        return null;
     }
 
     /// <summary>Null where there is nothing to use.</summary>

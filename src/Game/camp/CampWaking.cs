@@ -21,7 +21,7 @@ public sealed class CampWaking(GameManager game)
     public bool HasWon { get; private set; }
 
     /// <summary>Asked when her counter closes. Who has nothing to spend could go from the start.</summary>
-    public bool OpensPortal => Karma >= 1 || Karma == 0 && _isHere;
+    public bool OpensPortal => HoldsKarma || _isHere;
 
     /// <summary>He still has something to spend at Hazel's counter. Elsewhere it is gone.</summary>
     public static bool HoldsKarma => Karma > 0;

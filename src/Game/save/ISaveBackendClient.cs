@@ -18,6 +18,8 @@ public interface ISaveBackendClient
         int rewardMultiplier,
         CancellationToken ct
     );
+
+    /// <summary>The newer way, asked first. A server that doesn't know it is asked in the one above.</summary>
     Task<RunConfirmClearResponse> ConfirmRunClearV2Async(
         string? runId,
         int clearedStageIndex,
@@ -25,6 +27,7 @@ public interface ISaveBackendClient
         int rewardMultiplier,
         CancellationToken ct
     );
+
     Task<RunKeepClearResponse> KeepRunClearAsync(RunKeepClearRequest request, CancellationToken ct);
     Task<RunBeginEventAttemptResponse> BeginEventAttemptAsync(
         RunBeginEventAttemptRequest request,

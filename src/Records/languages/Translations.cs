@@ -29,7 +29,7 @@ public static class Translations
             ? Read(content, other)
             : [];
         foreach (ContentFile file in Files(content.Folder, language))
-        foreach (ContentNode text in file.Root?.Parts ?? [])
+        foreach (ContentNode text in TextsIn(file))
             texts[text.Name] = text.Text;
         return texts;
     }
@@ -46,10 +46,7 @@ public static class Translations
                     field = language == GameLanguage.Korean ? "ko" : "en";
                 Dictionary<string, string> all = [];
                 foreach (string file in Directory.EnumerateFiles(folder, "*.json", SearchOption.AllDirectories))
-                foreach (
-                    ContentNode text in new ContentFile(folder, Path.GetRelativePath(folder, file), null).Root?.Parts
-                        ?? []
-                )
+                foreach (ContentNode text in TextsIn(new(folder, Path.GetRelativePath(folder, file), null)))
                     all[text.Name] = text.Part(field)?.Text ?? "";
                 foreach ((string name, string text) in Read(content, language))
                     all[name] = text;
@@ -80,11 +77,10 @@ public static class Translations
             ? Words(content, other)
             : [];
         if (File.Exists(Path.Combine(content.Folder, Root, language, WordList)))
-            foreach (
-                ContentNode word in new ContentFile(content.Folder, $"{Root}{language}/{WordList}", null).Root?.Parts
-                    ?? []
-            )
+            foreach (ContentNode word in TextsIn(new(content.Folder, $"{Root}{language}/{WordList}", null)))
                 words[word.Name] = word.Text;
         return words;
     }
+
+    static IEnumerable<ContentNode> TextsIn(ContentFile file) => file.Root?.Parts ?? [];
 }

@@ -43,17 +43,8 @@ static class Challenges
         Raise(progress, level, reached);
         foreach (ChallengeCheckpoint passed in Pass(chapter, progress, level, checkpoint))
             Give("checkpoint", passed.rewards);
-        if (!asked.markCleared)
-            return answer;
-        bool isFirst = level > progress.highestClearedLevel;
-        Give(
-            "clear",
-            isFirst ? chapter.firstClearRewardsPerLevel
-                : level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards
-                : []
-        );
-        progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level);
-        progress.selectedLevel = Math.Min(chapter.maxChallengeLevel, progress.highestClearedLevel + 1);
+        if (asked.markCleared)
+            Give("clear", Win(chapter, progress, level));
         return answer;
 
         void Give(string kind, List<StageReward> rewards)
@@ -63,6 +54,17 @@ static class Challenges
             foreach (StageReward reward in rewards)
                 answer.grantedRewards.Add(EventRewards.Give(account, reward.itemType, reward.amount));
         }
+    }
+
+    /// <returns>What that pays.</returns>
+    static List<StageReward> Win(ChallengeChapter chapter, ChallengeChapterProgressDto progress, int level)
+    {
+        bool isFirst = level > progress.highestClearedLevel;
+        progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level);
+        progress.selectedLevel = Math.Min(chapter.maxChallengeLevel, progress.highestClearedLevel + 1);
+        return isFirst ? chapter.firstClearRewardsPerLevel
+            : level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards
+            : [];
     }
 
     static void Raise(ChallengeChapterProgressDto progress, int level, int floor)
@@ -147,21 +149,4 @@ public sealed class ChallengeCheckpoint
 {
     public int floor = 10;
     public List<StageReward> rewards = [];
-}
-
-/// <summary>Which stage of the campaign must be cleared first.</summary>
-public sealed class ModeUnlock
-{
-    public string campaignChapterId = "";
-
-    /// <summary>Counted from 1.</summary>
-    public int requiredNormalStageNumber = 1;
-
-    internal bool IsMet(Account account) =>
-        account.IsDeveloper
-        || Campaign
-            .Of(account)
-            .tracks.Find(track => track.chapterId == campaignChapterId && track.difficulty == CampaignDifficulty.Normal)
-            is { unlocked: true } track
-            && track.highestClearedStageIndex + 1 >= requiredNormalStageNumber;
 }

@@ -15,7 +15,7 @@ public sealed class RaidConfig : ContentRecord
     public List<RaidDifficulty> difficulties = [];
     public RaidPresentation presentation = new();
 
-    /// <summary>The later seasons bring their own, and until then the last one stays.</summary>
+    /// <summary>The first season for which it is meant.</summary>
     public int Number => int.Parse(configId[(configId.LastIndexOf('_') + 1)..], CultureInfo.InvariantCulture);
 
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>

@@ -57,6 +57,7 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         if (rules.At(ms) is not { } now)
             return null;
+        // The later seasons bring their own, and until then the last one stays.
         return
             account
                 .Content.All<RaidConfig>()

@@ -15,7 +15,7 @@ public sealed class ContactsTests : IDisposable
         BoxShape sword = Make("sword", new(0, 0)),
             ghoul = Make("ghoul", new(0.5f, 0));
         Steps(3);
-        Assert.Equal(["sword meets ghoul", "ghoul meets sword"], _calls.Order().Reverse());
+        Assert.Equal(["ghoul meets sword", "sword meets ghoul"], _calls.Order());
         Assert.Same(ghoul, Assert.Single(sword.Touching));
         _calls.Clear();
         ghoul.Object.LocalPosition = new(5, 0);
@@ -68,8 +68,9 @@ public sealed class ContactsTests : IDisposable
     public void Layers_that_do_not_meet_and_a_pause_are_silent()
     {
         _game.Contacts.SetMeets("Foe", "Foe", false);
-        Make("a", Vector2.Zero).Object.Destroy();
-        foreach (string name in (string[])["b", "c"])
+        // Whoever is gone before the step is met by nobody.
+        Make("gone", Vector2.Zero).Object.Destroy();
+        foreach (string name in (string[])["foe", "other foe"])
         {
             var thing = new SceneObject(name) { IsOn = false };
             Listen(thing.Add(new CircleShape { layer = "Foe" }));
@@ -78,7 +79,7 @@ public sealed class ContactsTests : IDisposable
         Steps(1);
         Assert.Empty(_calls);
         _game.Clock.Pause(this);
-        Make("d", Vector2.Zero);
+        Make("late", Vector2.Zero);
         Steps(2);
         Assert.Empty(_calls);
     }

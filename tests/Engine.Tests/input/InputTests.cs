@@ -196,6 +196,20 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void A_drag_that_the_system_takes_away_ends_where_it_had_come_to()
+    {
+        Vector2 end = new(300, 200);
+        _input.PointerUp += (_, place) => _told.Add($"{place}");
+        _input.Feed(new(_now, InputKind.PointerDown, Place: new(10, 10)));
+        _input.Feed(new(_now, InputKind.PointerMove, Place: end));
+        Begin();
+        Feed(InputKind.AllUp, Key.None);
+        Begin();
+        Assert.Equal(end, _input.MousePlace);
+        Assert.Equal([$"{end}"], _told);
+    }
+
+    [Fact]
     public void A_finger_on_a_screen_does_not_touch_the_world()
     {
         InputAction attack = _input.Add("attack", Key.Touch, Key.MouseLeft);

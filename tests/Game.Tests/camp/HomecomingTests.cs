@@ -158,6 +158,27 @@ public sealed class HomecomingTests : IDisposable
     }
 
     [Fact]
+    public void A_waiting_blessing_that_the_game_no_longer_has_holds_up_none_behind_it()
+    {
+        Run.OnStageClear();
+        _driver.StepUntil(
+            () => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(),
+            maxSeconds: 15
+        );
+        Save.Progress.pendingNormalRunCampBlessing = new() { itemId = int.MaxValue };
+        Save.Progress.pendingNormalRunCampBlessingQueue =
+        [
+            new() { instanceId = "known", itemId = _driver.Content.Get<Bless>("long-sword").itemID },
+        ];
+        Save.Progress.pendingNormalRunCampBlessingBoardSize = Save.Runtime.bingoSize;
+        Run.StartSavedRoom();
+        _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 5);
+        Assert.Equal("known", Screen.view.SourceBlessSlot.GetCurrentBless()?.InstanceID);
+        Assert.Contains($"{int.MaxValue}", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
     {
         int large = StageManager

@@ -4,8 +4,8 @@ using Xunit;
 /// <summary>Nobody new knew what gold was for.</summary>
 public sealed class FindUsesTests : IDisposable
 {
-    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. <color=#5834a6>모험 중</color>",
-        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. <color=#5834a6>모험 중</color>";
+    const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. <style=highlight-on-paper>모험 중</style>",
+        PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. <style=highlight-on-paper>모험 중</style>";
 
     readonly GameDriver _ground = GameDriver.Start("ground");
     readonly Text _words;

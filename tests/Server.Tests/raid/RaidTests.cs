@@ -3,7 +3,12 @@ using Xunit;
 
 public sealed class RaidTests : IAsyncLifetime
 {
-    const string Coin = "2039";
+    const string Coin = "2039",
+        FirstSeason = "borderBlockade_2026_s1";
+
+    /// <summary>In minutes, as accounts wait.</summary>
+    const double Day = 24 * 60;
+    const int SeasonDays = 30;
 
     OneAccount _account = null;
 
@@ -78,15 +83,23 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Contains("ALREADY_EXISTS", await Refusal(() => End("first", "clear", health, health, key: "other")));
         BorderBlockadeSeasonStatus now = await Season();
         Assert.Equal((3, 40, 40), (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance));
-        // Half of the damage is half of the coins, and a worse score changes nothing.
         await Begin("Normal", "second");
-        BorderBlockadeSubmitRunResponse lost = await End("second", "death", health / 2, health / 2);
-        Assert.Equal(
-            (20, 60, false, health + health / 3),
-            (lost.awardedCoin, lost.rewardBalance, lost.leaderboardNewBest, lost.leaderboardBestScore)
-        );
         await Begin("Easy", "third");
         Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
+    }
+
+    [Fact]
+    public async Task Half_of_the_damage_pays_half_of_the_coins_and_a_worse_score_changes_nothing()
+    {
+        await ReachStage(4);
+        BorderBlockadeSubmitRunResponse won = await Win("first", BorderBlockadeDifficulty.Normal);
+        await Begin("Normal", "second");
+        long half = Health(BorderBlockadeDifficulty.Normal) / 2;
+        BorderBlockadeSubmitRunResponse lost = await End("second", "death", half, half);
+        Assert.Equal(
+            (20, 40 + 20, false, won.leaderboardBestScore),
+            (lost.awardedCoin, lost.rewardBalance, lost.leaderboardNewBest, lost.leaderboardBestScore)
+        );
     }
 
     [Fact]
@@ -131,7 +144,7 @@ public sealed class RaidTests : IAsyncLifetime
         await End("one", "timeout", 1, 1);
         BorderBlockadeClaimParticipationBonusResponse joined = await Join("2");
         Assert.Equal(
-            (true, 100, 131, false, true),
+            (true, 100, 30 + 1 + 100, false, true),
             (
                 joined.ok,
                 joined.grantedAmount,
@@ -141,38 +154,33 @@ public sealed class RaidTests : IAsyncLifetime
             )
         );
         Assert.False((await Join("3")).ok);
-        for (int day = 0; day < 2; day++)
-        {
-            _account.Wait(24 * 60);
-            Assert.True((await Daily($"day {day}")).ok);
-        }
-        // The next season begins anew.
-        _account.Wait(30 * 24 * 60);
+        _account.Wait(Day);
+        Assert.True((await Daily("next day")).ok);
+    }
+
+    [Fact]
+    public async Task A_new_season_begins_anew_and_leaves_him_his_coins()
+    {
+        await ReachStage(4);
+        await Win("early", BorderBlockadeDifficulty.Normal);
+        Assert.True((await Join("early")).ok);
+        _account.Wait(SeasonDays * Day);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
-            ("borderBlockade_2027_s2", 2, false, 191),
+            ("borderBlockade_2027_s2", 2, false, 40 + 100),
             (next.eventId, next.nextEnterableDifficulty, next.participationBonusClaimed, next.rewardBalance)
         );
-        await Begin("Easy", "late", eventId: "borderBlockade_2027_s2");
+    }
+
+    [Fact]
+    public async Task A_result_that_comes_after_its_season_pays_and_counts_for_nothing_else()
+    {
+        await ReachStage(4);
+        await Begin("Easy", "late");
         long health = Health(BorderBlockadeDifficulty.Easy);
-        _account.Wait(30 * 24 * 60);
+        _account.Wait(SeasonDays * Day);
         BorderBlockadeSubmitRunResponse late = await End("late", "clear", health, health);
         Assert.Equal((20, "", false), (late.awardedCoin, late.highestDifficultyCleared, late.leaderboardUpdated));
-
-        Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>
-            _account.Ask<BorderBlockadeClaimDailyBonusResponse>(
-                "gameBorderBlockadeClaimDailyBonus",
-                new BorderBlockadeClaimDailyBonusRequest { eventId = "borderBlockade_2026_s1", idempotencyKey = key }
-            );
-        Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
-            _account.Ask<BorderBlockadeClaimParticipationBonusResponse>(
-                "gameBorderBlockadeClaimParticipationBonus",
-                new BorderBlockadeClaimParticipationBonusRequest
-                {
-                    eventId = "borderBlockade_2026_s1",
-                    idempotencyKey = key,
-                }
-            );
     }
 
     [Fact]
@@ -192,10 +200,7 @@ public sealed class RaidTests : IAsyncLifetime
                 overview.seasonNumber
             )
         );
-        await Begin("Easy", "one");
-        _account.Wait(2);
-        long health = Health(BorderBlockadeDifficulty.Easy);
-        await End("one", "clear", health, health * 2);
+        await Win("one");
         LeaderboardGetResponse board = await Ranking("border_blockade_2026_s1");
         Assert.Equal(
             (49, "40,560", 40560, 1, true, ""),
@@ -211,7 +216,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_", StringComparison.Ordinal)
         );
-        _account.Wait(30 * 24 * 60);
+        _account.Wait(SeasonDays * Day);
         MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
             letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
         );
@@ -227,7 +232,7 @@ public sealed class RaidTests : IAsyncLifetime
         LeaderboardGetResponse old = await Ranking("border_blockade_2026_s1");
         Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
-        _account.Wait(30 * 24 * 60);
+        _account.Wait(SeasonDays * Day);
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
         );
@@ -253,21 +258,18 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
     {
         await ReachStage(4);
-        _account.Wait((number - 1) * 30 * 24 * 60);
+        _account.Wait((number - 1) * SeasonDays * Day);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
             ($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"),
             (season.eventId, season.clientConfigId)
         );
-        await Begin("Easy", "one", eventId: season.eventId);
-        _account.Wait(2);
-        long health = Health(BorderBlockadeDifficulty.Easy);
-        await End("one", "clear", health, health * 2);
+        await Win("one", eventId: season.eventId);
         Assert.Equal(
             "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
-        _account.Wait(30 * 24 * 60);
+        _account.Wait(SeasonDays * Day);
         Assert.Contains((await _account.Letters()), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
             [$"raid_season_{number}_silver"],
@@ -281,10 +283,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task A_season_that_was_over_by_a_wrong_clock_goes_on()
     {
         await ReachStage(4);
-        await Begin("Normal", "one");
-        _account.Wait(2);
-        long health = Health(BorderBlockadeDifficulty.Normal);
-        await End("one", "clear", health, health * 2);
+        await Win("one", BorderBlockadeDifficulty.Normal);
         DateTimeOffset right = _account.Clock.GetUtcNow();
         _account.Clock.Advance(TimeSpan.FromDays(40));
         BorderBlockadeSeasonStatus next = await Season();
@@ -305,6 +304,31 @@ public sealed class RaidTests : IAsyncLifetime
             (await _account.Letters()).Exists(static letter =>
                 letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
             );
+    }
+
+    Task<BorderBlockadeClaimDailyBonusResponse> Daily(string key) =>
+        _account.Ask<BorderBlockadeClaimDailyBonusResponse>(
+            "gameBorderBlockadeClaimDailyBonus",
+            new BorderBlockadeClaimDailyBonusRequest { eventId = FirstSeason, idempotencyKey = key }
+        );
+
+    Task<BorderBlockadeClaimParticipationBonusResponse> Join(string key) =>
+        _account.Ask<BorderBlockadeClaimParticipationBonusResponse>(
+            "gameBorderBlockadeClaimParticipationBonus",
+            new BorderBlockadeClaimParticipationBonusRequest { eventId = FirstSeason, idempotencyKey = key }
+        );
+
+    /// <summary>As well as it can be done.</summary>
+    async Task<BorderBlockadeSubmitRunResponse> Win(
+        string attempt,
+        BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy,
+        string eventId = FirstSeason
+    )
+    {
+        await Begin($"{difficulty}", attempt, eventId: eventId);
+        _account.Wait(2);
+        long health = Health(difficulty);
+        return await End(attempt, "clear", health, health * 2);
     }
 
     static long Health(BorderBlockadeDifficulty difficulty) =>
@@ -333,7 +357,7 @@ public sealed class RaidTests : IAsyncLifetime
         string attempt,
         PlayerType first = PlayerType.Warrior,
         PlayerType? second = null,
-        string eventId = "borderBlockade_2026_s1"
+        string eventId = FirstSeason
     ) =>
         _account.Ask<BorderBlockadeBeginRunResponse>(
             "gameBorderBlockadeBeginRun",

@@ -1,27 +1,34 @@
-/// <summary>A filter whose frequency can move quickly without clicks.</summary>
+/// <summary>
+/// A state-variable filter with trapezoidal integrators: its frequency can move quickly without clicks, and it gives
+/// low, band and high at once.
+/// </summary>
 struct Filter
 {
+    /// <summary>Samples. Finding the tuning for each of them would be slow, and nobody would hear it.</summary>
+    const int TuningSpan = 16;
+
+    /// <summary>What the two integrators hold.</summary>
     float _first,
-        _second,
-        _g,
-        _k,
-        _a;
+        _second;
+    float _gain,
+        _damping,
+        _feedback;
 
     public void Tune(double frequency, double narrow)
     {
-        _g = (float)Math.Tan(Math.PI * Math.Clamp(frequency, 15, Synthesiser.Rate * 0.45) / Synthesiser.Rate);
-        _k = (float)(1 / narrow);
-        _a = 1 / (1 + _g * (_g + _k));
+        _gain = (float)Math.Tan(Math.PI * Math.Clamp(frequency, 15, Synthesiser.Rate * 0.45) / Synthesiser.Rate);
+        _damping = (float)(1 / narrow);
+        _feedback = 1 / (1 + _gain * (_gain + _damping));
     }
 
     public (float Low, float Band, float High) Next(float sample)
     {
-        float high = (sample - (_g + _k) * _first - _second) * _a;
-        float band = _g * high + _first;
-        float low = _g * band + _second;
-        _first = _g * high + band;
-        _second = _g * band + low;
-        return (low, band * _k, high);
+        float high = (sample - (_gain + _damping) * _first - _second) * _feedback;
+        float band = _gain * high + _first;
+        float low = _gain * band + _second;
+        _first = _gain * high + band;
+        _second = _gain * band + low;
+        return (low, band * _damping, high);
     }
 
     public enum Pass
@@ -39,7 +46,7 @@ struct Filter
         Filter filter = default;
         for (int i = 0; i < sound.Length; i++)
         {
-            if (i % 16 == 0)
+            if (i % TuningSpan == 0)
                 filter.Tune(frequencies[i], narrow);
             (float low, float band, float high) = filter.Next(sound[i]);
             sound[i] = pass switch

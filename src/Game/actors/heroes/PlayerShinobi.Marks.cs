@@ -33,17 +33,20 @@ public sealed partial class PlayerShinobi
     public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) =>
         attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
 
+    /// <summary>A way of flying that developers have tried out. Hers goes on through the mark.</summary>
     public bool ShouldEnableShadowFinisherFlyToMark(AttackData attackData) => false;
 
     void HitBySkill(AttackData attack, Enemy struck, DamageInfo hit)
     {
-        if (hit.DamageToHealth > 0 && BreakthroughLevel >= 3 && _skillWaves.IsFirst(attack, hit.HitWaveSerial))
+        if (hit.DamageToHealth > 0 && _skillWaves.IsFirst(attack, hit.HitWaveSerial))
             CountSkillHit();
         if (_markOnFoe is { } mark && mark.Foe.Now == struck)
+        {
             if (struck.IsDie)
                 Remove(mark);
             else
                 Finish(mark);
+        }
         if (!struck.IsDie && Game.Of<IChance>().NextDouble() < markChance)
             Mark(struck);
     }

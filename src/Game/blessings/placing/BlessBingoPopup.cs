@@ -84,7 +84,7 @@ public sealed class BlessBingoPopup : PopupUI
         else if (known is null)
             help.Show("board.help");
         else
-            help.WriteBy(() => $"<color=#ffc63d>{Plain(known.localizedName)}</color>");
+            help.WriteBy(() => $"<style=highlight>{Plain(known.localizedName)}</style>");
         about.WriteBy(() => Plain(known?.localizedDescription));
 
         static string Plain(TextRecord? text) =>

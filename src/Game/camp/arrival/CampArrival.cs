@@ -206,11 +206,11 @@ public sealed class CampArrival
     /// </summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
-        INoticeBoard? board;
         OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
+        INoticeBoard? board = showsNotice && !passage.HasOpenedNews && News.MayOpen ? Game.Find<INoticeBoard>() : null;
         try
         {
-            if (!showsNotice || passage.HasOpenedNews || !News.MayOpen || (board = Game.Find<INoticeBoard>()) is null)
+            if (board is null)
                 yield break;
             yield return Wait.While(static () => NewThings.IsPlayerBusy);
             passage.HasOpenedNews = true;
@@ -243,21 +243,22 @@ public sealed class CampArrival
         }
     }
 
-    PopupCanvasManager? OpenFinds()
+    /// <summary>False when nothing was found, or he has seen it.</summary>
+    bool OpenFinds()
     {
         if (_finds is not { } finds)
-            return null;
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
+            return false;
         _finds = null;
-        hub.OpenRewardPopup(finds);
-        return hub;
+        PopupCanvasManager.Instance.OpenRewardPopup(finds);
+        return true;
     }
 
     IEnumerator Co_CampEntryHiddenMineVisitRewardsStep()
     {
         const float LongestOpeningSeconds = 3;
-        if (OpenFinds() is not { } hub)
+        if (!OpenFinds())
             yield break;
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         yield return Wait.While(() => !IsShown(), LongestOpeningSeconds);
         yield return Wait.While(IsShown);
 

@@ -140,8 +140,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     {
         foreach (Introduction one in due)
         {
-            int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown;
-            for (int panel = seen > 0 && seen < one.Panels.Count ? seen : 0; panel < one.Panels.Count; panel++)
+            int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown,
+                next = seen > 0 && seen < one.Panels.Count ? seen : 0;
+            for (int panel = next; panel < one.Panels.Count; panel++)
             {
                 PopupCanvasManager hub = PopupCanvasManager.Instance;
                 if (!one.Panels[panel](hub))

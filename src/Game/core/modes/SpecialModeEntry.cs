@@ -82,19 +82,22 @@ public sealed class SpecialModeEntry(GameManager game)
         UIManager.Instance.ForceCloseAll();
         game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        bool isWhole = false;
         try
         {
-            Build(save, stages, mode);
+            BeginMode(save, stages, mode);
+            isWhole = game.CurrentRoom is { IsAlive: true, roomData.floor: 0 } && !stages.IsInCampMode;
         }
         catch (Exception problem)
         {
             Log.Error("[run] the special mode could not be built", problem);
         }
-        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
+        // Also when its room stands: he has paid for all that belongs to it.
+        if (!isWhole)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 
-    void Build(SaveLoadDataManager save, StageManager stages, GameModeType mode)
+    void BeginMode(SaveLoadDataManager save, StageManager stages, GameModeType mode)
     {
         // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
         game.Rooms.LeaveStage();

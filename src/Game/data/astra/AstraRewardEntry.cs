@@ -31,6 +31,7 @@ public sealed class AstraRewardEntry
             : FormatRewardStatFallback(rewardType, value);
     }
 
+    /// <summary>In Korean for everybody. Each reward of the game has texts of its own, so no player reads it.</summary>
     public static string FormatRewardStatFallback(AstraRewardType rewardType, float value)
     {
         string v = value.ToString("0.##", CultureInfo.InvariantCulture);

@@ -3,14 +3,11 @@ public sealed class ConditionDatabase
 {
     public const int GradeCount = 5;
 
-    readonly Dictionary<StatusType, Entry> _lookup = [];
+    readonly Dictionary<StatusType, Entry> _lookup;
 
-    /// <summary>The first entry of a status counts.</summary>
-    public ConditionDatabase(IEnumerable<Entry> entries)
-    {
-        foreach (Entry entry in entries)
-            _lookup.TryAdd(entry.statusType, entry);
-    }
+    /// <summary>Refuses two entries for one status: nobody could tell which one counts.</summary>
+    public ConditionDatabase(IEnumerable<Entry> entries) =>
+        _lookup = entries.ToDictionary(static entry => entry.statusType);
 
     public ConditionData? Get(StatusType type, int grade = 0) =>
         type == StatusType.None || grade is < 0 or >= GradeCount || !_lookup.TryGetValue(type, out Entry? entry)

@@ -69,7 +69,7 @@ public sealed class FoundThings
     /// <param name="change">Given the key under which the server shall know it; false when it can't be done.</param>
     public bool Once(string? name, Func<string, bool> change)
     {
-        string key = PersistentItemManager.KeyOf(name);
+        string key = ItemCalls.KeyOf(name);
         if (string.IsNullOrWhiteSpace(name))
             return change(key);
         // Marked first, since those who are told of the change may ask for it again. It may also have been done before

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -35,6 +33,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// </summary>
     public HashSet<int> InBag { get; } = [];
 
+    ItemCalls Calls => field ??= new(this);
+
     /// <summary>
     /// Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.
     /// </summary>
@@ -57,14 +57,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         forceRefresh |= doubts != _settled;
         if (!forceRefresh && Clock.SinceStart < _freshUntil)
             return true;
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None)
-                )
-            ).Said
-            is not { entries: { } entries }
-        )
+        ServerAnswer<InventoryResponse> answer = await BackendClient.Ask(
+            BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None)
+        );
+        if (answer.Said is not { entries: { } entries })
             return false;
         if (forceRefresh)
             _settled = doubts;
@@ -85,8 +81,15 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <summary>The answer to a change of the account's items.</summary>
     public void ApplyInventoryResponse(InventoryResponse? response, RewardSettlement.ReadTicket asked)
     {
-        if (response?.entries is { } entries)
-            Take(response, entries, asked);
+        if (response?.entries is not { } entries)
+            return;
+        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
+        bool isDoubtful = response.idempotent;
+        if (!isDoubtful)
+            foreach ((ItemIDType item, int count) in Read(entries))
+                isDoubtful |= !TryTake(item, count, asked, isLeast: false);
+        if (isDoubtful)
+            CountAnew().Watch("counting the items anew");
     }
 
     /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, RewardSettlement.ReadTicket)"/>
@@ -97,26 +100,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         int accountGeneration,
         string? accountUid
     ) => ApplyInventoryResponse(response, new(requestStartGeneration, accountGeneration, accountUid ?? ""));
-
-    /// <summary>
-    /// The same for the same name. A name that the server would refuse is made into one that it takes; without any,
-    /// each gift is another.
-    /// </summary>
-    public static string KeyOf(string? name)
-    {
-        const string Start = "igl:";
-        const int Longest = 128,
-            Bytes = 16;
-        string key = name?.Trim() ?? "";
-        if (key.Length == 0)
-            return Start + PurseCalls.NewKey;
-        if (
-            key.Length <= Longest
-            && key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_')
-        )
-            return key;
-        return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
-    }
 
     /// <summary>The item is there at once, and the server learns of it as soon as it can be reached.</summary>
     /// <param name="itemId">As the server calls it.</param>
@@ -131,7 +114,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.InventoryGrantItems,
-                KeyOf(idempotencyKey),
+                ItemCalls.KeyOf(idempotencyKey),
                 new DurableOutboundQueue.InventoryGrantPayload
                 {
                     itemId = AccountItems.NameInBag(item) ?? itemId.Trim(),
@@ -162,82 +145,19 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         ItemManager.KeepItemCount(save, item, UntoldChanges.AddTo(count, item.ToString()));
     }
 
-    /// <summary>
-    /// The server decides first. False, and nothing has changed, when it refuses or can't be reached.
-    /// </summary>
-    /// <param name="amount">Below zero to use some.</param>
-    public async Task<bool> RequestAddItemsWithResultAsync(
+    /// <inheritdoc cref="ItemCalls.Change"/>
+    public Task<bool> RequestAddItemsWithResultAsync(
         string? itemId,
         int amount,
         string? reason,
         string? idempotencyKey
-    )
-    {
-        if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount == 0)
-            return false;
-        (string name, string why) = (
-            AccountItems.NameInBag(item) ?? _spelled.GetValueOrDefault(item) ?? itemId.Trim(),
-            string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()
-        );
-        if (amount < 0)
-            return await Use(item, name, -amount, why, idempotencyKey);
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new InventoryGrantRequest
-        {
-            grants = [new() { itemId = name, count = amount }],
-            reason = why,
-            idempotencyKey = KeyOf(idempotencyKey),
-        };
-        if (
-            (await BackendClient.Ask(BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None))).Said
-            is not { entries: { } entries } answer
-        )
-            return false;
-        Take(answer, entries, asked);
-        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
-        return true;
-    }
+    ) => Calls.Change(itemId, amount, reason, idempotencyKey);
 
-    async Task<bool> Use(ItemIDType item, string name, int count, string reason, string? key)
-    {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        var request = new InventoryConsumeRequest
-        {
-            consumes = [new() { itemId = name, count = count }],
-            reason = reason,
-        };
-        ServerAnswer<InventoryResponse> answer = await BackendClient.Pay(
-            request,
-            BackendClients.Inventory.ConsumeItemsAsync,
-            wish: $"use:{name}:{count}:{reason}:{key}",
-            newKey: KeyOf(key)
-        );
-        if (answer.Granted is not { entries: { } entries } granted)
-        {
-            // The server has said that ours is wrong.
-            if (answer.Refused is not null)
-                await CountAnew();
-            return false;
-        }
-        // The last one was used up, so it is named no more.
-        if (!Read(entries).ContainsKey(item))
-            entries.Add(new() { itemId = name });
-        Take(granted, entries, asked);
-        return true;
-    }
+    /// <summary>As the server last spelled it; null when it has never told of it.</summary>
+    internal string? SpellingOf(ItemIDType item) => _spelled.GetValueOrDefault(item);
 
-    void Take(InventoryResponse answer, List<InventoryEntry> entries, RewardSettlement.ReadTicket asked)
-    {
-        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
-        bool isDoubtful = answer.idempotent;
-        if (!isDoubtful)
-            foreach ((ItemIDType item, int count) in Read(entries))
-                isDoubtful |= !TryTake(item, count, asked, isLeast: false);
-        if (isDoubtful)
-            CountAnew().Watch("counting the items anew");
-    }
-
-    Task CountAnew()
+    /// <summary>An answer can't be believed, or the server has found that ours is wrong.</summary>
+    internal Task CountAnew()
     {
         _doubts++;
         return SyncInventoryAsync(forceRefresh: true);

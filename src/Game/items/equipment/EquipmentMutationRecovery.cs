@@ -83,9 +83,7 @@ public static class EquipmentMutationRecovery
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         if (!TryQueueEquip(scope, instanceId, slot, unequip) || SessionOf(scope) is not { } session)
             return null;
-        return await session.InTurn(async () =>
-            session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session)
-        );
+        return await SendWaiting(session);
     }
 
     /// <summary>
@@ -145,11 +143,15 @@ public static class EquipmentMutationRecovery
         while (session.IsWanted)
         {
             session.IsWanted = false;
-            await session.InTurn(async () =>
-                session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session)
-            );
+            await SendWaiting(session);
         }
     }
+
+    /// <summary>A merge first: it is older than all that was put on since.</summary>
+    static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
+        session.InTurn(async () =>
+            session.Merge is { } merge && !await ReplayMerge(session, merge) ? null : await FlushEquips(session)
+        );
 
     static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
     {
@@ -168,9 +170,8 @@ public static class EquipmentMutationRecovery
         return last;
     }
 
-    static async Task<bool> ReplayMerge(Session session) =>
-        session.Merge is { } pending
-        && await FinishMerge(session, await Decide(() => Send(pending), isEquip: false), applyToManager: true);
+    static async Task<bool> ReplayMerge(Session session, MergeOperation merge) =>
+        await FinishMerge(session, await Decide(() => Send(merge), isEquip: false), applyToManager: true);
 
     /// <summary>False when it stays where it is.</summary>
     static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)

@@ -27,17 +27,16 @@ public static partial class EquipmentService
     {
         State state = Own;
         int changes = state.Changes;
-        if (
-            (await BackendClient.Ask(Client.ValidateEquippedLoadoutAsync(CancellationToken.None))).Said
-                is not { equipment: { } equipment } answer
-            || changes != state.Changes
-        )
+        ServerAnswer<EquipmentValidateResponse> answer = await BackendClient.Ask(
+            Client.ValidateEquippedLoadoutAsync(CancellationToken.None)
+        );
+        if (answer.Said is not { equipment: { } equipment } said || changes != state.Changes)
             return null;
         Keep(MapFirebaseEntries(equipment));
         return new()
         {
-            ok = answer.ok,
-            error = answer.error,
+            ok = said.ok,
+            error = said.error,
             equipment = MapFirebaseEntries(equipment),
         };
     }
@@ -275,16 +274,15 @@ public static partial class EquipmentService
     static async Task<EquipmentStateCache?> Fetch(int number)
     {
         State state = Own;
-        if (
-            (await BackendClient.Ask(Client.GetStateAsync(CancellationToken.None))).Said
-                is not { items: { } items } answer
-            || number != state.Reads
-        )
+        ServerAnswer<EquipmentStateResponse> answer = await BackendClient.Ask(
+            Client.GetStateAsync(CancellationToken.None)
+        );
+        if (answer.Said is not { items: { } items } said || number != state.Reads)
             return null;
         var found = new EquipmentStateCache
         {
             Equipment = MapFirebaseEntries(items),
-            SlotLevels = Levels(answer.slotLevels),
+            SlotLevels = Levels(said.slotLevels),
         };
         (state.Known, state.Ends) = (found.Copy(), Now + TimeSpan.FromSeconds(StateSeconds));
         return found;

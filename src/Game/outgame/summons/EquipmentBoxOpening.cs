@@ -11,9 +11,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         {
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             GachaOpenUnknownEquipmentResponse? answer = await calls.Draw(
-                "openUnknownEq",
-                $"{box}:{count}",
-                $"openUnknownEq:{box}:{count}:",
+                new("openUnknownEq", $"{box}:{count}", $"openUnknownEq:{box}:{count}:"),
                 key =>
                     BackendClients.Gacha.OpenUnknownEquipmentAsync(
                         new()
@@ -41,9 +39,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         {
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             GachaOpenEquipmentTicketResponse? answer = await calls.Draw(
-                "openEqTicket",
-                $"{ticket}:{count}",
-                $"openEqTicket:{ticket}:{count}:",
+                new("openEqTicket", $"{ticket}:{count}", $"openEqTicket:{ticket}:{count}:"),
                 key =>
                     BackendClients.Gacha.OpenEquipmentTicketAsync(
                         new()

@@ -25,9 +25,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             pickupItemId = pickupItemId,
         };
         GachaRollResponse? answer = await calls.Draw(
-            Kind,
-            WishOf(request),
-            "",
+            new(Kind, WishOf(request)),
             key =>
             {
                 request.idempotencyKey = key;
@@ -58,9 +56,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         GachaClaimEquipmentPickupEventResponse? answer = await calls.Draw(
-            "claimPickupEvent",
-            $"{itemId}",
-            $"claimPickupEvent:{itemId}:",
+            new("claimPickupEvent", $"{itemId}", $"claimPickupEvent:{itemId}:"),
             key =>
                 BackendClients.Gacha.ClaimEquipmentPickupEventAsync(
                     new() { itemId = itemId, idempotencyKey = key },

@@ -143,9 +143,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
             viaAd = viaAd,
         };
         return calls.Draw(
-            EquipmentDraws.Kind,
-            EquipmentDraws.WishOf(request),
-            "",
+            new(EquipmentDraws.Kind, EquipmentDraws.WishOf(request)),
             key =>
             {
                 request.idempotencyKey = key;

@@ -18,9 +18,7 @@ sealed class HeroDraws(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         GachaCharacterRollResponse? answer = await calls.Draw(
-            "rollCharacter",
-            $"{count}",
-            "",
+            new("rollCharacter", $"{count}"),
             key =>
                 BackendClients.Gacha.RollCharacterAsync(
                     new() { count = count, idempotencyKey = key },

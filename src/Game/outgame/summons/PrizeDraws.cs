@@ -42,9 +42,7 @@ sealed class PrizeDraws(SummonCalls calls)
     {
         string player = AuthRuntimeContext.Uid;
         return calls.Draw(
-            Kind,
-            board,
-            "dim:",
+            new(Kind, board, "dim:"),
             async key =>
                 await BackendClients.Gacha.DrawDimensionSummonAsync(
                     new()

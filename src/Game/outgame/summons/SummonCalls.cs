@@ -11,13 +11,10 @@ sealed class SummonCalls(GachaManager manager)
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
     /// <summary>Null without an answer. Then the same wish carries the same key, and gets what was drawn.</summary>
-    /// <param name="keyStart">What its keys begin with.</param>
     /// <param name="paidWith">The server must know of all that was found before it takes some.</param>
     /// <param name="seen">Called once for each draw, when the player has had a picture of what came.</param>
     public async Task<T?> Draw<T>(
-        string kind,
-        string wish,
-        string keyStart,
+        Wish wish,
         Func<string, Task<T>> send,
         string? paidWith,
         bool showLoading = true,
@@ -29,14 +26,14 @@ sealed class SummonCalls(GachaManager manager)
             await PurseCalls.TellEarned(paidWith);
         // Whatever is being read now doesn't know what is about to come.
         EquipmentService.InvalidateEquipmentStateReads();
-        string key = GachaPendingOpStore.GetOrCreateKey(kind, wish, () => keyStart + PurseCalls.NewKey);
+        string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
         if (key.Length == 0 || (await BackendClient.Ask(send(key), showLoading)).Said is not { } answer)
             return null;
-        string answered = GachaPendingOpStore.MarkAnswered(key, wish);
+        string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
-            GachaPendingOpStore.ClearAnswered(kind, answered);
+            GachaPendingOpStore.ClearAnswered(wish.Kind, answered);
         else
-            manager.Run(Co_Forget(kind, answered, seen is null ? null : () => seen(answer)));
+            manager.Run(Co_Forget(wish.Kind, answered, seen is null ? null : () => seen(answer)));
         return answer;
     }
 
@@ -109,6 +106,10 @@ sealed class SummonCalls(GachaManager manager)
         if (all is not null)
             EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
     }
+
+    /// <param name="What">Tells it from others of its kind.</param>
+    /// <param name="KeyStart">What its keys begin with.</param>
+    public sealed record Wish(string Kind, string What, string KeyStart = "");
 
     static IEnumerator Co_Forget(string kind, string answered, Action? seen)
     {

@@ -12,7 +12,7 @@ public static class InAppReviewService
     /// <summary>As players count them.</summary>
     const int MinDisplayChapterForLegacyPrompt = 2;
 
-    const double ReviewFlowTimeoutSeconds = 12;
+    const float ReviewFlowTimeoutSeconds = 12;
 
     static IStoreReview? Store => Game.Find<IStoreReview>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -97,7 +97,7 @@ public static class InAppReviewService
         }
         if (work is null)
             yield break;
-        yield return Wait.Ended(work, (float)ReviewFlowTimeoutSeconds);
+        yield return Wait.Ended(work, ReviewFlowTimeoutSeconds);
         if (!work.IsCompleted)
             Log.Warning(
                 $"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, "

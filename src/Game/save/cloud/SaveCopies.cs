@@ -58,7 +58,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
-        return Count(mark, run, save.Local.runCount);
+        return NextMark(mark, run, save.Local.runCount);
     }
 
     /// <summary>Sends a save that is on the disk.</summary>
@@ -90,7 +90,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         }
     }
 
-    static SaveCopyMark Count(SaveCopyMark mark, ActiveRunData run, int runs)
+    static SaveCopyMark NextMark(SaveCopyMark mark, ActiveRunData run, int runs)
     {
         mark.number++;
         string bought = RunMerge.DescribeBought(run, runs);
@@ -141,37 +141,48 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             ServerAnswer<SavePutCopyResponse> answer = await BackendClient.Ask(
                 BackendClients.Save.PutCopyAsync(copy, CancellationToken.None)
             );
-            if (answer.Said is not { } said)
-                return;
-            SaveCopyMark mark = save.Local.serverCopy;
-            if (said.ok)
-            {
-                _taken = copy.mark;
-                // What was there before is gone. What comes from elsewhere now counts again.
-                if (mark.seen == SaveCopyMark.Any)
-                    mark.seen = "";
-                return;
-            }
-            // Nobody has it. Whoever has played nothing since the one before is still where that was made.
-            if (copy.mark.Name == mark.Name)
-            {
-                mark.device = _taken.device;
-                mark.number = _taken.number;
-                mark.earlier = _taken.earlier;
-                mark.run = _taken.run;
-            }
-            if (save.Game.Application.IsQuitting)
-            {
-                await SendJoined(copy.mark);
-                return;
-            }
-            TellOfOther();
-            GameCloudSaveAdapter.Instance.PullAgain();
+            if (answer.Said is { ok: true })
+                Taken(copy.mark);
+            else if (answer.Said is not null)
+                await Refused(copy.mark);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[save] the server has no copy of this save", problem);
         }
+    }
+
+    void Taken(SaveCopyMark copy)
+    {
+        _taken = copy;
+        // What was there before is gone. What comes from elsewhere now counts again.
+        if (save.Local.serverCopy.seen == SaveCopyMark.Any)
+            save.Local.serverCopy.seen = "";
+    }
+
+    /// <summary>The server has a newer one of another machine.</summary>
+    async Task Refused(SaveCopyMark copy)
+    {
+        if (copy.Name == save.Local.serverCopy.Name)
+            TakeBack(save.Local.serverCopy);
+        if (save.Game.Application.IsQuitting)
+        {
+            await SendJoined(copy);
+            return;
+        }
+        TellOfOther();
+        GameCloudSaveAdapter.Instance.PullAgain();
+    }
+
+    /// <summary>
+    /// Nobody has that copy. Whoever has played nothing since the one before is still where that was made.
+    /// </summary>
+    void TakeBack(SaveCopyMark mark)
+    {
+        mark.device = _taken.device;
+        mark.number = _taken.number;
+        mark.earlier = _taken.earlier;
+        mark.run = _taken.run;
     }
 
     /// <summary>
@@ -195,7 +206,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             return;
         (mark.device, mark.number) = (refused.device, refused.number);
         Rename(mark);
-        SaveCopyMark sent = Count(mark, both.activeRun, own.runCount);
+        SaveCopyMark sent = NextMark(mark, both.activeRun, own.runCount);
         await BackendClient.Ask(
             BackendClients.Save.PutCopyAsync(
                 new()

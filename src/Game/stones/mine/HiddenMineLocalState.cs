@@ -129,7 +129,7 @@ public static class HiddenMineLocalState
 
     public static void BeginVisit()
     {
-        Visit.Begin();
+        Visit.Forget();
         RequestSyncFromServer();
     }
 

@@ -7,9 +7,12 @@ sealed class MineVisit
 {
     static LocalData Own => SaveLoadDataManager.Instance.Local;
 
-    public void Begin()
+    public void Forget()
     {
-        Forget(Own);
+        Own.hiddenMineVisitGrindstone = 0;
+        Own.hiddenMineVisitStoneShard = 0;
+        Own.hiddenMineVisitStonesJson = "";
+        Save();
     }
 
     public void Add(HiddenMineFloorLootType type, int item, int amount)
@@ -20,7 +23,7 @@ sealed class MineVisit
             Own.hiddenMineVisitStoneShard = Sum(Own.hiddenMineVisitStoneShard, amount);
         else
         {
-            HiddenMineVisitStoneEntry[] stones = Stones(Own);
+            HiddenMineVisitStoneEntry[] stones = Stones();
             if (Array.Find(stones, stone => stone.itemId == item) is { } same)
                 same.count = Sum(same.count, amount);
             else
@@ -35,7 +38,7 @@ sealed class MineVisit
     {
         List<RewardPopup.RewardItemData> found = List();
         if (found.Count > 0)
-            Forget(Own);
+            Forget();
         return found;
     }
 
@@ -47,7 +50,7 @@ sealed class MineVisit
         if (Own.hiddenMineVisitStoneShard > 0)
             found.Add(new(ItemIDType.StoneShard, Own.hiddenMineVisitStoneShard));
         found.AddRange(
-            Stones(Own)
+            Stones()
                 .Where(static stone => stone is { itemId: > 0, count: > 0 })
                 .Select(static stone => new RewardPopup.RewardItemData((ItemIDType)stone.itemId, stone.count))
         );
@@ -56,25 +59,19 @@ sealed class MineVisit
 
     static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);
 
-    static HiddenMineVisitStoneEntry[] Stones(LocalData own)
+    static HiddenMineVisitStoneEntry[] Stones()
     {
-        if (string.IsNullOrWhiteSpace(own.hiddenMineVisitStonesJson))
+        if (string.IsNullOrWhiteSpace(Own.hiddenMineVisitStonesJson))
             return [];
         try
         {
-            return Game.Own<WireJson>().Read<HiddenMineVisitStoneList>(own.hiddenMineVisitStonesJson)?.entries ?? [];
+            return Game.Own<WireJson>().Read<HiddenMineVisitStoneList>(Own.hiddenMineVisitStonesJson)?.entries ?? [];
         }
         catch (WireJsonException problem)
         {
             Log.Warning($"[HiddenMine] visit stones parse failed: {problem.GetType().Name}: {problem.Message}");
             return [];
         }
-    }
-
-    static void Forget(LocalData own)
-    {
-        (own.hiddenMineVisitGrindstone, own.hiddenMineVisitStoneShard, own.hiddenMineVisitStonesJson) = (0, 0, "");
-        Save();
     }
 
     static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);

@@ -7,6 +7,11 @@ public sealed class ConnectionNotices : Component
 {
     const string BootScene = OutGame.Boot.StartScene.Boot;
 
+    // What stands in for a reason that nobody has given: in reports, and for the two notices.
+    const string Unknown = "unknown",
+        Disconnect = "internet_disconnect",
+        StartupGate = "startup_gate_runtime";
+
     const float LongestReconnectSeconds = 60,
         RestSeconds = 0.5f;
 
@@ -46,10 +51,10 @@ public sealed class ConnectionNotices : Component
                 StartupRetryTelemetry.SurfaceNetworkReconnect,
                 StartupRetryTelemetry.ModeReconnect,
                 caller,
-                false,
-                "watchdog_timeout",
-                -1,
-                null
+                success: false,
+                resultReason: "watchdog_timeout",
+                durationMs: -1,
+                nextSurface: null
             );
             ShowDisconnectAndRestart(reason);
             yield break;
@@ -64,20 +69,19 @@ public sealed class ConnectionNotices : Component
         if (_internetDisconnectHandled)
             return;
         _internetDisconnectHandled = true;
-        string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
+        string told = reason.Length > 0 ? reason : Unknown,
+            named = reason.Length > 0 ? reason : Disconnect;
         StartupRetryTelemetry.InternetDisconnectRestart(
-            told,
-            told,
+            caller: told,
+            reason: told,
             StartupRetryTelemetry.Reachability,
             retryElapsedMs: -1
         );
         Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        string named = string.IsNullOrEmpty(reason) ? "internet_disconnect" : reason;
-        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true)
-            return;
-        Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
+        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) != true)
+            Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
     }
 
     public void ShowStartupGateRestart(string reason, string message, string buttonText, Action onConfirm)
@@ -88,14 +92,8 @@ public sealed class ConnectionNotices : Component
         Log.Warning($"[connection] Startup gate restart required. reason={reason}");
         loading.HideForAll();
         ResetReconnect();
-        if (
-            Prompts?.TryShowNetworkDisconnect(
-                string.IsNullOrEmpty(reason) ? "startup_gate_runtime" : reason,
-                message,
-                buttonText,
-                onConfirm
-            ) == true
-        )
+        string named = reason.Length > 0 ? reason : StartupGate;
+        if (Prompts?.TryShowNetworkDisconnect(named, message, buttonText, onConfirm) == true)
             return;
         Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
         onConfirm.Invoke();

@@ -20,7 +20,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     readonly ElementsInReach _reach = new();
     readonly KeyFinger _finger = new();
-    readonly List<MainButton> _mainButtons = [];
+    readonly ButtonsForKeys _buttons = new();
     readonly List<Touchable> _left = [];
     CursorKeys? _keys;
     Touchable? _at,
@@ -48,14 +48,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && UIManager.Instance.CurrentOpenPopup is null
         && !Game.Current.Screens.Covers(Middle);
-
-    /// <summary>Null where the screen in front can't be closed now.</summary>
-    static Button? WayOut =>
-        UIManager.Instance.CurrentOpenPopup?.closeButton is { IsInReach: true } close ? close : null;
-
-    static bool IsTooNew =>
-        UIManager.Instance.CurrentOpenPopup is { } newest
-        && !Game.Current.Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds);
 
     /// <summary>
     /// Lays the frame around the one thing that is to be done there. Whoever uses no keys needs none.
@@ -161,28 +153,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at is { IsAlive: false })
             Forget();
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
-        Button? offered = isLed || _finger.Carried is not null ? null : FindOffered();
+        Button? offered = isLed || _finger.Carried is not null ? null : _buttons.FindOffered();
         if (offered != _offered)
             (_offered, _offeredAt) = (offered, Clock.RealTime);
-        if (frame.Object.IsOn = isLed || _offered is not null)
-            Lay(_offered ?? _at!); // One of the two.
-    }
-
-    /// <summary>Null where keys mean the game, and where a press anywhere goes on.</summary>
-    Button? FindOffered()
-    {
-        if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Screens.Covers(Middle) || IsTooNew)
-            return null;
-        if (FindMainButton()?.Object.Get<Button>() is not { } main)
-            return UIManager.Instance.CurrentOpenPopup?.FirstForKeys as Button ?? WayOut;
-        if (main.keysPass || ElementsInReach.FillsWindow(main))
-            return null;
-        // Whoever only goes on leaves again. Who wants it steers there.
-        return
-            main.Object.Get<Spends>() is not { } spends
-            || (spends.onlyTakes && UIManager.Instance.CurrentOpenPopup?.WasCalled == true)
-            ? main
-            : WayOut;
+        Touchable? framed = isLed ? _at : _offered;
+        frame.Object.IsOn = framed is not null;
+        if (framed is not null)
+            Lay(framed);
     }
 
     void Lay(Touchable element)
@@ -250,7 +227,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Confirm()
     {
         // Meant for what was there before it.
-        if (IsTooNew)
+        if (ButtonsForKeys.IsScreenTooNew)
             return;
         if (_finger.Carried is not null)
         {
@@ -283,24 +260,17 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void PressMainButton()
     {
-        if (FindMainButton() is not { } button)
+        if (_buttons.FindMain() is not { } button)
         {
             if (!Game.Screens.Covers(Middle))
                 GameManager.Instance.ActivePlayer?.thisController.Speak();
-            else if (_mainButtons.Count == 0)
+            else if (!_buttons.HasMain)
                 Begin(new(0, -1));
         }
         else if (button.Object.Get<Spends>() is not null)
-            Point(WayOut ?? button.Object.Get<Button>());
+            Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());
         else
             button.Press();
-    }
-
-    MainButton? FindMainButton()
-    {
-        _mainButtons.Clear();
-        Game.Tree.Root.GetAllInChildren(_mainButtons);
-        return _mainButtons.Find(static button => button.IsInReach);
     }
 
     void Read(int steps)
@@ -349,9 +319,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>At the main button, or else where the screen wants it.</summary>
     void Begin(Vector2 way)
     {
-        Button? main = FindMainButton()?.Object.Get<Button>();
+        Button? main = _buttons.FindMain()?.Object.Get<Button>();
         // Any key goes on there, and nobody means the small button beside it.
-        if (main is not null && (main.keysPass || ElementsInReach.FillsWindow(main)))
+        if (main is not null && ButtonsForKeys.IsAnyKey(main))
             return;
         _reach.Look();
         Point(

@@ -30,6 +30,9 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>The newest opening or closing is under way.</summary>
     public bool IsTransitioning { get; private set; }
 
+    /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
+    public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
+
     public void OpenPopup(PopupUI popup)
     {
         if (popup is not { IsAlive: true, IsOpen: false })
@@ -99,11 +102,12 @@ public sealed class UIManager : Singleton<UIManager>
     {
         if (CheatManager.Instance.PutsOffPause())
             return;
-        bool pause = false;
-        foreach (PopupUI popup in _stack)
-            pause |= popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true };
         GameManager game = GameManager.Instance;
-        game.SetPopupPause(pause);
+        game.SetPopupPause(
+            _stack.Exists(static popup =>
+                popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
+            )
+        );
         // What was pressed before a popup came or went must not happen after it.
         game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
@@ -131,9 +135,6 @@ public sealed class UIManager : Singleton<UIManager>
 
     /// <summary>Its popups went with it.</summary>
     protected override void SceneLeft() => Settle();
-
-    /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
-    public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
 
     protected override void Update()
     {

@@ -9,9 +9,9 @@ static class RewardUses
     /// <summary>More than these have no room. The others are told when they are won again.</summary>
     const int Most = 3;
 
-    /// <summary>How the place stands out.</summary>
-    const string OnDark = "#ffc63d",
-        OnPaper = "#5834a6";
+    /// <summary>The styles in which the place stands out.</summary>
+    const string OnDark = "highlight",
+        OnPaper = "highlight-on-paper";
 
     static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
@@ -43,10 +43,10 @@ static class RewardUses
 
     static string SignOf(Item item) => $"<sprite={item.itemIcon.Name}> ";
 
-    static string Write(Item item, string placeColor)
+    static string Write(Item item, string placeStyle)
     {
         string about = item.localizedDescription is { } text ? Game.Of<Texts>().Of(text) : "",
-            place = item.use is { } use ? $" <color={placeColor}>{use.Written}</color>" : "";
+            place = item.use is { } use ? $" <style={placeStyle}>{use.Written}</style>" : "";
         return about + place;
     }
 

@@ -47,7 +47,7 @@ public sealed class ResurrectPopupController : Component
     {
         view.AdReviveButton.Clicked += OnAdReviveClicked;
         view.AdFreeReviveButton.Clicked += OnAdFreeReviveClicked;
-        view.GemReviveButton.Clicked += () => _ = OnGemReviveClicked();
+        view.GemReviveButton.Clicked += () => OnGemReviveClicked().Watch("rising for gems");
         view.GiveUpButton.Clicked += OnGiveUpClicked;
     }
 
@@ -164,7 +164,7 @@ public sealed class ResurrectPopupController : Component
             AskAgain();
             return;
         }
-        _ = Purse.TryUseReviveAdWithServerAsync(showLoading: false);
+        Purse.TryUseReviveAdWithServerAsync(showLoading: false).Watch("counting a free revival");
     }
 
     /// <returns>False when there is nobody to revive.</returns>

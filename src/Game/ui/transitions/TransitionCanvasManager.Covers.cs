@@ -91,17 +91,12 @@ public partial class TransitionCanvasManager
         float duration = -1
     )
     {
-        TransitionType type = preferredType;
-        if (!IsTransitionEffectVisible(type))
-            foreach (
-                TransitionType other in (ReadOnlySpan<TransitionType>)
-                    [TransitionType.Fade, TransitionType.Circle, TransitionType.Scroll]
-            )
-                if (IsTransitionEffectVisible(other))
-                {
-                    type = other;
-                    break;
-                }
+        TransitionType type =
+            IsTransitionEffectVisible(preferredType) ? preferredType
+            : IsTransitionEffectVisible(TransitionType.Fade) ? TransitionType.Fade
+            : IsTransitionEffectVisible(TransitionType.Circle) ? TransitionType.Circle
+            : IsTransitionEffectVisible(TransitionType.Scroll) ? TransitionType.Scroll
+            : preferredType;
         Uncover(type, type == TransitionType.Scroll || type != TransitionType.Fade && flip, onUncovered, duration);
     }
 

@@ -56,17 +56,9 @@ public class Wall : GridFeature, IStopsProjectiles
         }
         _regeneration?.Stop();
         SetDurability(currentDurability - 1);
-        if (currentDurability > 0)
-            _regeneration = Run(Co_Regenerate());
-        else if (TrySpendPickaxe())
-            BreakObstacle();
-        else
-        {
-            SetDurability(1);
-            _regeneration = Run(Co_Regenerate());
-            TellOfMissingPickaxe();
-            return default;
-        }
+        if (currentDurability < 1)
+            return Fall();
+        _regeneration = Run(Co_Regenerate());
         return new(1);
     }
 
@@ -85,6 +77,20 @@ public class Wall : GridFeature, IStopsProjectiles
         GetDropItem();
         EventManager.Instance.BroadcastWallBroken();
         base.BreakObstacle();
+    }
+
+    /// <summary>Without a pickaxe it stands, and the last blow counts for nothing.</summary>
+    DamageTaken Fall()
+    {
+        if (TrySpendPickaxe())
+        {
+            BreakObstacle();
+            return new(1);
+        }
+        SetDurability(1);
+        _regeneration = Run(Co_Regenerate());
+        TellOfMissingPickaxe();
+        return default;
     }
 
     /// <summary>Whether one stood there that the hero has broken.</summary>

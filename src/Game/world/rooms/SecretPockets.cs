@@ -36,6 +36,7 @@ sealed class SecretPockets(RoomController room)
 
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
+    /// <summary>Whoever stands in a pocket when this is asked belongs to it from then on.</summary>
     public bool CanBeFought(Enemy enemy)
     {
         Adopt(enemy);

@@ -24,9 +24,9 @@ public sealed class FeatureIntroductionsTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(1, -2, "exchange")]
-    [InlineData(2, -2, "exchange pass membership specialDungeon rankings")]
-    [InlineData(4, -2, "exchange pass membership specialDungeon rankings secretMine stone")]
+    [InlineData(1, null, "exchange")]
+    [InlineData(2, null, "exchange pass membership specialDungeon rankings")]
+    [InlineData(4, null, "exchange pass membership specialDungeon rankings secretMine stone")]
     [InlineData(9, -1, "exchange pass membership specialDungeon rankings secretMine stone challengeMode chapter2")]
     [InlineData(
         9,
@@ -35,19 +35,19 @@ public sealed class FeatureIntroductionsTests : IDisposable
     )]
     public void What_the_campaign_has_opened_is_shown_once_and_little_by_little(
         int cleared,
-        int clearedOfChapter2,
+        int? clearedOfChapter2,
         string expected
     )
     {
         BuildAll();
         Server.highestNormalStageCleared = cleared;
-        if (clearedOfChapter2 > -2)
+        if (clearedOfChapter2 is { } highest)
             Server.campaignProgress.tracks.Add(
                 new()
                 {
                     chapterId = "main_002",
                     unlocked = true,
-                    highestClearedStageIndex = clearedOfChapter2,
+                    highestClearedStageIndex = highest,
                 }
             );
         AllOnTheirDays(expected);

@@ -62,6 +62,19 @@ public sealed class SpecialModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_cant_be_given_all_that_belongs_to_his_run_goes_home()
+    {
+        _game.BeDeveloper();
+        Assert.True(_game.Driver.Ask(_ => ModeTrial.Enter(GameModeType.BorderBlockade, 1, 1)));
+        BorderBlockadeService.Instance.PendingRun.config = new() { fixedKarmaEffects = [BrokenCard.Make()] };
+        _game.Driver.StepUntil(() => ModeGame.IsHome, maxSeconds: 20);
+        Assert.Contains(_game.Driver.Log.Errors, error =>
+            error.Contains("could not be built", StringComparison.Ordinal)
+        );
+        _game.Driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void A_raid_is_fought_on_the_board_that_was_laid_for_it()
     {
         int[] known =
@@ -100,5 +113,13 @@ public sealed class SpecialModeEntryTests : IDisposable
             (known[1], known[0], 2),
             (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null))
         );
+    }
+
+    /// <summary>Each hero works with a copy of his own, and of this one there can't be any.</summary>
+    sealed class BrokenCard : KarmaPositiveEffect
+    {
+        BrokenCard() { }
+
+        public static BrokenCard Make() => new();
     }
 }

@@ -126,6 +126,7 @@ public sealed class FloorChangeTests : IDisposable
         if (hasNoRooms)
             Stages.CurrentStageData?.roomSequence.Clear();
         else
+        {
             DataManager.Instance.RoomDB = new()
             {
                 allRooms =
@@ -135,8 +136,8 @@ public sealed class FloorChangeTests : IDisposable
                     ),
                 ],
             };
-        if (!hasNoRooms)
             Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
+        }
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 30);
         Assert.Equal(

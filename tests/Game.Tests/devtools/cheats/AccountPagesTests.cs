@@ -30,12 +30,12 @@ public sealed class AccountPagesTests : IDisposable
     /// The last press of each line says what has come of it; then a good line must show the same number on both sides.
     /// </summary>
     [Theory]
-    [InlineData("calm", "given")]
-    [InlineData("slow", "given")]
-    [InlineData("twice", "given")]
-    [InlineData("cut", "")]
-    [InlineData("lost", "")]
-    public void Each_press_counts_once_on_the_server_and_the_panel_says_what_came_of_it(string line, string said)
+    [InlineData(LineState.Calm, "given")]
+    [InlineData(LineState.Slow, "given")]
+    [InlineData(LineState.Twice, "given")]
+    [InlineData(LineState.Cut, "")]
+    [InlineData(LineState.Lost, "")]
+    public void Each_press_counts_once_on_the_server_and_the_panel_says_what_came_of_it(LineState line, string said)
     {
         Mark();
         foreach ((CheatCategory page, string label, int amount, Func<int> count) in Gifts())
@@ -55,9 +55,9 @@ public sealed class AccountPagesTests : IDisposable
                         "not confirmed by the server",
                     }
                 );
-            if (line == "cut")
+            if (line == LineState.Cut)
                 Assert.DoesNotContain("given", status, StringComparison.Ordinal);
-            _driver.Server.Behave("calm");
+            _driver.Server.Behave(LineState.Calm);
             Settle();
             int now = count();
             Assert.True(

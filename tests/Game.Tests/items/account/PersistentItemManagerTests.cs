@@ -306,11 +306,11 @@ public sealed class PersistentItemManagerTests : IDisposable
     [Fact]
     public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
     {
-        Assert.Equal("pickup:1.a_b-c", PersistentItemManager.KeyOf(" pickup:1.a_b-c "));
-        string made = PersistentItemManager.KeyOf("pickup:run|3#0");
-        Assert.Equal(made, PersistentItemManager.KeyOf("pickup:run|3#0"));
+        Assert.Equal("pickup:1.a_b-c", ItemCalls.KeyOf(" pickup:1.a_b-c "));
+        string made = ItemCalls.KeyOf("pickup:run|3#0");
+        Assert.Equal(made, ItemCalls.KeyOf("pickup:run|3#0"));
         Assert.Matches("^igl:[0-9a-f]{32}$", made);
-        Assert.Matches("^igl:[0-9a-f]{32}$", PersistentItemManager.KeyOf(new string('x', 129)));
-        Assert.NotEqual(PersistentItemManager.KeyOf(null), PersistentItemManager.KeyOf(null));
+        Assert.Matches("^igl:[0-9a-f]{32}$", ItemCalls.KeyOf(new string('x', 129)));
+        Assert.NotEqual(ItemCalls.KeyOf(null), ItemCalls.KeyOf(null));
     }
 }

@@ -18,11 +18,11 @@ public sealed class AchievementTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("calm")]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    public void A_reward_is_paid_once_on_any_line(string line)
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    public void A_reward_is_paid_once_on_any_line(LineState line)
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
         AchievementTab tab = Open();
@@ -34,7 +34,7 @@ public sealed class AchievementTests : IDisposable
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
         // Counted while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
-        _driver.Run(line == "lost" ? 40 : 8);
+        _driver.Run(line == LineState.Lost ? 40 : 8);
         Assert.Equal(
             (211, true, 20, 320),
             (

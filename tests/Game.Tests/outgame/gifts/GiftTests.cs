@@ -26,15 +26,15 @@ public sealed class GiftTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("calm", false, "400")]
-    [InlineData("slow", false, "400")]
-    [InlineData("twice", false, "400")]
-    [InlineData("lost", false, "400")]
-    [InlineData("cut", false, "400")]
-    [InlineData("calm", true, "400 310")]
-    [InlineData("slow", true, "400 310")]
-    [InlineData("lost", true, "400 310")]
-    public void The_number_that_is_shown_only_changes_for_what_the_player_does(string line, bool buys, string shown)
+    [InlineData(LineState.Calm, false, "400")]
+    [InlineData(LineState.Slow, false, "400")]
+    [InlineData(LineState.Twice, false, "400")]
+    [InlineData(LineState.Lost, false, "400")]
+    [InlineData(LineState.Cut, false, "400")]
+    [InlineData(LineState.Calm, true, "400 310")]
+    [InlineData(LineState.Slow, true, "400 310")]
+    [InlineData(LineState.Lost, true, "400 310")]
+    public void The_number_that_is_shown_only_changes_for_what_the_player_does(LineState line, bool buys, string shown)
     {
         MailService.MailItem mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
         string uid = AuthRuntimeContext.Uid;

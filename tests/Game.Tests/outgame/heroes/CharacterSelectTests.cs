@@ -153,18 +153,18 @@ public sealed class CharacterSelectTests : IDisposable
 
     /// <summary>Pays once, whatever happens on the way.</summary>
     [Theory]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    [InlineData("cut")]
-    public void A_lamp_costs_once(string line)
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void A_lamp_costs_once(LineState line)
     {
         _camp.WinArcher(level: 1);
         _driver.Server.Behave(line, slowSeconds: 1);
         _driver.Click(Screen.training.breakthroughButton);
         _driver.Run(0.1f);
         // Only seen as gone: the save changes with the answer.
-        if (line == "slow")
+        if (line == LineState.Slow)
             Assert.Equal(
                 (140, 110, false),
                 (
@@ -175,7 +175,7 @@ public sealed class CharacterSelectTests : IDisposable
             );
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
-        if (line == "cut")
+        if (line == LineState.Cut)
             Assert.Equal(
                 (140, 1),
                 (
@@ -186,7 +186,7 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Server.IsCut = false;
         Screen.training.ascendResultUI.Close();
         _driver.Run(0.5f);
-        if (line == "cut")
+        if (line == LineState.Cut)
             _camp.Press(Screen.training.breakthroughButton, 1);
         Assert.Equal(
             (110, 2),

@@ -34,12 +34,12 @@ public sealed class MailboxTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("calm")]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    [InlineData("cut")]
-    public void All_gifts_are_there_at_one_tap_and_on_the_account_once(string line)
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void All_gifts_are_there_at_one_tap_and_on_the_account_once(LineState line)
     {
         PostPopupUI mailbox = Open();
         Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
@@ -53,7 +53,7 @@ public sealed class MailboxTests : IDisposable
         CloseGifts();
         // Nothing more to take, and what is still on its way isn't thrown away.
         _driver.Click(mailbox.claimAllButton);
-        if (line == "cut")
+        if (line == LineState.Cut)
             _driver.Click(mailbox.deleteReadButton);
         _driver.Run(3);
         Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));

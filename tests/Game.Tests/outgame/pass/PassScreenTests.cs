@@ -42,12 +42,12 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData("calm")]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    [InlineData("cut")]
-    public void Rewards_for_points_are_the_players_at_one_tap_and_paid_once(string line)
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void Rewards_for_points_are_the_players_at_one_tap_and_paid_once(LineState line)
     {
         Grow(20);
         PassUIBattlePassController pass = Open(Season);
@@ -72,7 +72,7 @@ public sealed class PassScreenTests : IDisposable
         PassService.InvalidateCachesForStageProgress();
         _driver.Run(3);
         Assert.False(IsPressable(pass));
-        if (line == "cut")
+        if (line == LineState.Cut)
         {
             Restart(driver => (driver.Server.Troubled, driver.Server.LostRequests) = (["gamePassClaimAll"], 1));
             Assert.Equal(

@@ -7,12 +7,12 @@ using Xunit;
 public sealed class DailyQuestTests : QuestGame
 {
     [Theory]
-    [InlineData("calm")]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    [InlineData("cut")]
-    public void All_rewards_and_the_chest_are_the_players_at_one_tap(string line)
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void All_rewards_and_the_chest_are_the_players_at_one_tap(LineState line)
     {
         DailyQuestUIController popup = Open();
         Assert.Equal(

@@ -19,12 +19,12 @@ public sealed class ExchangeTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("calm")]
-    [InlineData("slow")]
-    [InlineData("twice")]
-    [InlineData("lost")]
-    [InlineData("cut")]
-    public void What_was_exchanged_is_there_at_once_and_paid_once(string line)
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void What_was_exchanged_is_there_at_once_and_paid_once(LineState line)
     {
         _driver.Server.Behave(line, slowSeconds: 1, lostAnswers: 2);
         int crystals = Save.Server.crystalStones;
@@ -37,7 +37,7 @@ public sealed class ExchangeTests : IDisposable
                 (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone"))
             );
             // Pages that are read meanwhile may know of it, or not.
-            if (looks == 2 && line != "cut")
+            if (looks == 2 && line != LineState.Cut)
                 Shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
             _driver.Run(0.1f);
         }

@@ -16,7 +16,7 @@ public sealed class HeardSoundTests
         using var game = new Game(log: new TestLog());
         game.Add(mixer);
         game.Add(new KeyValueStore(new ForgetfulFiles()));
-        SoundManager sound = AddLoudSounds();
+        SoundManager sound = AddLoudSounds(Tone("music", 100, 1), Tone("other", 120, 1));
         BgmContext prison = new(RoomType.CombatNoSecret, StageType.Prison);
         var story = new Dictionary<int, Action>
         {
@@ -48,6 +48,7 @@ public sealed class HeardSoundTests
         {
             story.GetValueOrDefault(step)?.Invoke();
             game.Step();
+            game.PictureShown(); // No music begins before the first one.
             mixer.Fill(samples);
             // Of one ear.
             for (int i = 0; i < samples.Length; i += 2)
@@ -62,11 +63,44 @@ public sealed class HeardSoundTests
         Assert.Equal(0, before);
     }
 
-    static SoundManager AddLoudSounds()
+    [Fact]
+    public void Music_that_changes_while_it_is_hushed_is_not_hushed_twice()
     {
-        SoundClip hum = Tone("hum", 150, 1 / 3f),
-            music = Tone("music", 100, 1),
-            other = Tone("other", 120, 1);
+        var mixer = new SoundMixer();
+        using var game = new Game(log: new TestLog());
+        game.Add(mixer);
+        game.Add(new KeyValueStore(new ForgetfulFiles()));
+        SoundManager sound = AddLoudSounds(
+            Tone("music", 100, 1),
+            SoundClip.FromSamples("silence", new float[SoundMixer.Rate])
+        );
+        Bgm.Raise(BgmEvent.EnterCamp);
+        Hear(steps: 200);
+        sound.BgmDirector.Hush(this);
+        float before = Hear(steps: 18);
+        Bgm.Raise(BgmEvent.EnterTutorial);
+        Assert.InRange(before, 0.04f, 0.06f);
+        Assert.InRange(Hear(steps: 4), before * 0.6f, before);
+
+        // How loud the last two steps were, which hold a whole wave.
+        float Hear(int steps)
+        {
+            float[] samples = new float[StepFrames * 2],
+                earlier = new float[StepFrames * 2];
+            for (; steps > 0; steps--)
+            {
+                (samples, earlier) = (earlier, samples);
+                game.Step();
+                game.PictureShown();
+                mixer.Fill(samples);
+            }
+            return samples.Concat(earlier).Max();
+        }
+    }
+
+    static SoundManager AddLoudSounds(SoundClip music, SoundClip other)
+    {
+        SoundClip hum = Tone("hum", 150, 1 / 3f);
         return new SceneObject("SoundManager").Add(
             new SoundManager
             {

@@ -367,11 +367,11 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     /// The server knows his end when it is told again, though it was no other machine that has told it.
     /// </summary>
     [Theory]
-    [InlineData("twice", false)]
-    [InlineData("twice", true)]
-    [InlineData("lost", false)]
-    [InlineData("lost", true)]
-    public void Whoever_has_one_machine_sees_his_result_on_a_bad_line_and_no_other_word(string line, bool isVictory)
+    [InlineData(LineState.Twice, false)]
+    [InlineData(LineState.Twice, true)]
+    [InlineData(LineState.Lost, false)]
+    [InlineData(LineState.Lost, true)]
+    public void Whoever_has_one_machine_sees_his_result_on_a_bad_line_and_no_other_word(LineState line, bool isVictory)
     {
         Enter();
         Climb(3);

@@ -19,22 +19,20 @@ public sealed class SummonEffectModule : BaseEffectModule
     {
         if (!CanSummon(context))
             return;
-        if (spawnDelaySeconds > 0 && context.CasterObject is { IsAlive: true })
-        {
-            Announce(FindCell(context));
-            context.RunOnCaster(Co_Summon(context));
-            return;
-        }
         Grid? cell = FindCell(context);
         Announce(cell);
-        Summon(context, cell);
+        if (spawnDelaySeconds > 0 && context.CasterObject is { IsAlive: true })
+            context.RunOnCaster(Co_Summon(context, cell));
+        else
+            Summon(context, cell);
     }
 
-    IEnumerator Co_Summon(EffectContext context)
+    /// <summary>Where it was announced. Only if somebody has stepped there since, another cell is looked for.</summary>
+    IEnumerator Co_Summon(EffectContext context, Grid? announced)
     {
         yield return Wait.Seconds(spawnDelaySeconds);
         if (CanSummon(context))
-            Summon(context, FindCell(context));
+            Summon(context, announced is not null && Summoning.IsFree(announced) ? announced : FindCell(context));
     }
 
     void Summon(EffectContext context, Grid? cell)

@@ -177,6 +177,5 @@ public sealed class EquipmentSpecialEffectRuntime
     static void Flash(WornEffect effect) =>
         EventManager.Instance.OnBlessingEffectActivated?.Invoke(effect.Piece.Data.itemIcon);
 
-    /// <param name="chance">Above 1 a percentage.</param>
-    static bool Happens(float chance) => Game.Of<IChance>().NextDouble() < (chance > 1 ? chance * 0.01f : chance);
+    static bool Happens(float chance) => Game.Of<IChance>().NextDouble() < chance;
 }

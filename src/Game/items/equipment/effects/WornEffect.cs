@@ -33,7 +33,7 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
     {
         (Stat, Modifier) = (option.statType, option.modifierType);
         Value += option.value;
-        Chance += option.triggerChance;
+        Chance += option.triggerChance > 1 ? option.triggerChance / 100 : option.triggerChance;
         _duration += option.duration;
         _cooldown += option.cooldown;
         if (type == OnNormalAttackHealChance)

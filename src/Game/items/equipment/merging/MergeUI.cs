@@ -205,7 +205,7 @@ public sealed class MergeUI : PopupUI
         bool hadBase = _row.Base is not null;
         change();
         // What fits now comes first, whatever was looked for before.
-        if (hadBase != _row.Base is not null)
+        if (hadBase != (_row.Base is not null))
             filters.typeFilter.Reset();
         _selectedItem = null;
         _resetScroll = true;
@@ -319,23 +319,24 @@ public sealed class MergeUI : PopupUI
                 anyChanged =>
                 {
                     if (anyChanged)
-                    {
-                        ChangeRow(_row.Clear);
-                        Hub.rewards.Show([
-                            .. Equipment
-                                .Inventory.Where(piece => !before.Contains(piece.InstanceID))
-                                .CountBy(static piece => piece.Data.itemID)
-                                .Select(static made => new RewardPopup.RewardItemData(
-                                    (ItemIDType)made.Key,
-                                    made.Value
-                                )),
-                        ]);
-                    }
+                        ShowMade(before);
                     else
                         Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", SystemMessages.UsualSeconds);
                 },
                 () => ChangeRow(_row.Clear)
             )
         );
+    }
+
+    /// <param name="before">The names of what he had until then.</param>
+    void ShowMade(HashSet<string> before)
+    {
+        ChangeRow(_row.Clear);
+        Hub.rewards.Show([
+            .. Equipment
+                .Inventory.Where(piece => !before.Contains(piece.InstanceID))
+                .CountBy(static piece => piece.Data.itemID)
+                .Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value)),
+        ]);
     }
 }

@@ -293,11 +293,11 @@ public sealed class EquipUI : PopupUI
         EquipmentInstance? worn = Equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
         selectionPanel.Show(piece, worn);
         effect.WriteBy(() => EquipmentSubOptionLocalizationUtil.GetEffectText(piece));
-        verdict.Object.IsOn = selectionPanel.IsBetter is not null;
-        bool isBetter = selectionPanel.IsBetter == true;
+        bool isBetter = selectionPanel.IsBetter == true,
+            isWorse = selectionPanel.IsBetter == false;
+        verdict.Object.IsOn = isBetter || isWorse;
         verdict.Show(isBetter ? "equipment.better" : "equipment.worse");
         verdict.color = isBetter ? null : worse;
-        bool isWorse = selectionPanel.IsBetter == false;
         equipButton.Object.IsOn = worn != piece && !isWorse;
         equipWorseButton.Object.IsOn = worn != piece && isWorse;
         unequipButton.Object.IsOn = worn == piece;

@@ -25,8 +25,8 @@ public sealed class EventModeArrowPressTween : Component
     {
         Box box = Object.Need<Box>();
         Stop();
-        Sequence nudge = Game.Tweens.Sequence(box);
-        _tween = nudge
+        _tween = Game
+            .Tweens.Sequence(box)
             .Append(To(direction * Way, AwaySeconds).With(Ease.OutQuad))
             .Append(To(0, BackSeconds).With(Ease.OutBack))
             .InRealTime();

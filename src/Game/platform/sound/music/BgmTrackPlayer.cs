@@ -110,7 +110,8 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
             openness = _openness.At(now);
         foreach (Track track in _tracks)
         {
-            track.Source.Volume = track.Share.At(now) * (track == _active ? volume : 1) * openness;
+            track.Volume = track.Share.At(now) * (track == _active ? volume : 1);
+            track.Source.Volume = track.Volume * openness;
             if (track != _active && track.Source.IsPlaying && track.Share.IsOver(now))
                 track.Source.Stop();
         }
@@ -121,7 +122,7 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     {
         if (_active is null)
             return;
-        _active.Share = new(_active.Source.Volume, 0, clock.RealTime, seconds);
+        _active.Share = new(_active.Volume, 0, clock.RealTime, seconds);
         _active = null;
     }
 
@@ -145,5 +146,8 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
         /// <summary>How much of the volume it has; for a leaving one, its volume.</summary>
         public Fade Share;
+
+        /// <summary>Unless all is muted. The source has what is heard.</summary>
+        public float Volume;
     }
 }

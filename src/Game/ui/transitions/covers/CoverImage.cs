@@ -109,7 +109,7 @@ public abstract class CoverImage : Shown, ICatching
         }
         if (isNight)
             DrawWay(into, area, place, time, opacity);
-        DrawRunner(into, middle, place, time, opacity);
+        DrawRunner(into, new(middle.X, GroundOf(area)), place, time, opacity);
     }
 
     protected static float GroundOf(in Area area) => area.Middle.Y - 130;
@@ -294,13 +294,12 @@ public abstract class CoverImage : Shown, ICatching
         );
     }
 
-    void DrawRunner(SpriteList into, Vector2 middle, in Matrix3x2 place, float time, float opacity)
+    void DrawRunner(SpriteList into, Vector2 feet, in Matrix3x2 place, float time, float opacity)
     {
         if (runner.Figure is not { } figure)
             return;
-        float scale = RunnerHeight / runner.Height,
-            ground = middle.Y - 130;
-        Light(into, place, new(middle.X, ground), new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
+        float scale = RunnerHeight / runner.Height;
+        Light(into, place, feet, new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
             pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
@@ -311,7 +310,7 @@ public abstract class CoverImage : Shown, ICatching
             pose,
             new Look
             {
-                Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place,
+                Place = new Matrix3x2(-scale, 0, 0, -scale, feet.X, feet.Y) * place,
                 Flash = 1 - opacity,
                 FlashColor = tint.WithAlpha(1),
             }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -96,6 +97,29 @@ public sealed class SummoningTests : IDisposable
         Caster.HasEnough = caster == "has enough";
         _duel.Ground.Run(0.6f);
         Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_was_announced_rises_there_unless_somebody_has_stepped_on_the_cell(bool isTaken)
+    {
+        _duel.Ground.Game.Add<IChance>(new SeededChance(1));
+        Summon(
+            new()
+            {
+                summonObject = _ghoul,
+                range = 4,
+                spawnDelaySeconds = 0.5f,
+                playSummonEffect = true,
+                summonEffectPrefab = _duel.Area,
+            }
+        );
+        Vector2 announced = _duel.Ground.Find<AttackCollider>().Object.Position;
+        if (isTaken)
+            _duel.AddEnemy((int)announced.X, (int)announced.Y);
+        _duel.Ground.Run(0.6f);
+        Assert.Equal(!isTaken, Assert.Single(_room.SpawnedEnemies).Object.Position == announced);
     }
 
     [Theory]

@@ -168,6 +168,25 @@ public sealed class EquipmentEffectTests : IDisposable
     }
 
     [Fact]
+    public void Equal_chances_add_up_to_a_certain_one()
+    {
+        _game.Item(Heart).subOptions = [Heals(0.6f), Heals(60)];
+        _game.Give(Heart);
+        _game.Wear(Heart);
+        for (int blows = 0; blows < 20; blows++)
+            Strike(isCritical: false);
+        Assert.Equal(20, _flashed.Count);
+
+        static EquipmentSubOption Heals(float chance) =>
+            new()
+            {
+                specialEffectType = EquipmentSpecialEffectType.OnNormalAttackHealChance,
+                triggerChance = chance,
+                value = 0.02f,
+            };
+    }
+
+    [Fact]
     public void Who_walks_faster_by_a_base_line_strikes_faster_too()
     {
         _game.Item(Sun).baseStats = [new() { statType = StatType.MoveSpeed, value = 0.1f }];

@@ -1,0 +1,18 @@
+namespace Server;
+
+/// <summary>Which stage of the campaign must be cleared first.</summary>
+public sealed class ModeUnlock
+{
+    public string campaignChapterId = "";
+
+    /// <summary>Counted from 1.</summary>
+    public int requiredNormalStageNumber = 1;
+
+    internal bool IsMet(Account account) =>
+        account.IsDeveloper
+        || Campaign
+            .Of(account)
+            .tracks.Find(track => track.chapterId == campaignChapterId && track.difficulty == CampaignDifficulty.Normal)
+            is { unlocked: true } track
+            && track.highestClearedStageIndex + 1 >= requiredNormalStageNumber;
+}

@@ -1,0 +1,270 @@
+using Engine;
+using static FirstHoursFigures;
+
+/// <summary>Somebody new in his first hours: run after run, and at home between them.</summary>
+sealed class FirstAccount : IDisposable
+{
+    const float LongestRoomSeconds = 240,
+        LongestWaitSeconds = 120;
+
+    /// <summary>How many of a hundred seconds the careful one looks where he stands.</summary>
+    const int Looking = 90;
+
+    /// <summary>Reached by whoever has felled the boss of the tenth.</summary>
+    const int AfterLastFloor = 11;
+
+    readonly int _number;
+    readonly bool _isCareful;
+    readonly FirstHoursFigures _figures;
+    readonly Findings _wrong;
+    readonly Random _chance;
+    readonly WallClock _wall = new();
+    readonly GameDriver _driver;
+    readonly GameManager _game;
+    readonly SaveLoadDataManager _save;
+    readonly Shopper _shopper;
+    readonly CampWalk _walk;
+
+    /// <summary>Who struck him last.</summary>
+    string _feller = "?";
+
+    /// <summary>Of the hero, in this room.</summary>
+    int _blows;
+    double _damage;
+
+    public FirstAccount(int number, bool isCareful, FirstHoursFigures figures, Findings wrong)
+    {
+        (_number, _isCareful, _figures, _wrong) = (number, isCareful, figures, wrong);
+        _chance = new Random(number);
+        _driver = GameDriver.Start("1.Game", seed: number, wallClock: _wall);
+        _wall.Follow(_driver.Game);
+        _game = _driver.Find<GameManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
+        _shopper = new Shopper(_driver, _chance) { IsSensible = true };
+        _walk = new CampWalk(_driver, _chance);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    /// <param name="reached">Gets the last floor of each run.</param>
+    public void PlayUntilWon(int runs, List<int> reached)
+    {
+        Arrive();
+        bool isWon = false;
+        for (int run = 1; run <= runs && !isWon; run++)
+        {
+            Eat();
+            GoIntoCamp();
+            isWon = PlayRun(run, reached);
+        }
+    }
+
+    /// <summary>He stops for the chest of the daily quests, and for no victory.</summary>
+    /// <inheritdoc cref="PlayUntilWon"/>
+    public void PlayDay(int runs, List<int> reached)
+    {
+        Arrive();
+        for (int run = 1; run <= runs; run++)
+        {
+            GoIntoCamp();
+            if (TakeQuests())
+                return;
+            PlayRun(run, reached);
+        }
+    }
+
+    void Arrive()
+    {
+        _driver.SignIn();
+        Until(static () => Whereabouts.IsInCamp, "the start");
+    }
+
+    void GoIntoCamp() => Until(() => _shopper.Step() && _walk.GoToLobby(), "the way into the camp");
+
+    /// <returns>Whether he has won.</returns>
+    bool PlayRun(int number, List<int> reached)
+    {
+        var run = new RunFigures { Account = _number, Number = number };
+        _figures.Runs.Add(run);
+        SetOut(run);
+        Fight(run);
+        reached.Add(run.IsWon ? AfterLastFloor : run.Floor);
+        Until(GoHome, "the way home");
+        _wrong.TakeErrors(_driver, $"account {_number}, run {number}");
+        return run.IsWon;
+    }
+
+    void Eat()
+    {
+        _wall.Now += TimeSpan.FromHours(5);
+        Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+        Until(() => fed.IsCompleted, "the meal");
+    }
+
+    void SetOut(RunFigures run)
+    {
+        _walk.VisitAltars();
+        Until(() => _shopper.Step() && _walk.GoToGate(), "the way to the gate");
+        _driver.Run(0.5f);
+        double start = _driver.Game.Clock.RealTime;
+        _walk.SetOut();
+        Until(static () => Whereabouts.IsInRun, "the way into the run");
+        Until(() => !_game.InGamePlayPauseCheck(), "the first key that counts");
+        run.DarkSeconds = Math.Round(_driver.Game.Clock.RealTime - start, 2);
+    }
+
+    /// <returns>Whether the chest is open.</returns>
+    bool TakeQuests()
+    {
+        _walk.TakeQuests();
+        DailyQuestManager quests = _driver.Find<DailyQuestManager>();
+        _figures.QuestLooks.Add(
+            new(
+                _number,
+                quests.MilestoneClaimed,
+                Math.Round(_driver.Game.Clock.RealTime / 60, 1),
+                _driver.Find<UserCurrencyManager>().StarGem,
+                _save.Server.satiety,
+                string.Join(
+                    ", ",
+                    quests.SelectedQuests.Select(quest =>
+                        $"{quest} {quests.GetQuestProgress(quest)}/"
+                        + $"{quests.Config.GetQuestById(quest)?.targetValue}"
+                    )
+                )
+            )
+        );
+        return quests.MilestoneClaimed;
+    }
+
+    void Fight(RunFigures run)
+    {
+        var visitor = new Visitor(_driver, _chance) { IsSensible = true };
+        Player? known = null;
+        _feller = "?";
+        while (_game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
+        {
+            Player hero = _game.ActivePlayer;
+            if (known != hero && hero is { HealthSystem: var life, AttackSystem: var attacks })
+            {
+                life.OnDamaged += hit => _feller = NameOf(hit);
+                attacks.onNormalAttackHit += (_, hit) => (_blows, _damage) = (_blows + 1, _damage + hit.DamageAmount);
+            }
+            known = hero;
+            Cross(_game.CurrentRoom, hero, visitor, run);
+        }
+    }
+
+    static string NameOf(DamageInfo hit) =>
+        hit.IsFromTrap ? "a trap"
+        : hit.Attacker?.Get<Enemy>() is { } foe ? foe.enemyType.ToString()
+        : hit.AttackData is { } attack ? attack.ToString()
+        : "?";
+
+    void Cross(RoomController room, Player hero, Visitor visitor, RunFigures run)
+    {
+        run.Floor = _save.CurrentFloorInStage + 1;
+        if (!_figures.Floors.TryGetValue(run.Floor, out FloorFigures? floor))
+            _figures.Floors[run.Floor] = floor = new();
+        Count(floor, room, hero);
+        (double start, int laid, int bought) = (_driver.Game.Clock.RealTime, visitor.Laid, visitor.Bought);
+        (_blows, _damage) = (0, 0);
+        var way = new WayFigures { Shops = room.Object.GetInChildren<Npc_Zeriz>() is null ? 0 : 1 };
+        Walk(room, hero, visitor, floor, way);
+        way.Seconds = _driver.Game.Clock.RealTime - start;
+        way.Laid = visitor.Laid - laid;
+        way.Bought = visitor.Bought - bought;
+        floor.Add(way);
+        run.Add(way);
+        floor.Blows += _blows;
+        floor.Damage += _damage;
+        run.Attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
+        run.IsWon = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
+        if (IsResultOpen && !run.IsWon)
+        {
+            floor.Fell++;
+            run.Feller = _feller;
+            _figures.Fellers.Add($"{run.Floor:00} {_feller}");
+        }
+    }
+
+    /// <summary>What waits in the room, and who comes in.</summary>
+    static void Count(FloorFigures floor, RoomController room, Player hero)
+    {
+        if (room.roomData.IsBesideFloors)
+        {
+            floor.SideRooms++;
+            return;
+        }
+        floor.Entered++;
+        floor.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
+        floor.MaxHealth += hero.MaxHp;
+        floor.Health += hero.CurrentHp / (double)Math.Max(1, hero.MaxHp);
+        floor.Foes += room.SpawnedEnemies.Count;
+        floor.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
+        if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null)
+            floor.Altars++;
+        if (room.Object.GetInChildren<Chest>(alsoInactive: true) is not null)
+            floor.Chests++;
+    }
+
+    /// <summary>To the next room, or to the end of the run.</summary>
+    void Walk(RoomController room, Player hero, Visitor visitor, FloorFigures floor, WayFigures way)
+    {
+        var crossing = new Crossing(_driver, room, hero, visitor, _chance, () =>
+            _isCareful && _chance.Next(100) < Looking
+        );
+        double start = _driver.Game.Clock.RealTime;
+        (int health, int purse, int cards) = (hero.CurrentHp, Gold, CardsOffered);
+        int offered = cards;
+        bool isHelped = false;
+        for (int step = 0; IsIn(room); step++)
+        {
+            double seconds = _driver.Game.Clock.RealTime - start;
+            _driver.Step();
+            way.Earned += Math.Max(0, Gold - purse);
+            way.Spent += Math.Max(0, purse - Gold);
+            purse = Gold;
+            // The result forgets them.
+            offered = Math.Max(offered, CardsOffered);
+            floor.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
+            health = hero.CurrentHp;
+            if (seconds > LongestRoomSeconds && !isHelped)
+            {
+                isHelped = true;
+                floor.Stuck++;
+                room.KillAllEnemies();
+            }
+            if (seconds > LongestRoomSeconds * 1.5)
+                throw new TimeoutException(
+                    $"no way out of floor {_save.CurrentFloorInStage + 1}: {Whereabouts.Describe()}"
+                );
+            if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+            {
+                crossing.Fighter.LetGo();
+                _driver.Click(question.GiveUpButton);
+                continue;
+            }
+            crossing.Act(step);
+        }
+        crossing.Fighter.LetGo();
+        floor.Cards += offered - cards;
+    }
+
+    int Gold => _driver.Find<ItemManager>().Gold;
+    int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
+
+    /// <summary>Or on the way out of it.</summary>
+    bool IsIn(RoomController room) =>
+        !IsResultOpen && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
+
+    bool GoHome()
+    {
+        Results.Read(_driver);
+        return Whereabouts.IsHome;
+    }
+
+    void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestWaitSeconds, what: what);
+
+    static bool IsResultOpen => TransitionCanvasManager.Instance.IsResultPanelVisible();
+}

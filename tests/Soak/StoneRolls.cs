@@ -1,0 +1,128 @@
+using OutGame.Backend;
+
+/// <summary>
+/// Rolls the lines of stones as a screen does it: the keys are on the disk before the server hears of them, and stay
+/// there until it has answered.
+/// </summary>
+/// <param name="busy">Stones that nobody else may change meanwhile.</param>
+sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
+{
+    const string Journal = "soak-stone-roll";
+
+    readonly Dictionary<string, PendingRoll> _paid = [];
+    bool _isRolling;
+
+    public IReadOnlyCollection<PendingRoll> Paid => _paid.Values;
+
+    public void Forget() => _paid.Clear();
+
+    /// <summary>In a new game, which knows of the last one only what is on the disk.</summary>
+    public Task Resume(StoneManager stones)
+    {
+        _isRolling = false;
+        return Recover(stones);
+    }
+
+    /// <param name="stone">Null for none: then only an old roll is settled.</param>
+    public async Task Roll(StoneManager stones, StoneInstance? stone)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (_isRolling || !ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? waiting))
+            return;
+        _isRolling = true;
+        try
+        {
+            if (waiting is not null)
+                await Recover(stones);
+            // Plain ones may be broken up all together meanwhile.
+            else if (stone is { CurrentRarity: >= ItemRarity.Rare } && busy.Add(stone.InstanceID))
+                await Begin(stones, scope, stone);
+        }
+        finally
+        {
+            _isRolling = false;
+        }
+    }
+
+    async Task Begin(StoneManager stones, ItemMutationJournal.Scope scope, StoneInstance stone)
+    {
+        bool[] locked = stone.CopyOptionLocks();
+        int count = locked.Count(static isLocked => isLocked);
+        PendingRoll? roll =
+            !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
+            || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
+                ? null
+                : new()
+                {
+                    id = stone.InstanceID,
+                    chargeKey = Guid.NewGuid().ToString("N"),
+                    applyKey = Guid.NewGuid().ToString("N"),
+                    locked = locked,
+                    price = price,
+                    rarity = (int)stone.CurrentRarity,
+                    count = stone.RerollCount,
+                    options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
+                };
+        if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
+            busy.Remove(stone.InstanceID);
+        else
+            await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
+    }
+
+    async Task Recover(StoneManager stones)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (!ItemMutationJournal.TryRead(scope, Journal, out PendingRoll? roll) || roll is null)
+            return;
+        await Finish(
+            stones,
+            scope,
+            roll,
+            roll.isPaid
+                ? 0
+                : await stones.RecoverRerollChargeAsync(
+                    roll.id,
+                    roll.locked.Count(static isLocked => isLocked),
+                    roll.chargeKey,
+                    roll.count,
+                    (ItemRarity)roll.rarity
+                )
+        );
+    }
+
+    async Task Finish(StoneManager stones, ItemMutationJournal.Scope scope, PendingRoll roll, int result)
+    {
+        if (result == StoneRerolls.Failed)
+            return;
+        if (result >= 0)
+        {
+            _paid.TryAdd(roll.chargeKey, roll);
+            roll.isPaid = true;
+            if (!ItemMutationJournal.TryWrite(scope, Journal, roll))
+                return;
+        }
+        List<StoneSubOption> rolled = roll.options.ConvertAll(static option => option.ToRuntime());
+        if (
+            result >= 0
+            && chance.Next(4) > 0
+            && stones.TryReplaceSubOptionsOptimistic(roll.id, rolled, out List<StoneSubOption>? before)
+            && await stones.RerollApplyAsync(roll.id, roll.locked, rolled, before, roll.applyKey)
+        )
+            done.Add("taken");
+        if (ItemMutationJournal.TryWrite<PendingRoll>(scope, Journal, null))
+            busy.Remove(roll.id);
+    }
+
+    public sealed class PendingRoll
+    {
+        public string id = "",
+            chargeKey = "",
+            applyKey = "";
+        public bool[] locked = [];
+        public int price,
+            rarity,
+            count;
+        public bool isPaid;
+        public List<StoneSubOptionSave> options = [];
+    }
+}
