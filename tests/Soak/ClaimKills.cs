@@ -198,11 +198,9 @@ static class ClaimKills
             line.IsRefusing = chance.Next(6) == 0;
             // Nobody refuses what was earned or spent already.
             line.Troubled = line.IsRefusing ? _claims : null;
-            (line.IsCut, line.IsDouble, line.DelaySeconds) = (
-                chance.Next(4) == 0,
-                chance.Next(3) == 0,
-                chance.Next(3) * 0.02
-            );
+            line.IsCut = chance.Next(4) == 0;
+            line.IsDouble = chance.Next(3) == 0;
+            line.DelaySeconds = chance.Next(3) * 0.02;
         }
         if (chance.Next(80) == 0)
             line.LostAnswers = 1;

@@ -34,7 +34,10 @@ sealed class FirstAccount : IDisposable
 
     public FirstAccount(int number, bool isCareful, FirstHoursFigures figures, Findings wrong)
     {
-        (_number, _isCareful, _figures, _wrong) = (number, isCareful, figures, wrong);
+        _number = number;
+        _isCareful = isCareful;
+        _figures = figures;
+        _wrong = wrong;
         _chance = new Random(number);
         _driver = GameDriver.Start("1.Game", seed: number, wallClock: _wall);
         _wall.Follow(_driver.Game);
@@ -167,7 +170,9 @@ sealed class FirstAccount : IDisposable
         if (!_figures.Floors.TryGetValue(run.Floor, out FloorFigures? floor))
             _figures.Floors[run.Floor] = floor = new();
         Count(floor, room, hero);
-        (double start, int laid, int bought) = (_driver.Game.Clock.RealTime, visitor.Laid, visitor.Bought);
+        double start = _driver.Game.Clock.RealTime;
+        int laid = visitor.Laid;
+        int bought = visitor.Bought;
         (_blows, _damage) = (0, 0);
         var way = new WayFigures { Shops = room.Object.GetInChildren<Npc_Zeriz>() is null ? 0 : 1 };
         Walk(room, hero, visitor, floor, way);
@@ -215,7 +220,9 @@ sealed class FirstAccount : IDisposable
             _isCareful && _chance.Next(100) < Looking
         );
         double start = _driver.Game.Clock.RealTime;
-        (int health, int purse, int cards) = (hero.CurrentHp, Gold, CardsOffered);
+        int health = hero.CurrentHp;
+        int purse = Gold;
+        int cards = CardsOffered;
         int offered = cards;
         bool isHelped = false;
         for (int step = 0; IsIn(room); step++)

@@ -184,12 +184,10 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>Of a run that is lost, this is given back, unless the server does it.</summary>
     static void KeepForRefund(ProgressSave progress, GameModeType mode, int level, string key, int amount)
     {
-        (
-            progress.pendingEventRefundMode,
-            progress.selectedEventModeLevel,
-            progress.pendingEventRefundKeyType,
-            progress.pendingEventRefundKeyAmount
-        ) = (mode, level, key, amount);
+        progress.pendingEventRefundMode = mode;
+        progress.selectedEventModeLevel = level;
+        progress.pendingEventRefundKeyType = key;
+        progress.pendingEventRefundKeyAmount = amount;
         if (string.IsNullOrWhiteSpace(key) || amount < 1)
             progress.pendingEventRefundAttemptId = "";
         else if (string.IsNullOrWhiteSpace(progress.pendingEventRefundAttemptId))

@@ -39,10 +39,8 @@ public static class InAppReviewService
     {
         if (WasTutorialSkipped(Save.Local))
             return;
-        (Save.Local.inAppReviewTutorialSkipUsed, Save.Local.inAppReviewTutorialSkipUsedUid) = (
-            true,
-            Save.Identity.Owner
-        );
+        Save.Local.inAppReviewTutorialSkipUsed = true;
+        Save.Local.inAppReviewTutorialSkipUsedUid = Save.Identity.Owner;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 

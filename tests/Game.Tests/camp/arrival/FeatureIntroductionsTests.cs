@@ -88,7 +88,9 @@ public sealed class FeatureIntroductionsTests : IDisposable
     [Fact]
     public void A_raid_and_the_star_are_introduced_as_soon_as_they_can_be_played()
     {
-        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (4, 20, 20);
+        Server.highestNormalStageCleared = 4;
+        Server.astraAttackLevel = 20;
+        Server.astraHpLevel = 20;
         foreach (NewFeature feature in Features())
             feature.isReady = feature == News.raid || feature == News.stardust;
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Raid, []);

@@ -16,8 +16,11 @@ public sealed class EquipmentSpecialEffectRuntime
 
     public EquipmentSpecialEffectRuntime(EquipmentManager equipment, Player player)
     {
-        (_equipment, _player) = (equipment, player);
-        (_bonuses, _storm, _gust) = (new(player, _effects), new(player), new(player));
+        _equipment = equipment;
+        _player = player;
+        _bonuses = new(player, _effects);
+        _storm = new(player);
+        _gust = new(player);
     }
 
     /// <summary>As much of the hero's shield comes from here.</summary>

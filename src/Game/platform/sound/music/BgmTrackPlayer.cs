@@ -49,7 +49,9 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
         Leave(fadeOutOverride >= 0 ? fadeOutOverride : entry.fadeOut);
         _active = FreeTrack();
         _active.Share = new(0, 1, clock.RealTime, fadeInOverride >= 0 ? fadeInOverride : entry.fadeIn);
-        (_active.Source.Clip, _active.Source.Loop, _active.Source.Time) = (entry.clip, entry.loop, 0);
+        _active.Source.Clip = entry.clip;
+        _active.Source.Loop = entry.loop;
+        _active.Source.Time = 0;
         Step();
         _active.Source.Play();
     }
@@ -68,11 +70,11 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     }
 
     /// <summary>Fades volume and multiplier at once, for a track that comes back from silence.</summary>
-    public void FadeVolumes(float targetVolume, float targetMultiplier, float duration) =>
-        (_baseVolume, _multiplier) = (
-            To(_baseVolume, targetVolume, duration),
-            To(_multiplier, targetMultiplier, duration)
-        );
+    public void FadeVolumes(float targetVolume, float targetMultiplier, float duration)
+    {
+        _baseVolume = To(_baseVolume, targetVolume, duration);
+        _multiplier = To(_multiplier, targetMultiplier, duration);
+    }
 
     public void SetBaseVolumeImmediate(float volume)
     {
