@@ -78,7 +78,7 @@ public sealed class KeyValueStore : IDisposable
         _writer.Enqueue(() =>
         {
             lock (_order)
-                if (!_isClosed && mine == _newest)
+                if (mine == _newest)
                     Write(mine);
         });
     }
@@ -89,7 +89,7 @@ public sealed class KeyValueStore : IDisposable
         lock (_order)
         {
             // What the disk has just refused it would refuse again.
-            if (!_isClosed && _newest.Number > _tried)
+            if (_newest.Number > _tried)
                 Write(_newest);
             _isClosed = true;
         }
@@ -110,6 +110,8 @@ public sealed class KeyValueStore : IDisposable
         {
             if (edition.Number <= _written)
                 return true;
+            if (_isClosed)
+                return false;
             _tried = edition.Number;
             try
             {

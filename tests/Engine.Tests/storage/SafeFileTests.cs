@@ -190,5 +190,18 @@ public sealed class SafeFileTests
         Assert.Equal((7, true), (new KeyValueStore(disk).GetInt("volume"), disk.Has("settings.json.broken-1")));
     }
 
+    [Fact]
+    public void A_game_that_has_ended_leaves_the_settings_to_the_next_one()
+    {
+        var disk = new ForgetfulFiles();
+        var store = new KeyValueStore(disk);
+        store.SetInt("volume", 7);
+        store.FlushSoon();
+        store.Dispose();
+        store.SetInt("volume", 1);
+        Assert.False(store.Flush());
+        Assert.Equal(7, new KeyValueStore(disk).GetInt("volume"));
+    }
+
     static string? Object(string text) => text.EndsWith('}') ? text : null;
 }
