@@ -12,19 +12,19 @@ sealed class FloorCheck
         LongestAnswerSeconds = 20;
     const string Caller = "GameManager.Checkpoint";
 
+    readonly GameManager _game;
     readonly int _next;
     readonly bool _isPatient;
     Task<ServerRunCheck.Answer?> _told;
 
     public FloorCheck(GameManager game, int next, bool isPatient)
     {
-        (_next, _isPatient) = (next, isPatient);
-        _told = ServerRunCheck.AskFloor(next, game.Lifetime);
+        (_game, _next, _isPatient) = (game, next, isPatient);
+        _told = Ask();
     }
 
     /// <summary>
-    /// Once the server has told the account's channel, it hears of a run in one report, unless that may have ended
-    /// elsewhere.
+    /// Servers that take one report for a whole run aren't asked, unless the run may have ended elsewhere.
     /// </summary>
     public static bool IsNeeded(GameManager game)
     {
@@ -54,8 +54,10 @@ sealed class FloorCheck
             // Else the game begins anew, and this floor stays as it was.
             while (!isWanted)
                 yield return null;
-            _told = ServerRunCheck.AskFloor(_next, CancellationToken.None);
+            _told = Ask();
             yield return Wait.Ended(_told, LongestAnswerSeconds);
         }
     }
+
+    Task<ServerRunCheck.Answer?> Ask() => ServerRunCheck.AskFloor(_next, _game.Lifetime);
 }

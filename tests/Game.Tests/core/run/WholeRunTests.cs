@@ -247,6 +247,26 @@ public sealed class WholeRunTests : IDisposable
     }
 
     [Fact]
+    public void A_jump_waits_no_longer_than_its_game_lasts()
+    {
+        Leave();
+        ReleaseChannelContext.Clear();
+        _driver.Server.IsCut = true;
+        Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
+        _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
+        _driver.Server.IsCut = false;
+        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["saveCheckpoint"], 1);
+        int asked = Asked();
+        _driver.Click(Covers.Prompts.networkReconnectRetryButton);
+        _driver.StepUntil(() => _driver.Server.LostAnswers == 0, 5);
+        Assert.Equal(asked, Asked());
+        _driver.Dispose();
+        Assert.True(SpinWait.SpinUntil(() => Asked() > asked, TimeSpan.FromSeconds(10)));
+
+        int Asked() => _driver.Server.Calls.Count(call => call.Function == "saveCheckpoint");
+    }
+
+    [Fact]
     public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
     {
         int last = StageManager.Instance.GetNormalStageCount() - 1;
