@@ -44,25 +44,33 @@ sealed class Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            if (name is "--help" or "-h")
+            switch (name)
             {
-                Console.WriteLine(All);
-                return null;
-            }
-            if (name is "--developer" or "--check" or "--quick" or "--lessons" or "--news")
-            {
-                options.IsDeveloper |= name == "--developer";
-                options.OnlyChecks |= name == "--check";
-                options.IsQuick |= name == "--quick";
-                options.HasLessons |= name == "--lessons";
-                options.HasNews |= name == "--news";
-                continue;
+                case "--help" or "-h":
+                    Console.WriteLine(All);
+                    return null;
+                case "--developer":
+                    options.IsDeveloper = true;
+                    continue;
+                case "--check":
+                    options.OnlyChecks = true;
+                    continue;
+                case "--quick":
+                    options.IsQuick = true;
+                    continue;
+                case "--lessons":
+                    options.HasLessons = true;
+                    continue;
+                case "--news":
+                    options.HasNews = true;
+                    continue;
             }
             // The help names each one, with a blank before what its value is.
             string? mistake =
                 !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal)
                     ? $"There is no option {name}."
-                : ++i == arguments.Length ? $"{name} needs a value."
+                : ++i == arguments.Length || arguments[i].StartsWith("--", StringComparison.Ordinal)
+                    ? $"{name} needs a value."
                 : options.Set(name, arguments[i]) ? null
                 : $"{name} can't be \"{arguments[i]}\".";
             if (mistake is null)

@@ -23,11 +23,15 @@ public sealed class OptionsTests
                 "mail",
                 "--demo",
                 "x.demo",
+                "--server",
+                "http://localhost:5080",
+                "--lessons",
+                "--news",
             ],
             out int code
         );
         Assert.Equal(
-            (0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo"),
+            (0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo", "http://localhost:5080", true, true),
             (
                 code,
                 options.Seed,
@@ -38,7 +42,10 @@ public sealed class OptionsTests
                 options.OnlyChecks,
                 options.Data,
                 options.Screen,
-                options.Demo
+                options.Demo,
+                options.Server,
+                options.HasLessons,
+                options.HasNews
             )
         );
     }
@@ -48,6 +55,7 @@ public sealed class OptionsTests
     [InlineData("There is no option play.", "play")]
     [InlineData("There is no option --de.", "--de", "x")]
     [InlineData("--seed needs a value.", "--seed")]
+    [InlineData("--demo needs a value.", "--demo", "--quick")]
     [InlineData("--seed can't be \"many\".", "--seed", "many")]
     [InlineData("--size can't be \"540\".", "--size", "540")]
     [InlineData("--size can't be \"0x0\".", "--size", "0x0")]
