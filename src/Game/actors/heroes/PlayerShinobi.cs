@@ -83,7 +83,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
             1 => Fill(format, Percent(markChance)),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, breakthrough3Hits, breakthrough3GridMarkCount),
-            5 => Fill(format, Percent(1 + ModuleExecutor.ReturningDamage)),
+            5 => Fill(format, Percent(1 - shadowFinisherAttack.returnPenalty)),
             _ => format,
         };
 

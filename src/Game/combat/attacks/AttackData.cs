@@ -62,6 +62,9 @@ public sealed class AttackData : ContentRecord
     public float behaviorDuration;
     public float behaviorSpeed;
 
+    /// <summary>The part of its damage that a finisher lacks on its way back.</summary>
+    public float returnPenalty = 0.5f;
+
     public List<EffectInfo> onStartEffects = [];
     public List<EffectInfo> onHitEffects = [];
     public List<EffectInfo> onEndEffects = [];

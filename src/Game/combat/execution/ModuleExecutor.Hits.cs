@@ -3,9 +3,6 @@ using System.Numerics;
 /// <summary>How a flight hits: it asks the attack system of its owner for areas.</summary>
 public partial class ModuleExecutor
 {
-    /// <summary>A weapon on its way back hits half as hard.</summary>
-    public const float ReturningDamage = -0.5f;
-
     AttackData? _persistentAreaAttackData;
 
     /// <summary>All areas of a wave together hit a target once.</summary>
@@ -54,7 +51,7 @@ public partial class ModuleExecutor
         if (projectileScaleDamageBonus > 0)
             all.Add(new(this, BonusType.PercentDamage, projectileScaleDamageBonus));
         if (isReturning)
-            all.Add(new(this, BonusType.PercentDamage, ReturningDamage));
+            all.Add(new(this, BonusType.PercentDamage, -_context.AttackData.returnPenalty));
         return all;
     }
 }
