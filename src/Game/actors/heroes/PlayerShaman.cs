@@ -7,7 +7,9 @@ using Engine;
 /// </summary>
 public sealed class PlayerShaman : Player
 {
-    const int CellsOfNova = 3;
+    /// <summary>In seconds, after the spirit's longest flight, and for the shortest ones.</summary>
+    const float NovaSlack = 0.25f,
+        ShortestNovaWait = 0.5f;
 
     public required SpiritSwarm spirits;
 
@@ -102,7 +104,11 @@ public sealed class PlayerShaman : Player
             1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             3 => Fill(format, breakthrough3Spirits),
-            5 => Fill(format, CellsOfNova, PercentOf(breakthrough5StrongSpiritAreaAttack)),
+            5 => Fill(
+                format,
+                MathF.Ceiling(breakthrough5StrongSpiritAreaAttack.colliderData.colliderRange),
+                PercentOf(breakthrough5StrongSpiritAreaAttack)
+            ),
             _ => format,
         };
 
@@ -167,7 +173,7 @@ public sealed class PlayerShaman : Player
     {
         bool bringsNova = spirit.IsStrong && BreakthroughLevel >= 5;
         if (bringsNova)
-            _novas.Add((spirit.Strength, Clock.Time + Math.Max(0.5f, attack.behaviorDuration + 0.25f)));
+            _novas.Add((spirit.Strength, Clock.Time + Math.Max(ShortestNovaWait, attack.behaviorDuration + NovaSlack)));
         _summoner ??= new(this, this);
         AttackSystem.OnModuleSpawned += Dress;
         try
