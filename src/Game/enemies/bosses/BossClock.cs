@@ -14,6 +14,7 @@ public sealed class BossClock(EnemyBoss boss)
         && StageManager.Instance.ActiveGameMode != GameModeType.Stardust
         && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
 
+    /// <summary>Developers fight him outside of his mode too: on his stage, or in his room alone.</summary>
     static bool IsGolden =>
         StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul
         || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
@@ -57,23 +58,31 @@ public sealed class BossClock(EnemyBoss boss)
         RaidFight.Tick(boss.Game.Clock.Delta);
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
-        // A party has its time together, but each hero his own.
-        bool isParty = BorderBlockadePartyRuntime.IsActive,
-            isOver = isParty && BorderBlockadePartyRuntime.TickActiveHero(boss.Game.Clock.Delta, GameManager.Instance);
-        Remaining = isParty
-            ? BorderBlockadePartyRuntime.TotalTimeRemaining
-            : Math.Max(0, Remaining - boss.Game.Clock.Delta);
+        bool isOver = Count(boss.Game.Clock.Delta);
         boss.ShowTime(Remaining);
-        if (isParty ? !isOver : Remaining > 0)
+        if (!isOver)
             return;
         IsRunning = false;
-        // There he has won by it.
+        // The golden ghoul and the boss of a raid have won by it, all others rage.
         if (StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul)
             GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
         else if (StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
             GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
         else
             boss.Rage();
+    }
+
+    /// <summary>True when the time is over. A party has it together, but each hero his own part.</summary>
+    bool Count(float seconds)
+    {
+        if (BorderBlockadePartyRuntime.IsActive)
+        {
+            bool isOver = BorderBlockadePartyRuntime.TickActiveHero(seconds, GameManager.Instance);
+            Remaining = BorderBlockadePartyRuntime.TotalTimeRemaining;
+            return isOver;
+        }
+        Remaining = Math.Max(0, Remaining - seconds);
+        return Remaining <= 0;
     }
 
     float FindLimit()
