@@ -33,10 +33,10 @@ sealed class DemoSight(Game game)
         if (Find(name) is not { } goal || GameManager.InstanceOrNone?.ActivePlayer is not { ThisGrid: { } cell } hero)
             return null;
         Vector2 way = goal.Position - hero.Object.Position;
-        bool isBeside = MathF.Abs(way.X) > 0.5f;
+        bool isInOtherColumn = MathF.Abs(way.X) > 0.5f;
         if (way.Y < 0.5f && GridRepository.Instance.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true })
-            return isBeside ? Key.S : Key.D;
-        return !isBeside ? Key.W
+            return isInOtherColumn ? Key.S : Key.D;
+        return !isInOtherColumn ? Key.W
             : way.X > 0 ? Key.D
             : Key.A;
     }

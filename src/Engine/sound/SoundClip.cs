@@ -152,7 +152,7 @@ public sealed class SoundClip
     {
         try
         {
-            // Only clips from samples have no packed form, and those are never unpacked.
+            // Only ogg files are unpacked, and only they have a packed form.
             using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
             var samples = new float[4096 * Channels];
             for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0; )

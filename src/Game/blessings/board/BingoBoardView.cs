@@ -165,13 +165,6 @@ public sealed class BingoBoardView : Component
         return made;
     }
 
-    /// <summary>With its screen, or they would go on when it comes back.</summary>
-    protected override void Disabled()
-    {
-        if (front is not null)
-            Game.Pool.ReturnAllIn(front.Object);
-    }
-
     /// <summary>
     /// Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.
     /// </summary>
@@ -182,6 +175,13 @@ public sealed class BingoBoardView : Component
         GetSlot(slot)?.SetCursed(false);
         PlayEffect(slot, UIEffectType.CurseBreak);
         Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+    }
+
+    /// <summary>Effects end with their screen, or they would go on when it comes back.</summary>
+    protected override void Disabled()
+    {
+        if (front is not null)
+            Game.Pool.ReturnAllIn(front.Object);
     }
 
     IEnumerator Co_PrepareEffects()
@@ -209,6 +209,7 @@ public sealed class BingoBoardView : Component
 
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)
     {
+        // Before its turn came, a curse may have changed the tags.
         if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags)
             return;
         Sfx.Play(SfxId.UI_Bingo_Activate);

@@ -45,24 +45,26 @@ public sealed class HeroesTryout : Tryout
     /// </summary>
     async Task Find()
     {
-        _hasPaid =
-            _hasPaid
-            || (
-                await BackendClient.Ask(
-                    BackendClients.Wallet.SpendSatietyAsync(
-                        new()
-                        {
-                            amount = RunEntry.Price,
-                            clientRunId = PurseCalls.NewKey,
-                            idempotencyKey = PurseCalls.NewKey,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Said
-                is not null;
+        if (!_hasPaid)
+            await Pay();
         if (_hasPaid && AccountItems.NameInBag(ItemIDType.FragmentLuen) is { } luen)
             await PersistentItemManager.Instance.RequestAddItemsWithResultAsync(luen, Found, "found", null);
+    }
+
+    async Task Pay()
+    {
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = RunEntry.Price,
+                    clientRunId = PurseCalls.NewKey,
+                    idempotencyKey = PurseCalls.NewKey,
+                },
+                CancellationToken.None
+            )
+        );
+        _hasPaid = answer.Said is not null;
     }
 
     static void Gather()

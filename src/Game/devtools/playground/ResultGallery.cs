@@ -82,7 +82,7 @@ public sealed class ResultGallery : Tryout
         List<RewardPopup.RewardItemData> won =
         [
             .. _won.Take(isVictory ? 6 : 4)
-                .Select((item, i) => new RewardPopup.RewardItemData(item, _isLarge ? int.MaxValue : (i + 1) * 25)),
+                .Select((item, i) => new RewardPopup.RewardItemData(item, Size((i + 1) * 25))),
         ];
         panel.SetVictoryRewards(won);
         panel.SetDefeatRewards(won);
@@ -112,15 +112,18 @@ public sealed class ResultGallery : Tryout
         );
     }
 
-    void ShowMoon()
-    {
-        int score = _isLarge ? int.MaxValue : 184_200;
-        int perfect = _isLarge ? int.MaxValue : 212;
-        int good = _isLarge ? int.MaxValue : 31;
-        int miss = _isLarge ? int.MaxValue : 4;
-        int won = _isLarge ? int.MaxValue : 300;
-        panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
-    }
+    void ShowMoon() =>
+        panel.ShowMoonEvent(
+            score: Size(184_200),
+            perfect: Size(212),
+            good: Size(31),
+            miss: Size(4),
+            () => panel.Hide(),
+            Blessing(3).BaseData,
+            rewardAmount: Size(300)
+        );
+
+    int Size(int usual) => _isLarge ? int.MaxValue : usual;
 
     void KeepBoard()
     {
