@@ -8,6 +8,7 @@ class HonestBot(HttpClient http, int number, Content content)
 {
     /// <summary>May be found as often as all that no rule names.</summary>
     public const string AnyItem = "stone_shard";
+
     const int RunsATime = 10,
         LessonFloors = 20;
 
