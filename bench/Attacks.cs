@@ -97,7 +97,8 @@ public class Attacks
         {
             for (int shot = 0; shot < 2; shot++)
             {
-                var place = new Vector3(_next % 8 / 2f, _next++ % 5 * 2 + 1, 0);
+                int number = _next++;
+                var place = new Vector3(number % 8 / 2f, number % 5 * 2 + 1, 0);
                 _attacks.CreateModuleExecutor(_arrow, null, null, place + Vector3.UnitX, place);
             }
             _game.Step();

@@ -5,8 +5,7 @@ using System.Text.RegularExpressions;
 static partial class StartTimes
 {
     const int Starts = 20,
-        StartsForOneLarger = 3,
-        Memory = 3;
+        StartsForOneLarger = 3;
 
     static readonly string[] _names =
     [
@@ -17,6 +16,10 @@ static partial class StartTimes
         "Allocated until then, MB",
         "Methods compiled until then",
     ];
+
+    /// <summary>Its place among these.</summary>
+    const int MemoryFigure = 3;
+
     static readonly string[] _windows = ["540x960", "1920x1080"];
 
     /// <summary>
@@ -50,7 +53,10 @@ static partial class StartTimes
                 .. _names.Select((name, i) => (name, Median(starts, i))),
                 ("First picture with twice the content, s", Median(largerStarts, 0)),
                 .. _windows.Select(size =>
-                    ($"Memory then in a window of {size}, MB", Start(program, demo, folder, "--size", size)[Memory])
+                    (
+                        $"Memory then in a window of {size}, MB",
+                        Start(program, demo, folder, "--size", size)[MemoryFigure]
+                    )
                 ),
             ];
         }

@@ -123,21 +123,21 @@ sealed class RefiningTaps(int taps, int seed)
             if (Waiting(stone.InstanceID) is not { } left)
                 continue;
             // The power may have gone before anybody saw that it was paid.
-            if (left.phase != PendingReroll.Paying)
+            if (left.phase != RerollPhase.Paying)
                 Count(left);
-            if (left.phase == PendingReroll.Paid)
+            if (left.phase == RerollPhase.Paid)
                 continue;
             screen.OpenPopup(stone);
             for (
                 double end = driver.Game.Clock.RealTime + Patience;
-                driver.Game.Clock.RealTime < end && Waiting(stone.InstanceID) is { phase: not PendingReroll.Paid };
+                driver.Game.Clock.RealTime < end && Waiting(stone.InstanceID) is { phase: not RerollPhase.Paid };
 
             )
             {
                 driver.Step();
                 Look(driver);
             }
-            Expect(Waiting(stone.InstanceID) is null or { phase: PendingReroll.Paid }, "a roll is never settled");
+            Expect(Waiting(stone.InstanceID) is null or { phase: RerollPhase.Paid }, "a roll is never settled");
             _done.Add("settled");
             driver.Run(0.1f);
             Look(driver);
@@ -288,7 +288,7 @@ sealed class RefiningTaps(int taps, int seed)
             _seen.TryAdd(roll.chargeKey, lines) || _seen[roll.chargeKey] == lines,
             $"{_seen[roll.chargeKey]} became {lines}"
         );
-        if (roll.phase != PendingReroll.Paying)
+        if (roll.phase != RerollPhase.Paying)
             Count(roll);
     }
 

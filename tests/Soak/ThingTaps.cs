@@ -5,13 +5,11 @@ using OutGame.Backend;
 /// <summary>
 /// Somebody uses, throws away, merges and raises whatever comes into his hands, over a line that is cut, late, lossy
 /// and double, and closes screens meanwhile. At the end screens, save and server must count the same, and nothing may
-/// have been made, lost or paid twice.
+/// have been made, lost or paid twice: see <see cref="ThingCounts"/>.
 /// </summary>
 sealed class ThingTaps(int taps, int seed)
 {
-    const int Pieces = 60,
-        FoodFills = 50,
-        ChocolateFills = 10;
+    const int Pieces = 60;
 
     static readonly IReadOnlyList<(ItemIDType Item, int Count)> _given =
     [
@@ -69,17 +67,7 @@ sealed class ThingTaps(int taps, int seed)
     GameDriver _driver;
     EquipmentManager _equipment;
     PopupCanvasManager _hub;
-
-    /// <summary>What he had at first, and what his equipment was worth.</summary>
-    Dictionary<ItemIDType, int> _before;
-    (int Pieces, int Stones) _worth;
-    int _fullness;
-
-    /// <summary>How many of each he has thrown away at most: the server may never have heard of it.</summary>
-    Dictionary<ItemIDType, int> _thrownAway;
-
-    /// <summary>In the end.</summary>
-    Dictionary<ItemIDType, int> _left;
+    ThingCounts _counts;
 
     [Trial(
         "--thing-taps",
@@ -92,19 +80,14 @@ sealed class ThingTaps(int taps, int seed)
         var server = new OwnServer();
         using GameDriver driver = _driver = GameDriver.Start("ground", seed: seed, server: server);
         Provide(server);
-        _worth = Worth();
-        _fullness = _driver.Find<SaveLoadDataManager>().Server.satiety;
+        _counts = new(_driver, _given.Select(static given => given.Item), _thrown, _wrong);
         _hub = _driver.Find<PopupCanvasManager>();
         for (int tap = 0; tap < taps; tap++)
             Tap();
         BadLine.Calm(_driver.Server);
         // Until nobody waits for an answer any more, and the server has heard of everything.
         _driver.Run(150);
-        Settle();
-        _left = Counts();
-        CompareShown();
-        CompareWithServer();
-        CompareCounts();
+        _counts.Compare();
         _wrong.TakeErrors(_driver, "the game");
         Trials.Tell(
             new
@@ -113,7 +96,7 @@ sealed class ThingTaps(int taps, int seed)
                 seed,
                 done = _done,
                 levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
-                boxes = Lost(ItemIDType.UnknownEquipmentNormal),
+                boxes = _counts.Lost(ItemIDType.UnknownEquipmentNormal),
                 pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
                 wrong = _wrong.Count,
             }
@@ -173,111 +156,7 @@ sealed class ThingTaps(int taps, int seed)
                 Enumerable.Range(0, Pieces).Select(number => plain[number * 7 % plain.Length])
             )
         );
-        Settle();
-        _before = Counts();
-        _thrownAway = _thrown.ToDictionary(static item => item, static _ => 0);
     }
-
-    void CompareShown()
-    {
-        CollectionUI things = Popups.Get<CollectionUI>();
-        if (!things.IsOpen)
-            things.Show();
-        _driver.Run(1);
-        for (int place = 0; place < things.slotContainer.Count; place++)
-            if (
-                _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
-                && _left.TryGetValue((ItemIDType)shown.itemID, out int count)
-            )
-                _wrong.Expect(
-                    cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
-                    $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
-                );
-    }
-
-    /// <summary>All that is gone must have brought what it is worth.</summary>
-    void CompareCounts()
-    {
-        (int Pieces, int Stones) worth = Worth();
-        int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
-            paid = worth.Stones - _worth.Stones;
-        _wrong.Expect(
-            worth.Pieces - _worth.Pieces == boxes,
-            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _worth.Pieces} more"
-        );
-        _wrong.Expect(
-            Lost(ItemIDType.PhantasmStone) == paid,
-            $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
-        );
-        long costs = Enum.GetValues<EquipmentType>()
-            .Sum(slot =>
-                _driver
-                    .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                    .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
-            );
-        _wrong.Expect(
-            Lost(ItemIDType.Grindstone) == costs,
-            $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
-        );
-        int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
-            eaten = FoodFills * Lost(ItemIDType.PreservedFood) + ChocolateFills * Lost(ItemIDType.Chocolate);
-        _wrong.Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
-        foreach ((ItemIDType item, int most) in _thrownAway)
-            _wrong.Expect(
-                Lost(item) >= 0 && Lost(item) <= most,
-                $"{Lost(item)} {item} are gone, and {most} were thrown away"
-            );
-    }
-
-    int Lost(ItemIDType item) => _before[item] - _left[item];
-
-    Dictionary<ItemIDType, int> Counts() =>
-        _given.ToDictionary(static given => given.Item, static given => ItemManager.Instance.GetItemCount(given.Item));
-
-    (int Pieces, int Stones) Worth() =>
-        _equipment
-            .Inventory.Concat(_equipment.EquippedItems.Values)
-            .Select(EquipmentKills.WorthOf)
-            .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
-
-    void Settle() =>
-        _driver.Ask(async _ =>
-        {
-            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
-            await TimedChocolateService.RefreshAsync();
-        });
-
-    /// <summary>What that tells must change nothing.</summary>
-    void CompareWithServer()
-    {
-        string levelsHere = Levels(),
-            piecesHere = Owned();
-        _driver.Ask(async _ =>
-        {
-            await _driver.Find<UserCurrencyManager>().InitializeCurrency();
-            await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
-            _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-            // That answer has them too.
-            _equipment.ForgetSlotLevels();
-            await _equipment.EnsureEquipmentSlotLevelsAsync();
-        });
-        foreach ((ItemIDType item, int count) in Counts())
-            _wrong.Expect(count == _left[item], $"there were {_left[item]} {item}, and the server has {count}");
-        _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
-        _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
-    }
-
-    string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));
-
-    string Owned() =>
-        string.Join(
-            ' ',
-            _equipment
-                .Inventory.Concat(_equipment.EquippedItems.Values)
-                .Select(static piece => piece.InstanceID)
-                .Order(StringComparer.Ordinal)
-        );
 
     void Press(Button button)
     {
@@ -346,7 +225,7 @@ sealed class ThingTaps(int taps, int seed)
             for (int i = 0; i < more; i++)
                 Press(away.plusButton);
             _done.Add("throws");
-            _thrownAway[item] += 1 + more;
+            _counts.ThrowAway(item, 1 + more);
             Press(away.destroyConfirmButton);
         }
         _driver.Run(0.05f);

@@ -22,6 +22,15 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         _new.Add(itemId);
     }
 
+    /// <summary>What the server knows; null where it doesn't say.</summary>
+    public void Take(List<int>? unlocked, List<int>? discovered, bool isSaved)
+    {
+        BlessingUnlocks.Take(save.Server, unlocked);
+        foreach (int itemId in discovered ?? [])
+            Add(itemId);
+        save.SaveAccountSoon(isSaved);
+    }
+
     public void AddForCheckpoint(int itemId)
     {
         if (itemId < 1)

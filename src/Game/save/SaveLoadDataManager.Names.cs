@@ -36,6 +36,7 @@ public partial class SaveLoadDataManager
 
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
 
+    /// <summary>The same for every reason.</summary>
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
 
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
@@ -76,19 +77,11 @@ public partial class SaveLoadDataManager
     /// <param name="karmaShopHubZeroRunCurrency">
     /// Back in the karma shop nothing is carried over, not even the usual keys and pickaxes.
     /// </param>
-    public void ResetRunProgress(bool saveNow, int startFloor, bool keepKarma, bool karmaShopHubZeroRunCurrency)
-    {
-        Live.StartOver(startFloor, keepKarma, karmaShopHubZeroRunCurrency);
-        if (saveNow)
-            SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
+    public void ResetRunProgress(bool saveNow, int startFloor, bool keepKarma, bool karmaShopHubZeroRunCurrency) =>
+        Live.StartOver(saveNow, startFloor, keepKarma, karmaShopHubZeroRunCurrency);
 
     /// <summary>After the save's gold, keys and pickaxes were changed directly.</summary>
-    public void SyncRuntimeRunCurrencyFromActiveRun()
-    {
-        if (IsInitialized)
-            Live.LoadCurrencies();
-    }
+    public void SyncRuntimeRunCurrencyFromActiveRun() => Live.TakeChangedCurrencies();
 
     public void ClearAcquiredKarmaCards() => Live.ForgetKarmaCards();
 
@@ -101,23 +94,18 @@ public partial class SaveLoadDataManager
     public static void EnsureAnalyticsCumulativePlayTimeInitialized(GameSaveData data) => PlayTime.EnsureCounted(data);
 
     /// <summary>The room of the floor that is played, when something of it is kept.</summary>
-    public RoomMinimalSave? TryGetCurrentFloorRoomSave() =>
-        Progress.currentStageData is { } stage
-        && CurrentFloorInStage >= 0
-        && CurrentFloorInStage < stage.roomSequence.Count
-            ? Progress.rooms.Find(room =>
-                room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(CurrentFloorInStage, Progress)
-            )
-            : null;
+    public RoomMinimalSave? TryGetCurrentFloorRoomSave() => Checkpoints.FindRoom();
 
     // The camp, its blessings and its board.
 
     public bool ShouldPersistHubPreparation() => Camp.IsHere;
 
+    /// <summary>With his blessings in any case.</summary>
     public void CommitHubPreparationIntoSave(bool includeBlessings) => Camp.Commit();
 
     public void PersistHubPreparationNow() => Camp.Save();
 
+    /// <inheritdoc cref="CommitHubPreparationIntoSave"/>
     public HubPreparationSnapshot CreateHubPreparationSnapshot(bool includeBlessings) => Camp.Capture();
 
     public HubPreparationSnapshot CreateSavedHubPreparationSnapshot() => Camp.ToSnapshot();
@@ -152,32 +140,17 @@ public partial class SaveLoadDataManager
     public void ApplyPersistentAuthoritySnapshot(
         BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot,
         bool save
-    )
-    {
-        if (snapshot is null)
-            return;
-        KarmaShopRecords.Keep(Server, snapshot);
-        SaveAccountSoon(save);
-    }
+    ) => KarmaShopRecords.Keep(this, snapshot, save);
 
     public void ApplyCharacterAuthoritySnapshot(
         BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments,
         List<BackendCompatibilityDtos.CharacterProgressDto>? heroes,
         bool save,
         int? skinTicket
-    )
-    {
-        HeroSnapshot.Apply(this, fragments, heroes, skinTicket);
-        SaveAccountSoon(save);
-    }
+    ) => HeroSnapshot.Apply(this, fragments, heroes, skinTicket, save);
 
-    public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
-    {
-        BlessingUnlocks.Take(Server, unlockedIds);
-        foreach (int itemId in discoveredIds ?? [])
-            Discoveries.Add(itemId);
-        SaveAccountSoon(save);
-    }
+    public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save) =>
+        Discoveries.Take(unlockedIds, discoveredIds, save);
 
     public void ApplyEquipmentServerCache(List<EquipmentSaveData>? equipment, bool save) =>
         Belongings.SetEquipment(equipment, save);
@@ -193,11 +166,8 @@ public partial class SaveLoadDataManager
     public void ApplyEquipmentPaidRollLifetimeCountServerCache(int lifetimeCount, bool save) =>
         Belongings.SetPaidSummons(lifetimeCount, save);
 
-    public void ApplyAchievementServerCache(AchievementSaveData? state, bool save)
-    {
-        AchievementRecords.Keep(Server, state ?? AchievementSaveData.CreateDefault("default"));
-        SaveAccountSoon(save);
-    }
+    public void ApplyAchievementServerCache(AchievementSaveData? state, bool save) =>
+        AchievementRecords.Keep(this, state ?? AchievementSaveData.CreateDefault("default"), save);
 
     public DailyGiftSeasonSave? GetDailyGiftStateForSeason(string? seasonId) => DailyTasks.GiftsOf(seasonId);
 
@@ -242,14 +212,7 @@ public partial class SaveLoadDataManager
     public int GetFragmentCount(PlayerType type) =>
         HeroRecords.FragmentOf(type) is { } fragment ? AccountItems.CountOf(Server, fragment) ?? 0 : 0;
 
-    public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
-    {
-        bool hasNews = HeroRecords.AddCompleted(Local, ids);
-        SaveAccountSoon(hasNews);
-        if (hasNews)
-            GameManager.Instance.ActivePlayer?.AttributeSystem.ApplyHeroDictionaryStatRewards();
-        return hasNews;
-    }
+    public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids) => HeroRecords.AddCompleted(this, ids);
 
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
 

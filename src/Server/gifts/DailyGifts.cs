@@ -79,6 +79,7 @@ sealed class DailyGifts
         return first;
     }
 
+    /// <summary>Begins a new round on the day after the last gift of the old one.</summary>
     static AttendanceBook BookOf(Account account, AttendanceSeason season)
     {
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
@@ -91,11 +92,15 @@ sealed class DailyGifts
         return book;
     }
 
-    static bool IsOffered(Account account, AttendanceSeason season, int moreDays = 0) =>
-        season.newcomerDays == 0
-        || account.NowMs < EndForNewcomer(account, season) + moreDays * GameDays.DayMs
-            && BookOf(account, season) is var book
-            && (book.taken < season.days.Count || book.lastDay == account.Day);
+    static bool IsOffered(Account account, AttendanceSeason season, int moreDays = 0)
+    {
+        if (season.newcomerDays == 0)
+            return true;
+        if (account.NowMs >= EndForNewcomer(account, season) + moreDays * GameDays.DayMs)
+            return false;
+        AttendanceBook book = BookOf(account, season);
+        return book.taken < season.days.Count || book.lastDay == account.Day;
+    }
 
     static long EndForNewcomer(Account account, AttendanceSeason season) =>
         (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs)

@@ -207,7 +207,10 @@ public sealed class ServerStateTests : IDisposable
             (Server.pendingGrants.Single().grantId, Server.pendingGrants[0].type, Server.pendingGrants[0].quantity)
         );
         Assert.Equal((5, 0), (Save.Runtime.inventory.crystalFragments, Server.chocolate));
-        Assert.Equal((10, (ItemIDType.CrystalFragment, 5)), (told.Count, told[0]));
+        Assert.Equal(
+            (AccountItems.In(ItemPlace.Collection).Count(), (ItemIDType.CrystalFragment, 5)),
+            (told.Count, told[0])
+        );
 
         Save.ApplyPersistentAuthoritySnapshot(new(), save: false);
         Assert.Empty(Server.pendingGrants);

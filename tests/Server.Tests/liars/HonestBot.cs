@@ -6,7 +6,9 @@ using Server;
 /// </summary>
 class HonestBot(HttpClient http, int number, Content content)
 {
-    const string AnyItem = "stone_shard";
+    /// <summary>May be found as often as all that no rule names.</summary>
+    public const string AnyItem = "stone_shard";
+
     const int RunsATime = 10,
         LessonFloors = 20;
 
@@ -39,6 +41,8 @@ class HonestBot(HttpClient http, int number, Content content)
     string? _run;
 
     public TestPlayer Player { get; private set; } = new(http);
+    public BotGifts Gifts => field ??= new(this);
+    public BotMine Mine => field ??= new(this, content);
 
     /// <summary>All that it ever had, by name.</summary>
     public Dictionary<string, long> Earned { get; } = [];
@@ -68,65 +72,22 @@ class HonestBot(HttpClient http, int number, Content content)
         // At the latest once he has come far enough, each day brings them.
         foreach ((string key, int count) in _rules.dailyKeys)
             Earned[key] = Math.Max(Earned.GetValueOrDefault(key), count);
-        await Dig();
-        await Refill("ad", 10);
-        for (int i = 0; i < 5; i++)
+        await Mine.Dig();
+        await Refill("ad", Limit("satiety", "ad").aDay);
+        GainRule bought = Limit("satiety", "gem");
+        for (int i = 0; i < bought.TimesADay; i++)
         {
-            await Change("StarGem", -30, "SatietyCharge");
-            await Refill("gem", 10);
+            await Change("StarGem", -bought.price, "SatietyCharge");
+            await Refill("gem", bought.gives);
         }
         foreach (string food in _food)
             await Change(food, Limit(food).aDay);
         await Change("preservedFood", -Limit("preservedFood").aDay, "collection_use");
-        await Refill("item_preserved_food", 50 * Limit("preservedFood").aDay);
-        await TakeGifts();
-    }
-
-    /// <summary>All that the server gives by itself, and what can be had for it.</summary>
-    public async Task TakeGifts()
-    {
-        await Player.Ask<MembershipEnsureDailyMailResponse>("gameMembershipEnsureDailyMail");
-        foreach (MailboxBackendEntry mail in (await Player.Ask<MailListResponse>("mailListMailbox")).entries)
-        foreach (
-            MailGrantedRewardDto gift in (
-                await Player.Ask<MailClaimResponse>(
-                    "gameMailClaimMail",
-                    new MailClaimRequest { mailId = mail.mailId, idempotencyKey = Key("mail") }
-                )
-            ).rewards
-        )
-            Add(gift.itemId, gift.count);
-        foreach (
-            DailyStatusEntryFb season in (await Player.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons.Where(
-                static season => season.canClaimToday
-            )
-        )
-        {
-            DailyClaimResponse gift = await Player.Ask<DailyClaimResponse>(
-                "dailyClaimReward",
-                new DailyClaimRequest
-                {
-                    seasonId = season.seasonId,
-                    day = season.currentDay,
-                    idempotencyKey = Key("gift"),
-                }
-            );
-            Expect(gift.ok, gift.error);
-            foreach (DailyRewardEntryFb reward in gift.rewards)
-                Add(reward.itemId, reward.count);
-        }
-        Dictionary<string, long> own = await Own();
-        if (own["chocolate"] + own["timed_chocolate"] is > 0 and var chocolates)
-            await Player.Ask<ChocolateUseResponse>(
-                "walletUseChocolate",
-                new ChocolateUseRequest
-                {
-                    count = (int)chocolates,
-                    mode = "auto",
-                    idempotencyKey = Key("eat"),
-                }
-            );
-        await Exchange();
+        await Refill(
+            "item_preserved_food",
+            Limit("satiety", "item_preserved_food").gives * Limit("preservedFood").aDay
+        );
+        await Gifts.Take();
     }
 
     /// <summary>False without stamina.</summary>
@@ -177,50 +138,6 @@ class HonestBot(HttpClient http, int number, Content content)
             await TellFinds();
     }
 
-    /// <summary>With the best luck: each pickaxe sets off all bombs of a floor, and no rock is empty.</summary>
-    public async Task Dig()
-    {
-        int pickaxes =
-                (
-                    await Player.Ask<HiddenMineStateResponse>(
-                        "stoneHiddenMineSeedIfEmpty",
-                        new HiddenMineSeedIfEmptyRequest()
-                    )
-                ).goldenPickaxe,
-            grindstone = 0,
-            shards = 0;
-        HiddenMineStateResponse mine = await Player.Ask<HiddenMineStateResponse>(
-            "stoneHiddenMineSpendPickaxe",
-            new HiddenMineSpendPickaxeRequest { amount = pickaxes, idempotencyKey = Key("dig") }
-        );
-        int memberFrom = _rules.memberships.Find(static one => one.id == Membership.Mining).fromMineFloor;
-        for (; pickaxes > 0; pickaxes--)
-        {
-            HiddenMineRewardRow floor = content
-                .Get<StoneSettings>(StoneSettings.ResourceName)
-                .HiddenMineRewards.GetRowForFloor(mine.floorProgress);
-            int rocks = MineRules.DropsOnFloor * (mine.floorProgress + 1 >= memberFrom ? 2 : 1);
-            grindstone += rocks * floor.InRock(ItemIDType.Grindstone);
-            shards += rocks * floor.InRock(ItemIDType.StoneShard);
-            mine = await Player.Ask<HiddenMineStateResponse>(
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress, idempotencyKey = Key("floor") }
-            );
-            Expect(mine.ok, mine.error);
-        }
-        await Change("Grindstone", grindstone, MineRules.Found);
-        Add(AnyItem, shards);
-        await Player.Ask<InventoryResponse>(
-            "gameInventoryGrantItems",
-            new InventoryGrantRequest
-            {
-                grants = [new() { itemId = AnyItem, count = shards }],
-                reason = MineRules.Found,
-                idempotencyKey = Key("shards"),
-            }
-        );
-    }
-
     /// <summary>Everything that there was, of several runs at a time, as a device does that had no line.</summary>
     public async Task TellFinds()
     {
@@ -237,25 +154,24 @@ class HonestBot(HttpClient http, int number, Content content)
                 new WalletConvertEquipmentFragmentsRequest
                 {
                     field = "equipmentFragment" + grade,
-                    consumeCount = Limit("").aFloor * floors,
+                    consumeCount = Limit(AnyItem).aFloor * floors,
                     idempotencyKey = Key("convert"),
                 }
             );
             Expect(boxes.ok, boxes.error);
             Add(boxes.grantedUnknownEquipmentItemId, boxes.grantedCount);
         }
-        // Any other may be found as often.
         await Player.Ask<InventoryResponse>(
             "gameInventoryGrantItems",
             new InventoryGrantRequest
             {
-                grants = [new() { itemId = AnyItem, count = Limit("").aFloor * floors }],
+                grants = [new() { itemId = AnyItem, count = Limit(AnyItem).aFloor * floors }],
                 idempotencyKey = Key("items"),
             }
         );
-        _found += Limit("").aFloor * floors;
+        _found += Limit(AnyItem).aFloor * floors;
         await ClaimAchievements(_allFloors += floors);
-        await Exchange();
+        await Gifts.Exchange();
     }
 
     /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
@@ -288,11 +204,10 @@ class HonestBot(HttpClient http, int number, Content content)
         var own = new Dictionary<string, long>();
         foreach (WalletBalanceEntry entry in (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries)
             own[entry.currency] = entry.amount;
-        foreach (InventoryEntry entry in (await Player.Ask<InventoryResponse>("inventoryGetInventory")).entries)
+        InventoryResponse bag = await Player.Ask<InventoryResponse>("inventoryGetInventory");
+        foreach (InventoryEntry entry in bag.entries)
             own[entry.itemId] = entry.count;
-        own["timed_chocolate"] = (
-            await Player.Ask<InventoryResponse>("inventoryGetInventory")
-        ).timedChocolateBatches.Sum(static batch => (long)batch.count);
+        own["timed_chocolate"] = bag.timedChocolateBatches.Sum(static batch => (long)batch.count);
         WalletPersistentStateResponse state = await Player.Ask<WalletPersistentStateResponse>(
             "walletGetPersistentState"
         );
@@ -309,34 +224,7 @@ class HonestBot(HttpClient http, int number, Content content)
         return own;
     }
 
-    /// <summary>All that the day still allows, as far as it can be paid.</summary>
-    async Task Exchange()
-    {
-        foreach (
-            ShopExchangeShopPageFb page in (
-                await Player.Ask<ShopExchangeShopConfigResponse>(
-                    "gameShopGetExchangeShopConfig",
-                    new ShopExchangeShopConfigRequest()
-                )
-            ).pages
-        )
-        foreach (ShopExchangeShopItemFb gain in page.rewardItems.Where(static gain => gain.canPurchase))
-        {
-            ShopExecuteExchangeResponseFb answer = await Player.Ask<ShopExecuteExchangeResponseFb>(
-                "gameShopExecuteExchange",
-                new ShopExecuteExchangeRequestFb
-                {
-                    exchangeId = gain.exchangeId,
-                    quantity = gain.remainingPurchaseCount,
-                    idempotencyKey = Key("exchange"),
-                }
-            );
-            if (answer.ok)
-                Add(gain.itemKey, (long)gain.amount * gain.remainingPurchaseCount);
-        }
-    }
-
-    string Key(string what) => $"{what} {_keys++}";
+    public string Key(string what) => $"{what} {_keys++}";
 
     /// <summary>When all is cleared, the one that pays best.</summary>
     (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
@@ -366,14 +254,14 @@ class HonestBot(HttpClient http, int number, Content content)
         }
     }
 
-    GainRule Limit(string what) => _rules.gains.First(rule => rule.Fits(what, "found"));
+    GainRule Limit(string what, string reason = "found") => _rules.gains.First(rule => rule.Fits(what, reason));
 
     async Task<long> Gems() =>
         (await Player.Ask<WalletBalancesResponse>("walletGetBalances"))
             .entries.First(entry => entry.currency == "StarGem")
             .amount;
 
-    async Task Change(string what, int delta, string reason = "found")
+    public async Task Change(string what, int delta, string reason = "found")
     {
         bool isDone = _currencies.Contains(what)
             ? (
@@ -418,9 +306,9 @@ class HonestBot(HttpClient http, int number, Content content)
         Expect(answer.ok, $"{source} {answer.error}");
     }
 
-    void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
+    public void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
 
-    void Expect(bool isGranted, string what)
+    public void Expect(bool isGranted, string what)
     {
         if (!isGranted)
             Refusals.Add(what);

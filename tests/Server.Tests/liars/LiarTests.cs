@@ -37,7 +37,7 @@ public sealed class LiarTests
         for (TimeSpan time = default; time < TimeSpan.FromDays(Days); time += rest, village.Clock.Advance(rest))
         {
             await honest.SignIn();
-            await honest.Dig();
+            await honest.Mine.Dig();
             await liar.SignIn();
             for (int i = 0; i < Lies; i++)
                 await liar.Lie();
@@ -130,10 +130,10 @@ public sealed class LiarTests
         for (int day = 0; day < Days; day++)
         {
             await honest.SignIn();
-            await honest.TakeGifts();
+            await honest.Gifts.Take();
             await liar.SignIn();
             await LieAboutGifts(village);
-            await liar.TakeGifts();
+            await liar.Gifts.Take();
             await LieAboutGifts(village);
             village.Clock.Advance(TimeSpan.FromDays(1));
         }

@@ -91,14 +91,16 @@ public static class HeroRecords
     }
 
     /// <summary>Entries of the hero codex whose reward was taken. False when all were known.</summary>
-    public static bool AddCompleted(LocalData local, IEnumerable<string> entries)
+    public static bool AddCompleted(SaveLoadDataManager save, IEnumerable<string> entries)
     {
-        List<string> news =
-        [
-            .. entries.Where(entry => !string.IsNullOrWhiteSpace(entry)).Except(local.completedHeroDictionaryIds),
-        ];
-        local.completedHeroDictionaryIds.AddRange(news);
-        return news.Count > 0;
+        List<string> known = save.Local.completedHeroDictionaryIds;
+        List<string> news = [.. entries.Where(entry => !string.IsNullOrWhiteSpace(entry)).Except(known)];
+        if (news.Count == 0)
+            return false;
+        known.AddRange(news);
+        save.SaveAccountSoon();
+        GameManager.Instance.ActivePlayer?.AttributeSystem.ApplyHeroDictionaryStatRewards();
+        return true;
     }
 
     static CharacterProgressSave New(PlayerType type) =>

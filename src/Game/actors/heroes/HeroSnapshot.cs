@@ -21,7 +21,8 @@ public static class HeroSnapshot
         SaveLoadDataManager save,
         CharacterFragmentSnapshotFb? fragments,
         IReadOnlyList<CharacterProgressEntryFb>? heroes,
-        int? skinTicket
+        int? skinTicket,
+        bool isSaved
     )
     {
         if (skinTicket is { } tickets && tickets != save.Server.skinTicket)
@@ -51,5 +52,6 @@ public static class HeroSnapshot
                 ItemManager.Instance.NotifyItemCountChanged(item, AccountItems.CountOf(save.Server, item) ?? 0);
         }
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
+        save.SaveAccountSoon(isSaved);
     }
 }

@@ -71,7 +71,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     }
 
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
-        Merge(() =>
+        SendMerge(() =>
             used is null || used.Exists(id => id != mainId && IsProtected(id))
                 ? null
                 : MergeEquipmentAsync(used, newItemId, (int)rarity, mainId)
@@ -80,7 +80,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     public Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges) =>
         merges is not { Count: > 0 }
             ? Task.FromResult(false)
-            : Merge(() =>
+            : SendMerge(() =>
                 merges.FindAll(merge => !merge.InstanceIdsToRemove.Exists(IsProtected)) is { Count: > 0 } allowed
                     ? MergeEquipmentBatchAsync(allowed)
                     : null
@@ -128,7 +128,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };
 
     /// <param name="ask">Null when it isn't allowed.</param>
-    async Task<bool> Merge(Func<Task<List<EquipmentEntryDto>?>?> ask)
+    async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
         await bag.Protection.Saving;
         await PurseCalls.TellEarned("PhantasmStone");
@@ -148,6 +148,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     async Task<bool> SaveProtection(string id, bool isProtected)
     {
+        // First the new mark is shown.
         await Task.Yield();
         List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
         bool isDone = told is not null;

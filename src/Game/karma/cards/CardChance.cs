@@ -53,8 +53,12 @@ public sealed class CardChance(KarmaManager karma)
     }
 
     /// <summary>Each time it begins anew.</summary>
-    public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random) =>
-        (random = _effectId is not null && _effectId == (effectId ?? "") ? new SeededChance(_seed) : null) is not null;
+    public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random)
+    {
+        bool isDrawing = _effectId is not null && _effectId == (effectId ?? "");
+        random = isDrawing ? new SeededChance(_seed) : null;
+        return random is not null;
+    }
 
     public void Reset() => _effectsApplied = 0;
 }

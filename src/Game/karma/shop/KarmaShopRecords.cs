@@ -22,13 +22,21 @@ public static class KarmaShopRecords
             ),
     ];
 
-    public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
+    public static void Keep(
+        SaveLoadDataManager save,
+        BackendCompatibilityDtos.PersistentAuthorityStateDto? snapshot,
+        bool isSaved
+    )
     {
+        if (snapshot is null)
+            return;
+        ServerAuthorityData server = save.Server;
         foreach ((AccountItem item, _, FieldInfo told) in _collected)
             AccountItems.TrySetCount(server, item.Item, Count(told, snapshot));
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
+        save.SaveAccountSoon(isSaved);
     }
 
     /// <summary>
@@ -111,21 +119,23 @@ public static class KarmaShopRecords
                         level = level,
                     }
                 );
-            else if (
-                level > 0
-                && type.StartsWith(BlessingUnlockStart, StringComparison.OrdinalIgnoreCase)
-                && int.TryParse(
-                    type.AsSpan(BlessingUnlockStart.Length),
-                    NumberStyles.Integer,
-                    CultureInfo.InvariantCulture,
-                    out int blessing
-                )
-                && blessing > 0
-                && !unlocked.Contains(blessing)
-            )
+            else if (level > 0 && TryReadBlessing(type, out int blessing) && !unlocked.Contains(blessing))
                 unlocked.Add(blessing);
         }
         server.unlockedBlessingItemIds = unlocked;
+    }
+
+    static bool TryReadBlessing(string type, out int itemId)
+    {
+        itemId = 0;
+        return type.StartsWith(BlessingUnlockStart, StringComparison.OrdinalIgnoreCase)
+            && int.TryParse(
+                type.AsSpan(BlessingUnlockStart.Length),
+                NumberStyles.Integer,
+                CultureInfo.InvariantCulture,
+                out itemId
+            )
+            && itemId > 0;
     }
 
     static void ApplyPendingGrants(

@@ -3,8 +3,9 @@
 /// </summary>
 public static class AchievementRecords
 {
-    public static void Keep(ServerAuthorityData server, AchievementSaveData state)
+    public static void Keep(SaveLoadDataManager save, AchievementSaveData state, bool isSaved)
     {
+        ServerAuthorityData server = save.Server;
         server.achievementCatalogId = state.catalogId;
         server.achievementLastSyncedAtTicks = state.lastSyncedAtTicks;
         server.achievementDefinitionEntries = state.definitionEntries;
@@ -13,6 +14,7 @@ public static class AchievementRecords
         server.achievementClaimStates = state.claimStates;
         server.achievementScore = state.achievementScore;
         Repair(server);
+        save.SaveAccountSoon(isSaved);
     }
 
     /// <summary>Takes clean copies of all lists.</summary>

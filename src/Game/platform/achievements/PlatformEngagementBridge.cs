@@ -300,7 +300,7 @@ public sealed class PlatformEngagementBridge : Component
             _isAutomaticAuthenticationBlocked = false;
     }
 
-    void RefreshAuthenticationTimeout() => _pending?.Refresh(_isPaused || !_isFocused, Now);
+    void RefreshAuthenticationTimeout() => _pending?.FollowAbsence(_isPaused || !_isFocused, Now);
 
     void ExpirePending(PlatformRequest late, double now)
     {

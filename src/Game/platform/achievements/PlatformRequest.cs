@@ -18,7 +18,7 @@ sealed class PlatformRequest(string? achievementId, int generation, double deadl
     /// <summary>While the platform's own screen lies over the game, no time passes for a sign-in.</summary>
     public bool IsSuspended => _suspendedAt is not null;
 
-    public void Refresh(bool isAway, double now)
+    public void FollowAbsence(bool isAway, double now)
     {
         if (achievementId is not null)
             return;

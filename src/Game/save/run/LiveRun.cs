@@ -141,7 +141,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     }
 
     /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
-    public void StartOver(int floor, bool keepKarma, bool isFromKarmaShop)
+    public void StartOver(bool isSaved, int floor, bool keepKarma, bool isFromKarmaShop)
     {
         (float points, float gauge) = keepKarma ? (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) : (0, 0);
         ForgetRun(keepKarma, isFromKarmaShop);
@@ -158,6 +158,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
             karmaPoints: points,
             karmaGaugePoints: gauge
         );
+        if (isSaved)
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>Takes the run out of the save. What is played goes on as it is, but for its karma.</summary>
@@ -195,7 +197,14 @@ public sealed class LiveRun(SaveLoadDataManager save)
         save.Player1.acquiredKarmaCards.Clear();
     }
 
-    public void LoadCurrencies() =>
+    /// <inheritdoc cref="SaveLoadDataManager.SyncRuntimeRunCurrencyFromActiveRun"/>
+    public void TakeChangedCurrencies()
+    {
+        if (save.IsInitialized)
+            LoadCurrencies();
+    }
+
+    void LoadCurrencies() =>
         SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
 
     /// <summary>What normal runs get from the karma shop comes on top.</summary>

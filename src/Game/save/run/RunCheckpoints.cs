@@ -78,6 +78,17 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public void Forget() => _kept = null;
 
+    /// <inheritdoc cref="SaveLoadDataManager.TryGetCurrentFloorRoomSave"/>
+    public RoomMinimalSave? FindRoom()
+    {
+        (ProgressSave progress, int floor) = (save.Progress, save.CurrentFloorInStage);
+        return progress.currentStageData is { } stage && floor >= 0 && floor < stage.roomSequence.Count
+            ? progress.rooms.Find(room =>
+                room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress)
+            )
+            : null;
+    }
+
     /// <summary>Brings the identity of the run into the copy. It can't fail.</summary>
     public bool KeepSession(string reason)
     {

@@ -3,11 +3,6 @@
 /// </summary>
 public sealed class PendingReroll
 {
-    /// <summary>Nobody knows yet whether it is paid, it waits for the player's choice, or he has taken it.</summary>
-    public const int Paying = 0,
-        Paid = 1,
-        Taking = 2;
-
     public string instanceId = "",
         chargeKey = "",
         applyKey = "";
@@ -17,7 +12,7 @@ public sealed class PendingReroll
     public List<bool> locks = [];
     public int rerollCountBefore;
     public ItemRarity rarityBefore;
-    public int phase;
+    public RerollPhase phase;
 
     public int CountLocks() => locks.Count(static isLocked => isLocked);
 
@@ -26,5 +21,18 @@ public sealed class PendingReroll
         && !string.IsNullOrEmpty(chargeKey)
         && !string.IsNullOrEmpty(applyKey)
         && options.Count > 0
-        && phase is >= Paying and <= Taking;
+        && Enum.IsDefined(phase);
+}
+
+/// <summary>Kept by its number.</summary>
+public enum RerollPhase
+{
+    /// <summary>Nobody knows yet whether it is paid.</summary>
+    Paying = 0,
+
+    /// <summary>It waits for the player's choice.</summary>
+    Paid = 1,
+
+    /// <summary>He has chosen it, and the server has to hear of it.</summary>
+    Taking = 2,
 }

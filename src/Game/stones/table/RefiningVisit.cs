@@ -17,7 +17,7 @@ sealed class RefiningVisit(StoneInstance stone)
     public bool IsCurrent => !_isOver;
 
     /// <summary>The server has to be asked again before anything else.</summary>
-    public bool IsUnresolved => Pending is { phase: not PendingReroll.Paid };
+    public bool IsUnresolved => Pending is { phase: not RerollPhase.Paid };
 
     /// <summary>A question is under way.</summary>
     public bool IsBusy { get; set; }
@@ -70,11 +70,11 @@ sealed class RefiningVisit(StoneInstance stone)
     }
 
     /// <inheritdoc cref="TryKeep"/>
-    public bool TryMoveTo(int phase)
+    public bool TryMoveTo(RerollPhase phase)
     {
         if (Pending is not { } pending)
             return false;
-        int before = pending.phase;
+        RerollPhase before = pending.phase;
         pending.phase = phase;
         if (TryKeep(pending))
             return true;

@@ -113,7 +113,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     void ShowCandidate(RefiningVisit visit, bool isNew = false)
     {
         // What is being taken is seen on the other side.
-        PendingReroll? roll = visit is { IsBusy: true, Pending.phase: PendingReroll.Taking } ? null : visit.Pending;
+        PendingReroll? roll = visit is { IsBusy: true, Pending.phase: RerollPhase.Taking } ? null : visit.Pending;
         selectBeforeButton.Object.IsOn = selectAfterButton.Object.IsOn = roll is not null;
         rolled.Show(visit.Stone, roll, isNew);
     }
@@ -135,7 +135,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         refineButton.isPressable = isFree && problem is null;
         reasonText.WriteBy(() => isFree && problem is not null ? Game.Of<Texts>().Get(problem) : "");
         selectBeforeButton.isPressable = selectAfterButton.isPressable =
-            isFree && visit.Pending is { phase: PendingReroll.Paid };
+            isFree && visit.Pending is { phase: RerollPhase.Paid };
         rise.Show(
             shown,
             shown.RerollCount + (visit.ShardsLeft is null ? 0 : 1),
@@ -195,7 +195,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         {
             if (!Restore(visit))
                 Tell(NoLine);
-            if (visit is { IsRead: false } or { Pending.phase: PendingReroll.Paid })
+            if (visit is { IsRead: false } or { Pending.phase: RerollPhase.Paid })
                 return;
         }
         if (visit.IsUnresolved)
@@ -231,7 +231,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         if (visit is not { IsBusy: false, IsCurrent: true, IsUnresolved: true, Pending: { } roll })
             return;
-        if (roll.phase == PendingReroll.Taking)
+        if (roll.phase == RerollPhase.Taking)
             await Take();
         else
             await Pay(visit, NoLine, () =>
@@ -255,7 +255,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             int paid = await ask();
             if (!visit.IsCurrent)
                 return;
-            if (paid >= 0 && visit.TryMoveTo(PendingReroll.Paid))
+            if (paid >= 0 && visit.TryMoveTo(RerollPhase.Paid))
                 ShowStone(visit);
             else
             {
@@ -289,11 +289,11 @@ public sealed class StoneRerollPopupUI : PopupUI
     async Task Take()
     {
         if (
-            _visit is not { IsBusy: false, IsCurrent: true, Pending: { phase: not PendingReroll.Paying } roll } visit
+            _visit is not { IsBusy: false, IsCurrent: true, Pending: { phase: not RerollPhase.Paying } roll } visit
             || rise.IsUnderWay
         )
             return;
-        if (!visit.TryMoveTo(PendingReroll.Taking))
+        if (!visit.TryMoveTo(RerollPhase.Taking))
         {
             Tell(NoLine);
             return;
@@ -307,7 +307,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         )
         {
             // Nobody was asked yet, so he may still choose.
-            visit.TryMoveTo(PendingReroll.Paid);
+            visit.TryMoveTo(RerollPhase.Paid);
             Tell(NotTaken);
             ShowState();
             return;
@@ -346,7 +346,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (!visit.IsCurrent)
             return;
         if (isRefused && !isTaken)
-            visit.TryMoveTo(PendingReroll.Paid);
+            visit.TryMoveTo(RerollPhase.Paid);
         if (!isTaken || !visit.TryKeep(null))
             Tell(NoLine);
         visit.IsBusy = false;

@@ -57,6 +57,7 @@ public sealed class StoneSubOptionRowUI : Component
         if (enableOptionLock)
             SetOptionLocked(false);
         else
+            // Nobody has opened it, so nobody hears of it.
             IsOptionLocked = false;
         ShowLock(enableOptionLock);
     }

@@ -78,7 +78,11 @@ public static partial class RetentionTelemetry
     /// <param name="action">One of <see cref="RtAction"/>.</param>
     /// <param name="targetId">To what: "hp", "ring", "equip_10".</param>
     public static RtOp? BeginAction(string action, string? targetId) =>
-        Guard(() => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId), nameof(BeginAction), null);
+        Guard(
+            () => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId),
+            nameof(BeginAction),
+            fallback: null
+        );
 
     /// <param name="phase">One of <see cref="RtActionPhase"/>; each is told once.</param>
     /// <param name="reason">One of <see cref="RtReason"/>, or null.</param>
@@ -212,7 +216,7 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
                 Core.EmitReward(
-                    null,
+                    opId: null,
                     source,
                     rewardId,
                     phase,
@@ -251,7 +255,7 @@ public static partial class RetentionTelemetry
                     required,
                     current,
                     nextAvailableAtMs,
-                    null,
+                    shownMs: null,
                     dedup
                 ),
             nameof(ReportContent)
@@ -264,7 +268,17 @@ public static partial class RetentionTelemetry
         long? required,
         long? current,
         string? entryId
-    ) => ReportContent(contentId, RtContentPhase.Locked, entryId, lockReason, required, current, null, RtDedup.Visit);
+    ) =>
+        ReportContent(
+            contentId,
+            RtContentPhase.Locked,
+            entryId,
+            lockReason,
+            required,
+            current,
+            nextAvailableAtMs: null,
+            RtDedup.Visit
+        );
 
     static RetentionTelemetryCore Make(AnalyticsJournal journal) =>
         new(
@@ -285,19 +299,23 @@ public static partial class RetentionTelemetry
         }
         catch (Exception problem)
         {
-            Log.Warning($"{LogPrefix} {what} 실패(무시): {problem.GetType().Name}: {problem.Message}");
+            Warn(what, problem);
         }
     }
 
     static T Guard<T>(Func<T> tell, string what, T fallback)
     {
-        Guard(
-            () =>
-            {
-                fallback = tell();
-            },
-            what
-        );
-        return fallback;
+        try
+        {
+            return tell();
+        }
+        catch (Exception problem)
+        {
+            Warn(what, problem);
+            return fallback;
+        }
     }
+
+    static void Warn(string what, Exception problem) =>
+        Log.Warning($"{LogPrefix} {what} 실패(무시): {problem.GetType().Name}: {problem.Message}");
 }

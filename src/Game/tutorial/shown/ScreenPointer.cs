@@ -10,7 +10,8 @@ public class ScreenPointer : Component
         PulseUnits = 5,
         PulseSeconds = 1.2f,
         Far = 12000,
-        HandHeight = 166;
+        HandHeight = 166,
+        SearchSeconds = 0.2f;
 
     /// <summary>
     /// The name of the part, after that of its screen: "Equip/close". Empty for one that is found otherwise.
@@ -32,12 +33,17 @@ public class ScreenPointer : Component
         behind;
 
     Box? _found;
+    double _nextSearch;
 
     /// <summary>Null as long as it isn't there.</summary>
     public Box? Found => _found is { Object.IsActive: true } known ? known : _found = Find();
 
     protected virtual Box? Find()
     {
+        // It may be long in coming, and the whole tree is looked through for it.
+        if (!Clock.IsRealOver(_nextSearch))
+            return null;
+        _nextSearch = Clock.RealTime + SearchSeconds;
         SceneObject? at = Game.Tree.Root;
         foreach (string name in target.Split('/'))
             at = at?.FindBelow(name, alsoInactive: false);
@@ -45,7 +51,7 @@ public class ScreenPointer : Component
         return at?.Get<BingoSlotUI>()?.tile ?? at?.Get<Box>();
     }
 
-    protected override void Disabled() => _found = null;
+    protected override void Disabled() => (_found, _nextSearch) = (null, 0);
 
     protected override void LateUpdate()
     {

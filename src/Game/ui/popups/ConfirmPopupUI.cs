@@ -37,7 +37,7 @@ public abstract class ConfirmPopupUI : PopupUI
     public void Open(Action? onConfirm, Action? onCancel)
     {
         (_onConfirm, _onCancel) = (onConfirm, onCancel);
-        global::UIManager.Instance.OpenPopup(this);
+        UIManager.Instance.OpenPopup(this);
     }
 
     public void SetTitle(string table, string entry) => titleText?.Show(entry);

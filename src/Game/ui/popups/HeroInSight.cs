@@ -80,7 +80,11 @@ public sealed class HeroInSight : Component
         if (Figure is { } figure)
             figure.HeldPose = null;
         if (_shine.Now is { } shine)
+        {
+            // Whoever gets it next may want it to rest in a pause.
+            shine.UsesRealTime = false;
             Pool.Return(shine);
+        }
         (_hero, _shine) = (null, null);
         if (!_hasMovedCamera)
             return;

@@ -14,7 +14,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
     bool _isFocused,
-        _isNear,
+        _hasZoomed,
         _isExplained;
 
     SceneObject Icon => view.blessingIconRenderer.Object;
@@ -71,7 +71,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     public Tween Ascend()
     {
         Explain(null);
-        if (_isNear)
+        if (_hasZoomed)
             CameraController.Instance.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
     }
@@ -97,9 +97,9 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
 
     public void ComeBack(float seconds)
     {
-        if (!_isNear)
+        if (!_hasZoomed)
             return;
-        _isNear = false;
+        _hasZoomed = false;
         if (seconds > 0)
             CameraController.InstanceOrNone?.RestoreZoom(seconds);
         else
@@ -113,7 +113,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         altar.PlayFocusSound();
         if (!altar.adjustCameraOnFocus || altar.Waves is not null)
             return;
-        _isNear = true;
+        _hasZoomed = true;
         CameraController.Instance.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
     }
 

@@ -42,26 +42,29 @@ public sealed class TrapSpike : Trap
         for (double next = clock.Time + startWaitTime; ; )
         {
             next += waitTime;
-            while (!clock.IsOver(next))
-                yield return null;
+            yield return Co_Until(clock, next);
             if (IsInCombat)
             {
                 Look?.Warn();
                 next += readyTime;
-                while (!clock.IsOver(next))
-                    yield return null;
+                yield return Co_Until(clock, next);
             }
             if (IsInCombat)
             {
                 Look?.Strike();
                 Sfx.PlayAt(SfxId.World_SpikeTrap_Emerge, Object.Position);
                 next += attackHitTime;
-                while (!clock.IsOver(next))
-                    yield return null;
+                yield return Co_Until(clock, next);
                 if (IsInCombat)
                     HitWhoeverStandsHere();
             }
             yield return null;
         }
+    }
+
+    static IEnumerator Co_Until(CombatClock clock, double time)
+    {
+        while (!clock.IsOver(time))
+            yield return null;
     }
 }

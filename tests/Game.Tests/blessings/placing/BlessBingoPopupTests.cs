@@ -427,6 +427,19 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Empty(_game.Driver.Log.Errors);
     }
 
+    /// <summary>Whoever fells a teacher of the first lessons has it too, and a pause holds his.</summary>
+    [Fact]
+    public void The_light_behind_a_glad_hero_goes_on_in_a_pause_only_while_the_board_is_open()
+    {
+        Offer(Power);
+        View.hero.Cheer();
+        SceneObject light = _game.Driver.Game.Tree.Root.FindBelow("Glory");
+        Assert.True(light.UsesRealTime);
+        View.Close();
+        _game.Driver.Run(1);
+        Assert.Equal((light, false), (Pool.Get(View.hero.glory, default), light.UsesRealTime));
+    }
+
     BlessInstance Offer(BlessTag tag, bool isWatched = true)
     {
         var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);

@@ -1,0 +1,150 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// What a player has at first, and whether screens, save and server agree at the end on what is left of it. All that
+/// is gone must have brought what it is worth.
+/// </summary>
+sealed class ThingCounts
+{
+    readonly GameDriver _driver;
+    readonly EquipmentManager _equipment;
+    readonly Findings _wrong;
+    readonly Dictionary<ItemIDType, int> _before;
+    readonly (int Pieces, int Stones) _worth;
+    readonly int _fullness;
+
+    /// <summary>How many of each he has thrown away at most: the server may never have heard of it.</summary>
+    readonly Dictionary<ItemIDType, int> _thrownAway;
+
+    /// <summary>In the end.</summary>
+    Dictionary<ItemIDType, int> _left;
+
+    /// <param name="thrown">What he may throw away of them.</param>
+    public ThingCounts(GameDriver driver, IEnumerable<ItemIDType> items, IEnumerable<ItemIDType> thrown, Findings wrong)
+    {
+        (_driver, _wrong) = (driver, wrong);
+        _equipment = driver.Find<EquipmentManager>();
+        Settle();
+        _before = items.ToDictionary(static item => item, CountOf);
+        _thrownAway = thrown.ToDictionary(static item => item, static _ => 0);
+        _worth = Worth();
+        _fullness = driver.Find<SaveLoadDataManager>().Server.satiety;
+    }
+
+    public void ThrowAway(ItemIDType item, int most) => _thrownAway[item] += most;
+
+    public int Lost(ItemIDType item) => _before[item] - _left[item];
+
+    /// <summary>When nobody waits for an answer any more.</summary>
+    public void Compare()
+    {
+        Settle();
+        _left = Counts();
+        CompareShown();
+        CompareWithServer();
+        CompareCounts();
+    }
+
+    void CompareShown()
+    {
+        CollectionUI things = Popups.Get<CollectionUI>();
+        if (!things.IsOpen)
+            things.Show();
+        _driver.Run(1);
+        for (int place = 0; place < things.slotContainer.Count; place++)
+            if (
+                _driver.RowOf<CollectionSlotUI>(things.slotContainer, place) is { ItemData: { } shown } cell
+                && _left.TryGetValue((ItemIDType)shown.itemID, out int count)
+            )
+                _wrong.Expect(
+                    cell.cell.countText.Value == CollectionSlotUI.FormatQuantity(count),
+                    $"{shown.Name} is shown as {cell.cell.countText.Value} and there are {count}"
+                );
+    }
+
+    void CompareCounts()
+    {
+        (int Pieces, int Stones) worth = Worth();
+        int boxes = Lost(ItemIDType.UnknownEquipmentNormal),
+            paid = worth.Stones - _worth.Stones;
+        _wrong.Expect(
+            worth.Pieces - _worth.Pieces == boxes,
+            $"{boxes} boxes are gone, and pieces are worth {worth.Pieces - _worth.Pieces} more"
+        );
+        _wrong.Expect(
+            Lost(ItemIDType.PhantasmStone) == paid,
+            $"{Lost(ItemIDType.PhantasmStone)} phantasm stones are gone for merges of {paid}"
+        );
+        long costs = Enum.GetValues<EquipmentType>()
+            .Sum(slot =>
+                _driver
+                    .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+                    .GetTotalCostForSteps(0, _equipment.GetEquipmentSlotLevel(slot))
+            );
+        _wrong.Expect(
+            Lost(ItemIDType.Grindstone) == costs,
+            $"{Lost(ItemIDType.Grindstone)} grindstones are gone for levels of {costs}"
+        );
+        int fuller = _driver.Find<SaveLoadDataManager>().Server.satiety - _fullness,
+            eaten =
+                SatietyRefills.ForPreservedFood.gives * Lost(ItemIDType.PreservedFood)
+                + UserCurrencyManager.Rules.stamina.ofChocolate * Lost(ItemIDType.Chocolate);
+        _wrong.Expect(fuller == eaten, $"food for {eaten} is gone, and he is fuller by {fuller}");
+        foreach ((ItemIDType item, int most) in _thrownAway)
+            _wrong.Expect(
+                Lost(item) >= 0 && Lost(item) <= most,
+                $"{Lost(item)} {item} are gone, and {most} were thrown away"
+            );
+    }
+
+    static int CountOf(ItemIDType item) => ItemManager.Instance.GetItemCount(item);
+
+    Dictionary<ItemIDType, int> Counts() => _before.Keys.ToDictionary(static item => item, CountOf);
+
+    (int Pieces, int Stones) Worth() =>
+        _equipment
+            .Inventory.Concat(_equipment.EquippedItems.Values)
+            .Select(EquipmentKills.WorthOf)
+            .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
+
+    void Settle() =>
+        _driver.Ask(async _ =>
+        {
+            await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
+            await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
+            await TimedChocolateService.RefreshAsync();
+        });
+
+    /// <summary>What that tells must change nothing.</summary>
+    void CompareWithServer()
+    {
+        string levelsHere = Levels(),
+            piecesHere = Owned();
+        _driver.Ask(async _ =>
+        {
+            await _driver.Find<UserCurrencyManager>().InitializeCurrency();
+            await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+            _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
+            // That answer has them too.
+            _equipment.ForgetSlotLevels();
+            await _equipment.EnsureEquipmentSlotLevelsAsync();
+        });
+        foreach ((ItemIDType item, int count) in Counts())
+            _wrong.Expect(count == _left[item], $"there were {_left[item]} {item}, and the server has {count}");
+        _wrong.Expect(levelsHere == Levels(), $"the slots had {levelsHere}, and at the server {Levels()}");
+        _wrong.Expect(piecesHere == Owned(), "the server has other pieces");
+    }
+
+    string Levels() => string.Join(' ', Enum.GetValues<EquipmentType>().Select(_equipment.GetEquipmentSlotLevel));
+
+    string Owned() =>
+        string.Join(
+            ' ',
+            _equipment
+                .Inventory.Concat(_equipment.EquippedItems.Values)
+                .Select(static piece => piece.InstanceID)
+                .Order(StringComparer.Ordinal)
+        );
+}
