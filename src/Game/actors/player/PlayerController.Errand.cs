@@ -28,9 +28,13 @@ public partial class PlayerController
     /// <summary>A lesson says where he may go, or how.</summary>
     public bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
 
+    /// <summary>Somebody near him has to be dodged at each step.</summary>
+    public bool IsInDanger =>
+        Hero.ThisGrid is { } cell && GameManager.Instance.CurrentRoom?.IsDangerousFor(cell) == true;
+
     void GoOn(Grid goal)
     {
-        if (IsRestricted || GameManager.Instance.CurrentRoom is { HasAwakeEnemies: true })
+        if (IsRestricted || IsInDanger)
             _errand = null;
         // The gap that he has struck isn't where he wanted to go.
         if (_breaksWall && goal.GridEntity is not Wall)
@@ -81,7 +85,7 @@ public partial class PlayerController
     static bool IsGateOpening(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is Portal { IsAlive: true, IsOpening: true })
+            if (cover is Portal { IsAlive: true } gate && (gate.IsOpening || gate.IsBeingSeen))
                 return true;
         return false;
     }

@@ -12,11 +12,15 @@ sealed class LeftThings
 
     bool _isHeroNear;
     double _readUntil,
+        _seenUntil,
         _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
 
     public bool IsBeingRead => !Clock.IsOver(_readUntil);
+
+    /// <summary>A wall has just fallen before it, and nothing else keeps anybody here.</summary>
+    public bool IsBeingSeen => !Clock.IsOver(_seenUntil);
 
     /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
     public void WallFell() => _openedAt = Clock.Time;
@@ -29,13 +33,14 @@ sealed class LeftThings
         if (isNear && !_isHeroNear)
         {
             // Whoever struck the wall away still presses on, and has yet to see what lay behind it.
-            if (!Clock.IsOver(_openedAt + OpenedSeconds))
-                _readUntil = Clock.Time + SeenSeconds;
+            bool isNew = !Clock.IsOver(_openedAt + OpenedSeconds);
             if (WordsFor(room) is { } words)
             {
                 PopupCanvasManager.Instance.ShowSystemMessage(words, SystemMessages.UsualSeconds);
-                _readUntil = Math.Max(_readUntil, Clock.Time + ReadingSeconds);
+                _readUntil = Clock.Time + (isNew ? SeenSeconds : ReadingSeconds);
             }
+            else if (isNew)
+                _seenUntil = Clock.Time + SeenSeconds;
         }
         _isHeroNear = isNear;
     }

@@ -63,6 +63,9 @@ public class Portal : GridCover, IInteractable
     /// <summary>Soon somebody can pass.</summary>
     public bool IsOpening => IsOpen && !IsPassable;
 
+    /// <summary>It has just come to light, and lets in nobody who hasn't seen it.</summary>
+    public bool IsBeingSeen => _left.IsBeingSeen;
+
     /// <summary>The gate has moved out of the way.</summary>
     protected bool IsPassable { get; set; }
 
@@ -90,7 +93,7 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.IsBeingRead || Game.Own<RestingHands>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.IsBeingRead || IsBeingSeen || Game.Own<RestingHands>().StillStrike;
 
     /// <summary>A tap on a shut gate, or a step against it.</summary>
     public virtual void Interact(Player player)

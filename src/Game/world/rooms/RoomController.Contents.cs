@@ -7,8 +7,8 @@ public partial class RoomController
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
-    /// <summary>While all sleep, nobody hurts a hero who walks past.</summary>
-    public bool HasAwakeEnemies => _foes.IsAwaiting || _foes.IsAnyAwake;
+    /// <summary>He has to look where he steps.</summary>
+    public bool IsDangerousFor(Grid hero) => _foes.IsAwaiting || _foes.AreDangerousFor(hero);
 
     /// <summary>Also the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;

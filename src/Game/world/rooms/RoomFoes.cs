@@ -22,15 +22,21 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
 
-    public bool IsAnyAwake
+    /// <summary>Whoever is shut in behind a wall or far away is no danger until he strikes.</summary>
+    public bool AreDangerousFor(Grid hero)
     {
-        get
-        {
-            foreach (Enemy foe in _spawned)
-                if (foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true })
-                    return true;
-            return false;
-        }
+        const int Near = 5;
+        foreach (Enemy foe in _spawned)
+            if (
+                foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true, ThisGrid: { } cell }
+                && !room.IsClosedSecretZone(cell)
+                && (
+                    foe.CurrentState == CharacterState.Attacking
+                    || GridRepository.Instance.GetManhattanDistance(cell, hero) <= Near
+                )
+            )
+                return true;
+        return false;
     }
 
     public void Add(Enemy enemy)

@@ -128,6 +128,17 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_has_to_beware_of_a_foe_who_is_shut_in()
+    {
+        _room.RegisterSpawnedEnemy(Put(1, 1), countTowardsClear: false);
+        _driver.Run(0.1f);
+        Assert.False(_room.IsDangerousFor(At(3, 1)));
+        Break(2, 1);
+        Break(1, 2);
+        Assert.True(_room.IsDangerousFor(At(3, 1)));
+    }
+
+    [Fact]
     public void One_place_at_most_hides_something_and_the_same_run_finds_it_again()
     {
         HashSet<string> found = [];

@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// A click into the room steers the hero that way, as the key would: he steps or strikes, and held down it charges.
-/// Where no foe is awake he walks all the way.
+/// Where no foe is near he walks all the way.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -15,8 +15,18 @@ public sealed class FloorPresses : Component
 
     public required VirtualController virtualController;
 
+    /// <summary>Whoever holds longer doesn't want to go there.</summary>
+    const float HoldSeconds = 0.25f;
+
+    /// <summary>From the hero towards the press.</summary>
+    Direction _aim;
+
+    /// <summary>Held that way now.</summary>
     Direction? _way;
+
+    /// <summary>Where he goes once it is let go.</summary>
     Grid? _goal;
+    double _pressedAt;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
     static bool MaySteer =>
@@ -25,9 +35,6 @@ public sealed class FloorPresses : Component
         && !game.InGamePlayPauseCheck()
         && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
         && !TutorialManager.Instance.Words.WasJustTappedAway;
-
-    static bool IsCalm =>
-        GameManager.Instance is { CurrentRoom.HasAwakeEnemies: false, ActivePlayer.thisController.IsRestricted: false };
 
     protected override void Enabled()
     {
@@ -67,13 +74,35 @@ public sealed class FloorPresses : Component
         Grid? goal = GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)));
         if (goal == cell)
             return;
-        if (IsCalm && goal is not null && GridRepository.Instance.GetManhattanDistance(cell, goal) > 1)
-        {
+        _aim = PlayerController.ConvertInputToDirection(at - hero.Object.Position - new Vector2(0, Chest));
+        _pressedAt = Clock.RealTime;
+        if (
+            goal is not null
+            && GameManager.Instance.CurrentRoom is not null
+            && hero.thisController is { IsRestricted: false, IsInDanger: false }
+            && GridRepository.Instance.GetManhattanDistance(cell, goal) > 1
+        )
             _goal = goal;
-            return;
-        }
-        _way = PlayerController.ConvertInputToDirection(at - hero.Object.Position - new Vector2(0, Chest));
-        virtualController.BeginDirectionalInput(_way.Value);
+        else
+            Steer();
+    }
+
+    void Steer()
+    {
+        _goal = null;
+        _way = _aim;
+        virtualController.BeginDirectionalInput(_aim);
+    }
+
+    /// <summary>He may charge at somebody who is far away.</summary>
+    protected override void Update()
+    {
+        if (
+            _goal is not null
+            && Clock.IsRealOver(_pressedAt + HoldSeconds)
+            && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
+        )
+            Steer();
     }
 
     /// <summary>A gate is taller than its cell: who points above it still means it.</summary>

@@ -6,6 +6,39 @@ using Xunit;
 public sealed class CalmWalkTests
 {
     [Fact]
+    public void While_a_foe_is_far_away_a_click_leads_all_the_way_but_a_press_that_is_held_charges()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        driver.Run(2);
+        Player hero = GameManager.Instance.ActivePlayer;
+        GridRepository cells = GridRepository.Instance;
+        Enemy[] foes =
+        [
+            .. GameManager.Instance.CurrentRoom.SpawnedEnemies.OrderBy(foe =>
+                cells.GetManhattanDistance(foe.ThisGrid, hero.ThisGrid)
+            ),
+        ];
+        foreach (Enemy foe in foes[..^1])
+            foe.HealthSystem.ForceKill();
+        driver.Run(1);
+        Assert.InRange(cells.GetManhattanDistance(foes[^1].ThisGrid, hero.ThisGrid), 6, 100);
+        Grid goal = FreeCells
+            .Around(hero.ThisGrid, 20)
+            .First(cell => cells.GetManhattanDistance(cell, hero.ThisGrid) == 2);
+        Vector2 place = driver.Game.Drawing.Camera.ToCanvas(new(goal.x, goal.y));
+        driver.Touch(InputEvent.Mouse, place);
+        driver.Run(0.6f);
+        Assert.Equal(CharacterState.Casting, hero.CurrentState);
+        driver.Lift(InputEvent.Mouse, place);
+        driver.Run(1);
+        driver.Touch(InputEvent.Mouse, place);
+        driver.Run(0.05f);
+        driver.Lift(InputEvent.Mouse, place);
+        driver.StepUntil(() => hero.ThisGrid == goal, 2);
+    }
+
+    [Fact]
     public void One_click_leads_all_the_way_and_one_on_the_arch_through_the_gate()
     {
         using GameDriver driver = GameDriver.Start("stage");
