@@ -11,11 +11,11 @@ sealed class DemoPace(DemoLine line, double speed)
         _played = Window.Now;
 
     /// <summary>Seconds at which the next picture is due.</summary>
-    /// <param name="isSeen">What is asked before the first picture leaves after it, and can't be waited for.</param>
-    public double Next(bool isSeen)
+    /// <param name="isFirstPictureShown">Until then, answers can't be waited for.</param>
+    public double Next(bool isFirstPictureShown)
     {
         double now = Window.Now;
-        if (!isSeen || !line.IsDue)
+        if (!isFirstPictureShown || !line.IsDue)
             _played += Math.Min((now - _lastPicture) * speed, LongestPicture);
         _lastPicture = now;
         return _played;

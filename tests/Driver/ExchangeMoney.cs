@@ -19,8 +19,7 @@ public static class ExchangeMoney
             server: new OwnServer(content: content),
             wallClock: clock
         );
-        if (clock is not null)
-            clock.Game = driver.Game;
+        clock?.Follow(driver.Game);
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         WelcomeGifts.Take(driver);

@@ -66,7 +66,7 @@ public sealed class Machines : IDisposable
     /// <summary>As when the power goes.</summary>
     public void Stop(GameDriver driver)
     {
-        (Clock.Now, Clock.Game) = (Clock.GetUtcNow(), null);
+        (Clock.Begin, Clock.Game) = (Clock.GetUtcNow(), null);
         driver.Dispose();
     }
 

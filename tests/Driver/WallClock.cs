@@ -9,7 +9,9 @@ public sealed class WallClock(DateTimeOffset? begin = null) : TimeProvider
         GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin.AddDays(5.5);
 
     public Game? Game { get; set; }
-    public DateTimeOffset Now { get; set; } = begin ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    /// <summary>What it says when the game that it follows begins.</summary>
+    public DateTimeOffset Begin { get; set; } = begin ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     public TimeSpan AheadOfUtc { get; set; }
     public override TimeZoneInfo LocalTimeZone =>
         AheadOfUtc == default
@@ -17,7 +19,7 @@ public sealed class WallClock(DateTimeOffset? begin = null) : TimeProvider
             : TimeZoneInfo.CreateCustomTimeZone("here", AheadOfUtc, "here", "here");
 
     /// <summary>Goes on from here with another game.</summary>
-    public void Follow(Game game) => (Now, Game) = (GetUtcNow(), game);
+    public void Follow(Game game) => (Begin, Game) = (GetUtcNow(), game);
 
-    public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
+    public override DateTimeOffset GetUtcNow() => Begin.AddSeconds(Game?.Clock.RealTime ?? 0);
 }

@@ -233,7 +233,7 @@ sealed class AccountKills(int rounds)
     {
         string uid = "";
         // Nobody may make that many logins at once.
-        _wall.Now += TimeSpan.FromHours(1);
+        _wall.Begin += TimeSpan.FromHours(1);
         device.Play("dim", 1, driver =>
         {
             Save.InitializeFromLocal();

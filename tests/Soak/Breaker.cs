@@ -212,7 +212,7 @@ sealed class Breaker(int seed)
             switch (_chance.Next(7))
             {
                 case 0:
-                    _clock.Now += TimeSpan.FromHours(_chance.Next(-400, 401));
+                    _clock.Begin += TimeSpan.FromHours(_chance.Next(-400, 401));
                     break;
                 case 1:
                     driver.Game.Application.SetPaused(!driver.Game.Application.IsPaused);

@@ -35,7 +35,7 @@ sealed class ContinueKills(int kills, int seed)
         _device = new Device(_chance, wall, server) { Hears = errors.Hear };
         for (int kill = 0; kill < kills; kill++)
         {
-            wall.Now += TimeSpan.FromHours(5);
+            wall.Begin += TimeSpan.FromHours(5);
             ActiveRunData onDisk = ReadRun(_device.Files, out string text);
             if (_camp is not null && _camp != text)
                 _wrong.Add($"kill {kill}: before the practice the disk had\n{_camp}\nand now\n{text}");

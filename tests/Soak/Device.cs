@@ -114,7 +114,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         for (; steps > 0; steps--)
         {
             Driver.Step();
-            wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+            wall.Begin += TimeSpan.FromSeconds(Clock.StepSeconds);
         }
     }
 

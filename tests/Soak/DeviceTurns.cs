@@ -43,7 +43,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _devices = [new(_machines.Add())];
         for (int round = 0; round < rounds; round++)
             PlayRound(round);
-        _machines.Clock.Now += TimeSpan.FromHours(1);
+        _machines.Clock.Begin += TimeSpan.FromHours(1);
         long owned = 0;
         foreach (Machine device in _devices)
             owned = TellAll(device);
@@ -83,7 +83,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, () =>
             {
                 // What the server refuses is tried for hours.
-                _machines.Clock.Now += TimeSpan.FromSeconds(1);
+                _machines.Clock.Begin += TimeSpan.FromSeconds(1);
                 return Device.HasToldAll;
             });
             return driver
@@ -115,7 +115,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             ];
         Machine here = _devices[_round == 0 ? 0 : _chance.Next(2)];
         _isCut = _round > 1 && _chance.Next(4) == 0;
-        _machines.Clock.Now += TimeSpan.FromHours(6);
+        _machines.Clock.Begin += TimeSpan.FromHours(6);
         GameDriver driver = Begin(here);
         try
         {
@@ -228,7 +228,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void EndRun(GameDriver driver, GameManager game, bool isVictory)
     {
         // Floors take their time, or the server wouldn't believe in them.
-        _machines.Clock.Now += TimeSpan.FromMinutes(20);
+        _machines.Clock.Begin += TimeSpan.FromMinutes(20);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
         if (isVictory)
         {

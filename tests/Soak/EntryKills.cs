@@ -34,7 +34,7 @@ sealed class EntryKills(int kills, int seed)
         for (int kill = 0; kill < kills; kill++)
         {
             // The next day has new keys.
-            _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+            _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
             GameModeType mode = _modes[_chance.Next(_modes.Count)];
             string before = "";
             device.Live("1.Game", _chance.Next(), driver =>

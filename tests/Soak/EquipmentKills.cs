@@ -59,7 +59,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         _device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
-            _wall.Now += TimeSpan.FromHours(5);
+            _wall.Begin += TimeSpan.FromHours(5);
             string? left = null;
             _device.Live("ground", seed + kill, driver => left = Live(driver, kill));
             _worn = left;
@@ -217,7 +217,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
                 ct
             )
         );
-        _wall.Now += TimeSpan.FromMinutes(2);
+        _wall.Begin += TimeSpan.FromMinutes(2);
         if (driver.Ask(_ => purse.Currencies.Change("PhantasmStone", Found, "found", showLoading: false, null)))
             _stones += Found;
         if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))

@@ -32,7 +32,7 @@ sealed class FestivalKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
         {
             _device.Live("ground", life + 1, driver => Live(driver, life));
-            _wall.Now += TimeSpan.FromMinutes(MinutesBetween);
+            _wall.Begin += TimeSpan.FromMinutes(MinutesBetween);
         }
         foreach (string run in notary.Begun)
             if (notary.Settled.GetValueOrDefault(run) != 1)
@@ -77,7 +77,7 @@ sealed class FestivalKills(int kills, int seed)
             )
                 is null
         )
-            _wall.Now += TimeSpan.FromDays(1);
+            _wall.Begin += TimeSpan.FromDays(1);
         bool isLast = life == kills;
         int steps =
             (isLast ? 3 * LongestLife : _chance.Next(1, LongestLife)) * Clock.StepsPerSecond

@@ -121,7 +121,7 @@ sealed class FoodKills(int kills, int seed)
         {
             driver.FinishSaving();
             driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-            _wall.Now += TimeSpan.FromMinutes(1);
+            _wall.Begin += TimeSpan.FromMinutes(1);
             driver.Run(1);
         }
         _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");

@@ -60,7 +60,7 @@ sealed class GateKills(int kills, int seed)
         try
         {
             // Until he is full; the next point needs five minutes.
-            _wall.Now += TimeSpan.FromHours(5);
+            _wall.Begin += TimeSpan.FromHours(5);
             (int satiety, int seeds) before = Own();
             if (_chance.Next(3) > 0)
                 Disturb();
@@ -248,7 +248,7 @@ sealed class GateKills(int kills, int seed)
             if (pause == 600)
                 throw new TimeoutException("the server doesn't hear of everything");
             _driver.Run(1);
-            _wall.Now += TimeSpan.FromSeconds(0.1);
+            _wall.Begin += TimeSpan.FromSeconds(0.1);
         }
     }
 

@@ -91,7 +91,7 @@ sealed class GiftKills(int kills, int claims, int seed)
                     Live(device, driver, isCalm: true);
                 }
                 Check(device, driver, books, $"player {_players}, day {day + 1}");
-                _wall.Now += TimeSpan.FromHours(24);
+                _wall.Begin += TimeSpan.FromHours(24);
             }
         }
         finally

@@ -82,7 +82,7 @@ static class GuidedStops
                 double passed = driver.Game.Clock.RealTime - before;
                 played += passed;
                 // Lost answers are given up by this clock.
-                wall.Now += TimeSpan.FromSeconds(passed);
+                wall.Begin += TimeSpan.FromSeconds(passed);
                 if (played > latest)
                     throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
                 GameManager game = driver.Find<GameManager>();
@@ -97,7 +97,7 @@ static class GuidedStops
                 {
                     hero.ForceKill();
                     // Or he would soon be too hungry.
-                    wall.Now += TimeSpan.FromHours(1);
+                    wall.Begin += TimeSpan.FromHours(1);
                 }
                 if ((next -= passed) > 0)
                     continue;
@@ -232,7 +232,7 @@ static class GuidedStops
             // Longer than anybody waits for an answer that was lost. Some of them wait by the wall clock.
             for (int waits = 0; waits < 9; waits++)
             {
-                wall.Now += TimeSpan.FromSeconds(10);
+                wall.Begin += TimeSpan.FromSeconds(10);
                 driver.Run(10);
             }
             newcomer.Until(

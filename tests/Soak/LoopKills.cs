@@ -30,7 +30,7 @@ sealed class LoopKills(int kills)
         _device = new Device(_chance, _wall, server);
         for (int kill = 0; kill <= kills; kill++)
         {
-            _wall.Now += TimeSpan.FromHours(5);
+            _wall.Begin += TimeSpan.FromHours(5);
             _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
         Trials.Tell(
@@ -61,7 +61,7 @@ sealed class LoopKills(int kills)
         game.OnStageClear();
         Until(driver, () => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
         _runs++;
-        _wall.Now += TimeSpan.FromMinutes(2);
+        _wall.Begin += TimeSpan.FromMinutes(2);
         driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = 9;
         game.OnStageClear();
         // Some are killed while they read their result.
@@ -77,7 +77,7 @@ sealed class LoopKills(int kills)
         int kept = save.Server.starSeed;
         Until(driver, () =>
         {
-            _wall.Now += TimeSpan.FromSeconds(5);
+            _wall.Begin += TimeSpan.FromSeconds(5);
             return Device.HasToldAll;
         });
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();

@@ -65,7 +65,7 @@ sealed class Loops(int runs, int seed)
     void PlayRun(bool isStrong)
     {
         // As long as it takes until nobody is hungry any more.
-        _wall.Now += TimeSpan.FromHours(5);
+        _wall.Begin += TimeSpan.FromHours(5);
         StepUntilDone(_driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false));
         GoOut();
         Until(static () => Whereabouts.IsInRun, "the way into the run");
@@ -91,7 +91,7 @@ sealed class Loops(int runs, int seed)
             pause++
         )
         {
-            _wall.Now += TimeSpan.FromMinutes(1);
+            _wall.Begin += TimeSpan.FromMinutes(1);
             _driver.Run(1);
         }
         StepUntilDone(_driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));

@@ -109,7 +109,7 @@ sealed class MineDigs(int floors, int seed)
         // What was told to nobody yet is on its way.
         for (int i = 0; i < 60 && here != there; i++)
         {
-            _wall.Now += TimeSpan.FromMinutes(1);
+            _wall.Begin += TimeSpan.FromMinutes(1);
             _driver.Run(5);
             (here, there) = (Owned(), OnServer());
         }
@@ -131,7 +131,7 @@ sealed class MineDigs(int floors, int seed)
         {
             if (hours > 50)
                 throw new TimeoutException("the server never heard of all blows");
-            _wall.Now += TimeSpan.FromHours(1);
+            _wall.Begin += TimeSpan.FromHours(1);
             _driver.Run(1);
         }
         Task read = HiddenMineLocalState.SyncFromServerAsync();

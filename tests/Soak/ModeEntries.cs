@@ -11,6 +11,12 @@ sealed class ModeEntries(int entries, int seed)
 {
     const float LongestSeconds = 240;
 
+    /// <summary>
+    /// Noon, as the game counts days: it is the same day for both, and far from midnight nobody mistakes new keys for
+    /// those that come back.
+    /// </summary>
+    const int NoonInUtc = 3;
+
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Tally _done = new(),
@@ -52,8 +58,8 @@ sealed class ModeEntries(int entries, int seed)
 
     void TryOne(int number)
     {
-        // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
-        _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        // The next day has new keys.
+        _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(NoonInUtc) - _wall.GetUtcNow().UtcDateTime;
         Entry entry = Choose();
         string what = $"entry {number}, {entry}";
         _ended.Add($"{entry.End}");
@@ -66,7 +72,7 @@ sealed class ModeEntries(int entries, int seed)
             if (entry.Price > 0)
                 _done.Add("paid");
             Disturb();
-            _wall.Now += TimeSpan.FromMinutes(5);
+            _wall.Begin += TimeSpan.FromMinutes(5);
             bool wasKilled = Leave(entry.End);
             BadLine.Calm(_driver.Server);
             // Another start of the game settles all that the line has lost.
@@ -118,7 +124,7 @@ sealed class ModeEntries(int entries, int seed)
 
     int RewardOf(Entry entry)
     {
-        DayOfWeek today = _wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
+        DayOfWeek today = _wall.GetUtcNow().DayOfWeek;
         int boost = _driver
             .Content.All<ModeBoost>()
             .Where(one => one.mode == entry.Mode && one.days.Contains(today))

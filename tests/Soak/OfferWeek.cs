@@ -129,7 +129,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             _tooMany++;
         _longestHold = Math.Max(_longestHold, held);
         _doors = Math.Max(_doors, Doors.Count());
-        camp.Clock.Now += TimeSpan.FromHours(7 * 24.0 / Returns);
+        camp.Clock.Begin += TimeSpan.FromHours(7 * 24.0 / Returns);
     }
 
     /// <summary>A run is begun and lost, as far as food and line allow it.</summary>

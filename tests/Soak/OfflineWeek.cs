@@ -91,7 +91,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         foreach (string key in _told)
         {
             Spend(_uid, key);
-            clock.Now += TimeSpan.FromDays(7.0 / Changes);
+            clock.Begin += TimeSpan.FromDays(7.0 / Changes);
             if (key.EndsWith('0'))
                 Step(driver.Game);
         }

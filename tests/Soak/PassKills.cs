@@ -105,7 +105,7 @@ sealed class PassKills(int kills, int presses, int seed)
                 Press(pass);
         });
         if (_chance.Next(3) == 0)
-            _wall.Now += TimeSpan.FromDays(_chance.Next(1, 20));
+            _wall.Begin += TimeSpan.FromDays(_chance.Next(1, 20));
     }
 
     void Press(PassUIBattlePassController screen)

@@ -99,7 +99,7 @@ sealed class Purchases(int runs, int seed)
 
     void GoOut()
     {
-        _wall.Now += TimeSpan.FromHours(5);
+        _wall.Begin += TimeSpan.FromHours(5);
         Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
         Until(() => fed.IsCompleted, "the meal");
         _game.OnStageClear();

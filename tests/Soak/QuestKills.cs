@@ -87,10 +87,10 @@ sealed class QuestKills(int kills, int claims, int seed)
             if (_chance.Next(10) == 0)
                 Press(quests, popup);
             if (_chance.Next(2000) == 0)
-                wall.Now += TimeSpan.FromHours(_chance.Next(1, 30));
+                wall.Begin += TimeSpan.FromHours(_chance.Next(1, 30));
         });
         if (_chance.Next(3) == 0)
-            wall.Now += TimeSpan.FromHours(_chance.Next(12, 30));
+            wall.Begin += TimeSpan.FromHours(_chance.Next(12, 30));
     }
 
     void Press(DailyQuestManager quests, DailyQuestUIController popup)

@@ -38,7 +38,7 @@ sealed class RaidKills(int kills, int seed)
         // Before it there was nobody at the border.
         DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
         if (first > _wall.GetUtcNow())
-            _wall.Now += first - _wall.GetUtcNow();
+            _wall.Begin += first - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
             TryOne(i);
         Trials.Tell(
@@ -58,7 +58,7 @@ sealed class RaidKills(int kills, int seed)
     void TryOne(int number)
     {
         // The next day has new keys.
-        _wall.Now += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
         Visit visit = new();
         _device.Live("1.Game", _chance.Next(), driver => Go(driver, visit));
         _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
@@ -172,7 +172,7 @@ sealed class RaidKills(int kills, int seed)
 
         )
             game.Step();
-        _wall.Now += TimeSpan.FromMinutes(2);
+        _wall.Begin += TimeSpan.FromMinutes(2);
         HealthSystem health = boss.HealthSystem;
         health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
         if (!boss.IsDie)

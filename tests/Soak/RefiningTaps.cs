@@ -43,7 +43,7 @@ sealed class RefiningTaps(int taps, int seed)
         for (bool isLast = false; !isLast; _games++)
         {
             isLast = _made >= taps;
-            _wall.Now += TimeSpan.FromHours(1);
+            _wall.Begin += TimeSpan.FromHours(1);
             _device.Live("ground", seed + _games, driver => Live(driver, isLast));
         }
         Trials.Tell(

@@ -52,7 +52,7 @@ sealed class Regular : IDisposable
     /// <summary>At ten in the morning of the next day.</summary>
     public void ComeTomorrow()
     {
-        _clock.Now += _clock.GetUtcNow().Date.AddDays(1).AddHours(10) - _clock.GetUtcNow().UtcDateTime;
+        _clock.Begin += _clock.GetUtcNow().Date.AddDays(1).AddHours(10) - _clock.GetUtcNow().UtcDateTime;
         Restart();
     }
 

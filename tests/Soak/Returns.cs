@@ -104,7 +104,7 @@ sealed class Returns(int returns, int seed)
     void SetOut()
     {
         // As long as it takes until nobody is hungry any more.
-        _wall.Now += TimeSpan.FromHours(12);
+        _wall.Begin += TimeSpan.FromHours(12);
         Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
         Until(() => fed.IsCompleted, "the meal");
         _game.OnStageClear();

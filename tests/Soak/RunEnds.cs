@@ -99,10 +99,10 @@ sealed class RunEnds(int ends, int seed, int players)
     void End(double usual)
     {
         // What grows back pays for the next run, and each has to be walked.
-        _wall.Now += TimeSpan.FromMinutes(55);
+        _wall.Begin += TimeSpan.FromMinutes(55);
         while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
         {
-            _wall.Now += TimeSpan.FromHours(1);
+            _wall.Begin += TimeSpan.FromHours(1);
             BadLine.Calm(_driver.Server);
             Until(static () => Device.HasToldAll);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);

@@ -54,7 +54,7 @@ sealed class ShopKills(int kills, int seed)
         {
             if (_chance.Next(2) == 0)
             {
-                _wall.Now += TimeSpan.FromDays(1);
+                _wall.Begin += TimeSpan.FromDays(1);
                 _days++;
             }
             _device.Live("ground", life + 1, driver => Live(driver, life));
@@ -140,7 +140,7 @@ sealed class ShopKills(int kills, int seed)
         for (int minute = 0; minute < Minutes; minute++)
         {
             driver.FinishSaving();
-            _wall.Now += TimeSpan.FromMinutes(1);
+            _wall.Begin += TimeSpan.FromMinutes(1);
             driver.Run(2);
         }
         _wrong.Expect(Device.HasToldAll, "something still waits for the server");

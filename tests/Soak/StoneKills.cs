@@ -42,7 +42,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
-            wall.Now += TimeSpan.FromHours(1);
+            wall.Begin += TimeSpan.FromHours(1);
             _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
         Trials.Tell(

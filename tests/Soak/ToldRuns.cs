@@ -15,8 +15,8 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
 
-    readonly List<string> _wrong = [],
-        _accounts = [];
+    readonly Findings _wrong = new();
+    readonly List<string> _accounts = [];
     List<string> _plain;
     WallClock _wall;
     GameDriver _driver;
@@ -59,8 +59,6 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                 ends = _plain,
             }
         );
-        foreach (string one in _wrong)
-            Console.Error.WriteLine(one);
         return _wrong.Count == 0 ? 0 : 1;
     }
 
@@ -106,7 +104,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         {
             _game.OnStageClear();
             UIManager.Instance.ForceCloseAll();
-            _wall.Now += TimeSpan.FromHours(5);
+            _wall.Begin += TimeSpan.FromHours(5);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
             Until(() => fed.IsCompleted);
         }
@@ -187,14 +185,14 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         )
             if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count())))
                 _wrong.Add($"the numbers of session {session.Key} have gaps");
-        _wrong.AddRange(
-            all.Where(one => _accounts.Exists(uid => one.ToString().Contains(uid)))
-                .Select(static one => $"it names the account: {one}")
-        );
-        _wrong.AddRange(
-            all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams)
-                .Select(static one => $"too much is told: {one}")
-        );
+        foreach (JsonElement one in all)
+        {
+            _wrong.Expect(!_accounts.Exists(one.ToString().Contains), $"it names the account: {one}");
+            _wrong.Expect(
+                one.EnumerateObject().Count() - 1 <= RetentionTelemetryCore.MaxTotalParams,
+                $"too much is told: {one}"
+            );
+        }
     }
 
     /// <summary>What one event costs the game, with all that every event tells. The disk works beside it.</summary>

@@ -82,7 +82,7 @@ sealed class WrongClocks(int starts, int seed)
 
     string Play(TimeSpan off, Action<GameDriver>? first = null)
     {
-        _wall.Now += off;
+        _wall.Begin += off;
         using GameDriver driver = GameDriver.Start(
             "1.Game",
             seed: _chance.Next(),
@@ -100,7 +100,7 @@ sealed class WrongClocks(int starts, int seed)
         string told = Tell(driver);
         driver.FinishSaving();
         _wrong.TakeErrors(driver, $"{off.TotalDays:0} days off");
-        _wall.Now += -off;
+        _wall.Begin += -off;
         return told;
     }
 

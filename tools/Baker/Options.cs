@@ -3,13 +3,16 @@ sealed class Options
 {
     readonly Dictionary<string, string> _values = [];
 
-    public Options(string[] args, params string[] switches)
+    /// <param name="valued">What a value follows.</param>
+    public Options(string[] args, string[] switches, params string[] valued)
     {
         for (int i = 0; i < args.Length; i++)
             if (!args[i].StartsWith('-'))
                 Words.Add(args[i]);
             else if (switches.Contains(args[i]))
                 _values[args[i]] = "";
+            else if (!valued.Contains(args[i]))
+                throw new FormatException($"There is no option {args[i]} here.");
             else if (i + 1 < args.Length)
                 _values[args[i]] = args[++i];
             else

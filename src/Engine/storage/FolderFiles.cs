@@ -79,6 +79,7 @@ public sealed partial class FolderFiles : IFiles
         try
         {
             File.Delete(Full(name));
+            NoteFolder(Full(name));
         }
         catch (DirectoryNotFoundException) { }
     }
@@ -118,7 +119,7 @@ public sealed partial class FolderFiles : IFiles
 
     static void Flush(string folder)
     {
-        int opened = Open(folder, 0);
+        int opened = OpenToRead(folder, 0);
         if (opened < 0)
             return;
         Sync(opened);
@@ -164,7 +165,7 @@ public sealed partial class FolderFiles : IFiles
     }
 
     [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int Open(string path, int flags);
+    private static partial int OpenToRead(string path, int flags);
 
     [LibraryImport("libc", EntryPoint = "fsync")]
     private static partial int Sync(int file);

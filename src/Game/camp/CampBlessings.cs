@@ -20,7 +20,7 @@ public sealed class CampBlessings(GameManager game)
                 Progress: { pendingNormalRunCampBlessing: { itemId: >= 1 } next } progress,
                 Runtime.bingoSize: var size,
             }
-        && progress.pendingNormalRunCampBlessingBoardSize is 3 or 4
+        && progress.pendingNormalRunCampBlessingBoardSize is BoardSize.Small or BoardSize.Large
         && progress.pendingNormalRunCampBlessingBoardSize == size
             ? next
             : null;

@@ -20,7 +20,10 @@ public sealed class CampWaking(GameManager game)
     /// <summary>He came as a winner.</summary>
     public bool HasWon { get; private set; }
 
-    /// <summary>Asked when her counter closes. Who has nothing to spend could go from the start.</summary>
+    /// <summary>
+    /// Asked when her counter closes. Whoever came from a run may have spent all by then, and goes as well. After a new
+    /// start of the game in her shop, only karma that is left says that he came from one.
+    /// </summary>
     public bool OpensPortal => HoldsKarma || _isHere;
 
     /// <summary>He still has something to spend at Hazel's counter. Elsewhere it is gone.</summary>

@@ -8,8 +8,12 @@ public partial class KarmaManager
         [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
 
     /// <summary>One half of a card is enough. False when nothing has changed.</summary>
-    public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) =>
-        GameManager.Instance.ActivePlayer is { } hero
-        && (negative is not null && Cards.Give(negative, hero))
-            | (positive is not null && Cards.GiveAgain(positive, hero));
+    public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative)
+    {
+        if (GameManager.Instance.ActivePlayer is not { } hero)
+            return false;
+        bool isNegativeGiven = negative is not null && Cards.Give(negative, hero),
+            isPositiveGiven = positive is not null && Cards.GiveAgain(positive, hero);
+        return isNegativeGiven || isPositiveGiven;
+    }
 }

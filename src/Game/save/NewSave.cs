@@ -15,8 +15,8 @@ public static class NewSave
         run.progress.linearStageState = new()
         {
             stageType = StageType.Prison,
-            nodesPerStage = 10,
-            defaultFloorsPerNode = 10,
+            nodesPerStage = LinearStageState.UsualFloors,
+            defaultFloorsPerNode = LinearStageState.UsualFloors,
         };
         run.player.playerId = HeroRecords.IdOf(PlayerType.Warrior);
         (run.inventory.keys, run.inventory.pickaxes) = (3, 10);

@@ -4,7 +4,7 @@ namespace Server;
 [Folder("campaign/catalog")]
 public sealed class CampaignRules : ContentRecord
 {
-    public float recommendedCombatPowerCoefficient = 200;
+    public required float recommendedCombatPowerCoefficient;
     public List<StarGift> starRewardMilestones = [];
 }
 

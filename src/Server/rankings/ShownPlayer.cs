@@ -8,7 +8,7 @@ sealed record ShownPlayer(string Name, string Avatar, string Frame, string Point
 {
     const char Between = '\n';
 
-    /// <summary>No name has a line of its own.</summary>
+    /// <summary>The name comes last: whatever a player has put into it, the others are read right.</summary>
     public string Text => string.Join(Between, Points, Avatar, Frame, Name);
 
     public static ShownPlayer Of(Account account, string points)
@@ -17,6 +17,7 @@ sealed record ShownPlayer(string Name, string Avatar, string Frame, string Point
         return new(face.name, face.avatar, face.frame, points);
     }
 
+    /// <param name="text">The oldest scores of the border hold only their points.</param>
     public static ShownPlayer Read(string text) =>
         text.Split(Between, 4) is [var points, var avatar, var frame, var name]
             ? new(name, avatar, frame, points)

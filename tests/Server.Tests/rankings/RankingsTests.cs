@@ -16,39 +16,26 @@ public sealed class RankingsTests : IAsyncLifetime
 
     public ValueTask DisposeAsync() => _account.DisposeAsync();
 
-    [Fact]
-    public async Task Whoever_has_no_place_sees_the_first_hundred_and_whoever_has_one_his_neighbours()
+    [Theory]
+    [InlineData(Power, "20,000", "451")]
+    [InlineData(Challenge, "Lv.15 / 10F", "Lv.3 / 1F")]
+    [InlineData(Feats, "8,925", "1,200")]
+    public async Task Whoever_has_no_place_sees_the_first_hundred(string board, string first, string last)
     {
-        foreach (
-            (string board, string first, string last) in ((string, string, string)[])
-                [(Power, "20,000", "451"), (Challenge, "Lv.15 / 10F", "Lv.3 / 1F"), (Feats, "8,925", "1,200")]
-        )
-        {
-            LeaderboardGetResponse told = await Get(board);
-            Assert.Equal(
-                (true, 3, 101, false, null, 0, board, false),
-                (
-                    told.ok,
-                    told.entries.Count,
-                    told.contextEntries.Count,
-                    told.contextEllipsis,
-                    told.myEntry,
-                    told.myRank,
-                    told.boardId,
-                    told.canViewGlobal
-                )
-            );
-            Assert.Equal(
-                (first, 1, 4, last),
-                (
-                    told.entries[0].scoreText,
-                    told.entries[0].rank,
-                    told.contextEntries[0].rank,
-                    told.contextEntries[^1].scoreText
-                )
-            );
-            Assert.DoesNotContain(told.contextEntries, static one => one.isMe || one.displayName.Length is 0 or > 12);
-        }
+        LeaderboardGetResponse told = await Get(board);
+        Assert.True(told.ok);
+        Assert.Equal(board, told.boardId);
+        Assert.Equal([1, 2, 3], told.entries.Select(static one => one.rank));
+        Assert.Equal(Enumerable.Range(4, 101), told.contextEntries.Select(static one => one.rank));
+        Assert.Equal((first, last), (told.entries[0].scoreText, told.contextEntries[^1].scoreText));
+        Assert.Equal((null, 0), (told.myEntry, told.myRank));
+        Assert.False(told.contextEllipsis || told.canViewGlobal);
+        Assert.DoesNotContain(told.contextEntries, static one => one.isMe || one.displayName.Length is 0 or > 12);
+    }
+
+    [Fact]
+    public async Task Whoever_has_a_place_sees_his_neighbours()
+    {
         Assert.True((await Submit(Power, 340)).updated);
         LeaderboardGetResponse mine = await Get(Power, radius: 2);
         Assert.Equal(
@@ -58,23 +45,23 @@ public sealed class RankingsTests : IAsyncLifetime
         Assert.Equal([109, 110, 111, 112, 113], mine.contextEntries.Select(static one => one.rank));
         // One of the travellers has left for him.
         Assert.Equal(120, (await Get(Power)).contextEntries[^1].rank);
-        Assert.True((await Get("other")).unsupported);
-        // Others see his new name at once, and he keeps his place.
-        Assert.True(
-            (
-                await _account.Ask<ProfileUpdateDisplayNameResponse>(
-                    "profileUpdateDisplayName",
-                    new ProfileUpdateDisplayNameRequest { displayName = "José" }
-                )
-            ).leaderboardSnapshotPatched
-        );
-        Assert.Equal(
-            (111, "José", "340"),
-            await Get(Power) is { myEntry: { } renamed }
-                ? (renamed.rank, renamed.displayName, renamed.scoreText)
-                : default
-        );
     }
+
+    [Fact]
+    public async Task Others_see_a_new_name_at_once_and_its_owner_keeps_his_place()
+    {
+        await Submit(Power, 340);
+        ProfileUpdateDisplayNameResponse answer = await _account.Ask<ProfileUpdateDisplayNameResponse>(
+            "profileUpdateDisplayName",
+            new ProfileUpdateDisplayNameRequest { displayName = "José" }
+        );
+        Assert.True(answer.leaderboardSnapshotPatched);
+        LeaderboardEntryDto renamed = (await Get(Power)).myEntry;
+        Assert.Equal((111, "José", "340"), (renamed.rank, renamed.displayName, renamed.scoreText));
+    }
+
+    [Fact]
+    public async Task There_is_no_other_board() => Assert.True((await Get("other")).unsupported);
 
     [Fact]
     public async Task Nobody_stands_higher_than_what_he_owns_and_his_best_counts()

@@ -16,7 +16,7 @@ static class Bake
         var time = Stopwatch.StartNew();
         ArtFolder art = ArtFolder.Find();
         string folder = Path.GetFullPath(
-            new Options(args).Value("--out") ?? Path.Combine(art.Folder, "..", "..", "artifacts", "baked")
+            new Options(args, [], "--out").Value("--out") ?? Path.Combine(art.Folder, "..", "..", "artifacts", "baked")
         );
         Directory.CreateDirectory(folder);
         using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));

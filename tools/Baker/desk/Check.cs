@@ -19,7 +19,7 @@ static partial class Check
         IReadOnlySet<string> palette = art.ReadPalette();
         IReadOnlySet<string> partNames = PartNames(art);
         var mistakes = new List<string>();
-        List<SourcePicture> pictures = art.Select(new Options(args).Words);
+        List<SourcePicture> pictures = art.Select(new Options(args, []).Words);
         foreach (SourcePicture picture in pictures)
         {
             string file = Path.GetRelativePath(

@@ -17,7 +17,7 @@ static class Sheet
 
     public static int Draw(string[] args)
     {
-        var options = new Options(args, "--silhouette");
+        var options = new Options(args, ["--silhouette"], "-o", "--cell");
         ArtFolder art = ArtFolder.Find();
         bool silhouette = options.Has("--silhouette");
         float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;

@@ -11,7 +11,7 @@ static class Strip
 
     public static int Draw(string[] args)
     {
-        var options = new Options(args);
+        var options = new Options(args, [], "-o", "--cell");
         ArtFolder art = ArtFolder.Find();
         SourcePicture picture = art.Select(options.Words) is [SourcePicture only]
             ? only

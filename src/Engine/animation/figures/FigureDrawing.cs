@@ -55,6 +55,29 @@ public sealed class FigureDrawing
 
     public void Draw(SpriteList list, in FigurePose pose, in Look look)
     {
+        Span<SpriteRecord> sprites = stackalloc SpriteRecord[_pieces.Length];
+        int count = Collect(sprites, pose, look, out int firstStanding, out int afterStanding);
+        if (look.OutlineWidth <= 0)
+            (firstStanding, afterStanding) = (0, 0);
+        // The outline is that of the figure, not of the ground below it.
+        foreach (ref readonly SpriteRecord sprite in sprites[..firstStanding])
+            list.Add(sprite);
+        list.AddOutlined(sprites[firstStanding..afterStanding], look.OutlineWidth, look.OutlineColor.Packed);
+        foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count])
+            list.Add(sprite);
+    }
+
+    /// <summary>All that can be seen of it, from back to front.</summary>
+    /// <param name="firstStanding">From there to the other one it is the figure, without its shadow.</param>
+    /// <returns>How many there are.</returns>
+    int Collect(
+        Span<SpriteRecord> sprites,
+        in FigurePose pose,
+        in Look look,
+        out int firstStanding,
+        out int afterStanding
+    )
+    {
         // The whole figure is the first, and carries all that hang on no other part.
         Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length + 1];
         Span<float> alphas = stackalloc float[_parts.Length + 1];
@@ -67,10 +90,7 @@ public sealed class FigureDrawing
             (above.Flash, above.FlashColor) = ((byte)(Math.Min(root.Flash, 1) * 255), 0xFFFFFFFF);
 
         Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;
-        Span<SpriteRecord> sprites = stackalloc SpriteRecord[_pieces.Length];
-        int count = 0,
-            firstStanding = 0,
-            afterStanding = 0;
+        int count = firstStanding = afterStanding = 0;
         foreach (ref readonly FigurePiece piece in _pieces.AsSpan())
         {
             int part = piece.Part;
@@ -91,14 +111,7 @@ public sealed class FigureDrawing
             }
             sprites[count++] = sprite;
         }
-        if (look.OutlineWidth <= 0)
-            (firstStanding, afterStanding) = (0, 0);
-        // The outline is that of the figure, not of the ground below it.
-        foreach (ref readonly SpriteRecord sprite in sprites[..firstStanding])
-            list.Add(sprite);
-        list.AddOutlined(sprites[firstStanding..afterStanding], look.OutlineWidth, look.OutlineColor.Packed);
-        foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count])
-            list.Add(sprite);
+        return count;
     }
 
     /// <summary>Gives back how the whole figure stands.</summary>

@@ -47,11 +47,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     void Prepare()
     {
-        bool isAdNeeded = ShopManager.Ads is not null;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
-            part?.Object.IsOn = isAdNeeded;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
-            part?.Object.IsOn = !isAdNeeded;
+        ShowAdOrFree(isAdNeeded: ShopManager.Ads is not null);
         bool canWatch = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
         AdChargeButton.isPressable = canWatch;
         AdFreeChargeButton.isPressable = canWatch;

@@ -67,7 +67,7 @@ public sealed class CampDrawer : Component
 
     protected override void Update()
     {
-        if (_isWide != WhenWide.IsWide(Game.Screens) || _atHand != Game.Own<RewardDoors>().Word)
+        if (Sort())
             Refresh();
         dot.Object.IsOn = HasNews();
     }
@@ -92,18 +92,20 @@ public sealed class CampDrawer : Component
         return hasNews;
     }
 
-    void Sort()
+    /// <summary>Puts each door where it belongs. False when all of them lie there already.</summary>
+    bool Sort()
     {
         bool isWide = WhenWide.IsWide(Game.Screens);
         TextRecord? atHand = Game.Own<RewardDoors>().Word;
         if (_isWide == isWide && _atHand == atHand)
-            return;
+            return false;
         (_isWide, _atHand) = (isWide, atHand);
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
         // Below the others, so that none of them moves.
         if (!isWide && atHand is not null)
-            Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == atHand)?.Object.SetParent(shelf.Object);
+            Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == _atHand)?.Object.SetParent(shelf.Object);
+        return true;
     }
 
     /// <summary>The buttons rise one after the other.</summary>

@@ -25,43 +25,54 @@ public sealed class RunConfirmation(
     /// <param name="show">The result, with what stands in the list by then.</param>
     public IEnumerator Co_Hear(Task<RunVerdict> told, Func<Task<RunVerdict>?> askAgain, Action show)
     {
-        for (bool isLast = false; ; isLast = true)
+        yield return Co_Wait(told);
+        Outcome outcome = Judge(told);
+        if (outcome == Outcome.Disputed)
         {
-            yield return Co_Wait(told);
-            if (!told.IsCompletedSuccessfully)
-            {
-                Game.Own<RunVerdicts>().UnderCover = null;
-                game.Run(Co_TellLate(told));
-                show();
-                yield break;
-            }
-            RunVerdict verdict = told.Result;
-            // Its result was shown there.
-            if (
-                verdict.Refusal == RunVerdict.EndedElsewhere
-                || verdict.Refusal == RunVerdict.AlreadyEnded && !run.IsVictory
-            )
-                break;
-            // A defeat is one, whether it was paid before or not.
-            if (verdict.Refusal is null || !run.IsVictory)
-            {
-                Take(verdict);
-                show();
-                yield break;
-            }
-            Log.Warning($"[run] the server refuses a victory: {verdict.Refusal}");
-            if (isLast || verdict.Refusal == RunVerdict.AlreadyDefeated)
-                break;
             bool isWanted = false;
             yield return Co_AskPlayer(() => isWanted = true);
             if (!isWanted)
                 yield break;
-            if (askAgain() is not { } again)
-                break;
-            told = again;
+            if (askAgain() is { } again)
+            {
+                told = again;
+                yield return Co_Wait(told);
+                outcome = Judge(told);
+            }
         }
-        leave();
-        PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+        switch (outcome)
+        {
+            case Outcome.Open:
+                Game.Own<RunVerdicts>().UnderCover = null;
+                game.Run(Co_TellLate(told));
+                show();
+                break;
+            case Outcome.Settled:
+                Take(told.Result);
+                show();
+                break;
+            default:
+                leave();
+                PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+                break;
+        }
+    }
+
+    public static void TellRefused() =>
+        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
+
+    Outcome Judge(Task<RunVerdict> told)
+    {
+        if (!told.IsCompletedSuccessfully)
+            return Outcome.Open;
+        string? refusal = told.Result.Refusal;
+        if (refusal == RunVerdict.EndedElsewhere || refusal == RunVerdict.AlreadyEnded && !run.IsVictory)
+            return Outcome.Over;
+        // A defeat is one, whether it was paid before or not.
+        if (refusal is null || !run.IsVictory)
+            return Outcome.Settled;
+        Log.Warning($"[run] the server refuses a victory: {refusal}");
+        return refusal == RunVerdict.AlreadyDefeated ? Outcome.Over : Outcome.Disputed;
     }
 
     static IEnumerator Co_Wait(Task<RunVerdict> told)
@@ -89,9 +100,6 @@ public sealed class RunConfirmation(
         wanted();
     }
 
-    public static void TellRefused() =>
-        PopupCanvasManager.Instance.ShowSystemMessage("run.reward_refused", MessageSeconds);
-
     void Take(RunVerdict verdict)
     {
         if (verdict.Refusal is not null)
@@ -114,5 +122,20 @@ public sealed class RunConfirmation(
         yield return told;
         if (told is { IsCompletedSuccessfully: true, Result.Refusal: not null })
             TellRefused();
+    }
+
+    enum Outcome
+    {
+        /// <summary>The server hasn't spoken yet, or can't be reached.</summary>
+        Open,
+
+        /// <summary>Its word counts, and is shown.</summary>
+        Settled,
+
+        /// <summary>It refuses a victory, and may be asked once more.</summary>
+        Disputed,
+
+        /// <summary>The run has ended before, and its result was shown then.</summary>
+        Over,
     }
 }

@@ -6,10 +6,7 @@ using Engine;
 /// </summary>
 public sealed class EnemyTimeTraveler : EnemyBoss
 {
-    const int RandomBombs = 5,
-        HalfLine = 5,
-        CellsAhead = 2;
-    const float LeastSecondsBetweenSkills = 4;
+    const int CellsAhead = 2;
 
     public required AttackData timeTravelerSkillAttack,
         timeTravelerSkill2Attack;
@@ -24,11 +21,24 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     public float transformHpThreshold = 0.5f,
         transformFallbackDuration = 1;
 
+    /// <summary>How many are laid anywhere in the room.</summary>
+    public int randomBombs = 5;
+
     /// <summary>From laying a bomb to its blast.</summary>
     public float bombDelay = 2;
 
+    /// <summary>In cells, to each side.</summary>
+    public int bombRadius = 1,
+        transformedBombRadius = 2;
+
+    /// <summary>Cells of a line of bombs to each side of its middle.</summary>
+    public int halfLineLength = 5;
+
     /// <summary>Between two steps of a line of bombs.</summary>
     public float skill2InstallInterval = 1;
+
+    /// <summary>At least so long after bombs anywhere, no line of them is laid.</summary>
+    public float leastSecondsToLine = 4;
     public float slowFieldInterval = 15;
 
     readonly List<Routine> _bombs = [];
@@ -74,7 +84,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         PlayBossPatternSfx("TimeTraveler.attack.fire");
         if (attack == timeTravelerSkillAttack)
         {
-            AttackSystem.KeepWaiting(timeTravelerSkill2Attack, LeastSecondsBetweenSkills);
+            AttackSystem.KeepWaiting(timeTravelerSkill2Attack, leastSecondsToLine);
             UseSkill1InstallRandomBombs();
         }
         else
@@ -90,7 +100,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         foreach (GridTile tile in GameManager.Instance.CurrentRoom?.GetWalkableGridTiles() ?? [])
             if (CellAt(tile.GridPosition) is { IsWalkable: true } cell)
                 free.Add(cell);
-        foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs))
+        foreach (Grid cell in Game.Of<IChance>().PickSome(free, randomBombs))
             InstallBomb(cell);
     }
 
@@ -103,8 +113,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         _bombs.Add(
             Run(
                 _hasTransformed
-                    ? Co_Bomb(cell, transformedBombObjectPrefab, transformedBombExplosionAttack, radius: 2)
-                    : Co_Bomb(cell, bombObjectPrefab, bombExplosionAttack, radius: 1)
+                    ? Co_Bomb(cell, transformedBombObjectPrefab, transformedBombExplosionAttack, transformedBombRadius)
+                    : Co_Bomb(cell, bombObjectPrefab, bombExplosionAttack, bombRadius)
             )
         );
     }
@@ -176,7 +186,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         if (_pivot is not { } pivot)
             yield break;
-        for (int far = HalfLine; far >= 0 && !IsDie; far--)
+        for (int far = halfLineLength; far >= 0 && !IsDie; far--)
         {
             Lay(-far);
             if (far == 0)

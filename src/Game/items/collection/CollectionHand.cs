@@ -13,8 +13,10 @@ sealed class CollectionHand
 
     /// <summary>Of things that expire there are fewer, or others.</summary>
     public event Action? BatchesChanged;
-    public event Action? UsingChanged,
-        ThrownAway;
+    public event Action? UsingChanged;
+
+    /// <summary>Not told of things that expire: what is left of their batch stays chosen.</summary>
+    public event Action? ThrownAway;
 
     /// <summary>Whatever else is confirmed meanwhile is ignored.</summary>
     public bool IsUsing { get; private set; }

@@ -48,7 +48,7 @@ public static class RunRepairs
     {
         if (
             progress.pendingNormalRunCampBlessing is not { itemId: >= 1 }
-            || progress.pendingNormalRunCampBlessingBoardSize is not (3 or 4)
+            || progress.pendingNormalRunCampBlessingBoardSize is not (BoardSize.Small or BoardSize.Large)
         )
             EmptyRun.ForgetCampBlessing(progress);
     }
@@ -101,9 +101,9 @@ public static class RunRepairs
             progress.gameMode = GameModeType.Normal;
         LinearStageState row = progress.linearStageState ??= new();
         if (row.nodesPerStage <= 0)
-            row.nodesPerStage = 10;
+            row.nodesPerStage = LinearStageState.UsualFloors;
         if (row.defaultFloorsPerNode <= 0)
-            row.defaultFloorsPerNode = 10;
+            row.defaultFloorsPerNode = LinearStageState.UsualFloors;
         if (row.stageType == StageType.None)
             row.stageType = progress.currentStage;
         if (row.stageSeed == 0)
@@ -115,7 +115,11 @@ public static class RunRepairs
             ? ChallengeChapterRuntime.GetSegmentCount(classic)
             : ChallengeChapterRuntime.DefaultSegmentCount;
         classic.currentSegmentIndex = Math.Clamp(classic.currentSegmentIndex, 0, segments - 1);
-        classic.currentGlobalFloorIndex = Math.Clamp(classic.currentGlobalFloorIndex, 0, 10 * segments - 1);
+        classic.currentGlobalFloorIndex = Math.Clamp(
+            classic.currentGlobalFloorIndex,
+            0,
+            ChallengeRules.FloorsOfStage * segments - 1
+        );
         if (classic.selectedStages.Count > segments)
             classic.selectedStages.RemoveRange(segments, classic.selectedStages.Count - segments);
     }

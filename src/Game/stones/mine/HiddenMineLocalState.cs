@@ -103,8 +103,8 @@ public static class HiddenMineLocalState
 
     public static void MarkStoneObtainedThisFloor() => Finds.FindStone();
 
-    /// <summary>True once after the stone was found: the way down is seen a little later.</summary>
-    public static bool ConsumeClearButtonRevealDelay() => Finds.TakeDelay();
+    /// <inheritdoc cref="MineFinds.TakeDelayOfWayDown"/>
+    public static bool ConsumeClearButtonRevealDelay() => Finds.TakeDelayOfWayDown();
 
     public static void AddFloorGrindstone(int amount) =>
         Add(HiddenMineFloorLootType.Grindstone, (int)ItemIDType.Grindstone, amount);

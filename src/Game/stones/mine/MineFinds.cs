@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 sealed class MineFinds
 {
-    bool _waitsToShow;
+    bool _delaysWayDown;
 
     public event Action? StoneChanged,
         Changed;
@@ -19,7 +19,8 @@ sealed class MineFinds
 
     public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
     {
-        CountLayout(SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
+        // Rocks of this floor lay there before, even if nobody could read them, and what they held was given already.
+        CountLayout(isKnown: SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
         Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
     }
 
@@ -62,15 +63,16 @@ sealed class MineFinds
     {
         if (Now.stoneObtained)
             return;
-        (Now.stoneObtained, _waitsToShow) = (true, true);
+        (Now.stoneObtained, _delaysWayDown) = (true, true);
         Keep();
         StoneChanged?.Invoke();
     }
 
-    public bool TakeDelay()
+    /// <summary>True once after the stone was found: the way down is seen a little later.</summary>
+    public bool TakeDelayOfWayDown()
     {
-        (bool waits, _waitsToShow) = (_waitsToShow, false);
-        return waits;
+        (bool isDelayed, _delaysWayDown) = (_delaysWayDown, false);
+        return isDelayed;
     }
 
     public void Add(HiddenMineFloorLootType type, int item, int amount)
@@ -106,7 +108,7 @@ sealed class MineFinds
     void Replace(HiddenMineRockFloorSave floor, bool isNew)
     {
         bool wasFound = IsStoneFound;
-        (Now, _waitsToShow) = (floor, false);
+        (Now, _delaysWayDown) = (floor, false);
         if (isNew)
             Keep();
         if (wasFound != IsStoneFound)

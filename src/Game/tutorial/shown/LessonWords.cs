@@ -297,8 +297,8 @@ public sealed class LessonWords(TutorialManager lessons)
     public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
     {
         // Or the end of the fade would take it along.
-        _fade.Stop();
-        Blocker?.ShowGuide(type, isBlocking);
+        if (Blocker?.ShowGuide(type, isBlocking) == true)
+            _fade.Stop();
     }
 
     public void HideGuide() => Blocker?.HideGuide();

@@ -75,19 +75,22 @@ public sealed class TutorialBlockerUI : Component
         Object.IsOn = false;
     }
 
-    /// <summary>Takes the place of the one before. A picture that doesn't exist changes nothing else.</summary>
-    public void ShowGuide(TutorialGuideType type, bool isBlocking)
+    /// <summary>
+    /// Takes the place of the one before. A picture that doesn't exist changes nothing else, and false says so.
+    /// </summary>
+    public bool ShowGuide(TutorialGuideType type, bool isBlocking)
     {
         HideGuide();
         // Held, not tapped: the same key, another gesture.
         TutorialGuideType panel = type == TutorialGuideType.SkillPress ? TutorialGuideType.KeyUp : type;
         if (guideList.Find(entry => entry.type == panel) is not { } found)
-            return;
+            return false;
         Show(BlockerMode.Guide, isBlocking && !found.letsThrough);
         if (found.Object.Get<KeyGuide>() is { } key)
             key.isHeld = type == TutorialGuideType.SkillPress;
         found.Object.IsOn = true;
         _shown.Add(found);
+        return true;
     }
 
     public void HideGuide()

@@ -52,19 +52,21 @@ public sealed class StatusDisplayUI : Component
     {
         if (player is null)
             return;
+        Follow(player);
+        Refresh();
+    }
+
+    void Follow(Player player)
+    {
         if (_targetPlayer.Now != player)
             Array.Clear(_shown);
         _targetPlayer = player;
-        Refresh();
     }
 
     void Refresh()
     {
         if (_targetPlayer.Now is null && GameManager.Instance.ActivePlayer is { } active)
-        {
-            Array.Clear(_shown);
-            _targetPlayer = active;
-        }
+            Follow(active);
         if (_targetPlayer.Now?.AttributeSystem is not { } stats)
             return;
         float ownSpeed = stats.GetBaseStat(StatType.MoveSpeed);
@@ -82,15 +84,13 @@ public sealed class StatusDisplayUI : Component
 
     void Show(
         int place,
-        Text? label,
+        Text label,
         int value,
         string suffix = "",
         bool isCompact = false,
         Func<int, string>? write = null
     )
     {
-        if (label is null)
-            return;
         AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>()
             ?? label.Object.Add(new AnimatedCurrencyDisplay());
         display.Suffix = suffix;

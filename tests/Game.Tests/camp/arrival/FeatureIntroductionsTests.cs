@@ -65,7 +65,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
             for (int homecoming = day; homecoming < day + 2; homecoming++)
                 Assert.Equal(all.ElementAtOrDefault(homecoming) ?? "", Arrive());
             Assert.Equal("", Arrive());
-            _clock.Now += TimeSpan.FromDays(1);
+            _clock.Begin += TimeSpan.FromDays(1);
         }
     }
 
@@ -77,11 +77,11 @@ public sealed class FeatureIntroductionsTests : IDisposable
     {
         _clock.AheadOfUtc = TimeSpan.FromHours(hoursAhead);
         Server.highestNormalStageCleared = 4;
-        _clock.Now = _clock.Now.Date.AddHours(23);
+        _clock.Begin = _clock.Begin.Date.AddHours(23);
         Assert.Equal(("exchange", "pass"), (Arrive(), Arrive()));
-        _clock.Now += TimeSpan.FromHours(2);
+        _clock.Begin += TimeSpan.FromHours(2);
         Assert.Equal("", Arrive());
-        _clock.Now += TimeSpan.FromHours(12);
+        _clock.Begin += TimeSpan.FromHours(12);
         Assert.Equal("membership", Arrive());
     }
 

@@ -48,7 +48,7 @@ public sealed class ModeGame : IDisposable
     }
 
     /// <summary>On the server, which believes in no run that was too short.</summary>
-    public void LetTimePass(double seconds) => _time.Now += TimeSpan.FromSeconds(seconds);
+    public void LetTimePass(double seconds) => _time.Begin += TimeSpan.FromSeconds(seconds);
 
     /// <summary>Reads the result and comes home to the camp.</summary>
     /// <returns>What the result has promised; the score of a raid.</returns>

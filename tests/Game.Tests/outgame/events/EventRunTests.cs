@@ -50,7 +50,7 @@ public sealed class EventRunTests
             night.Driver.Run(1);
             night.Driver.Log.Errors.Clear();
         }
-        clock.Now = clock.Now.AddDays(3);
+        clock.Begin = clock.Begin.AddDays(3);
         using var later = new LanternNight(begins: false, files, server, clock);
         // Nobody can go on with it, whether or not a save had been written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
@@ -92,7 +92,7 @@ public sealed class EventRunTests
         // Tomorrow there are sixty more, also in a run that began today.
         night.BeginRun("another", counts: false);
         Assert.Equal(0, night.PickUp(0, 1));
-        night.Clock.Now = night.Clock.Now.AddDays(1);
+        night.Clock.Begin = night.Clock.Begin.AddDays(1);
         night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
         Assert.Equal(60, night.PickUp(0, 70));
     }
@@ -121,7 +121,7 @@ public sealed class EventRunTests
         night.PickUp(0, 3);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal((3, 60), shown.Select(static one => (one.count, one.cap)).Single());
-        night.Clock.Now = LanternNight.Begin.AddDays(14);
+        night.Clock.Begin = LanternNight.Begin.AddDays(14);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal(
             (0, false, 0),

@@ -100,7 +100,7 @@ public sealed class ShellTests : IDisposable
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, maxSeconds: 200);
         Ask();
         Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
-        _clock.Now = _clock.Now.AddDays(1);
+        _clock.Begin = _clock.Begin.AddDays(1);
         Ask();
         Assert.Equal((60, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
     }

@@ -366,7 +366,7 @@ public sealed class PassScreenTests : IDisposable
     void Restart(Action<GameDriver> prepare)
     {
         _driver.FinishSaving();
-        _wall.Now = _wall.GetUtcNow();
+        _wall.Begin = _wall.GetUtcNow();
         _driver.Dispose();
         _driver = Begin(prepare);
     }

@@ -106,7 +106,7 @@ public sealed class QuestProgressTests : QuestGame
         Driver.Server.IsCut = true;
         Quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, AuthRuntimeContext.Uid);
         Driver.Run(1);
-        Wall.Now += TimeSpan.FromDays(1);
+        Wall.Begin += TimeSpan.FromDays(1);
         Driver.Server.IsCut = false;
         Open();
         Assert.Equal((true, 0), (Quests.IsInitialized, Quests.GetQuestProgress(Floors)));
@@ -143,13 +143,13 @@ public sealed class QuestProgressTests : QuestGame
         popup.OnQuestClaimRequested(Kill);
         Driver.Run(1);
         CloseGifts();
-        Wall.Now += TimeSpan.FromSeconds(DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight() - 10);
+        Wall.Begin += TimeSpan.FromSeconds(DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight() - 10);
         Driver.Run(1);
         Assert.Equal(
             (day, 5),
             (Quests.CurrentDailyId, popup.Slots.Count(quest => Quests.IsQuestCompleted(quest.questId)))
         );
-        Wall.Now += TimeSpan.FromSeconds(10);
+        Wall.Begin += TimeSpan.FromSeconds(10);
         Driver.Run(62);
         Assert.Equal(
             (DailyQuestClientTime.GetAuthoritativeLocalDateString(), 0, 0),
@@ -174,7 +174,7 @@ public sealed class QuestProgressTests : QuestGame
         Driver.Run(0.2f);
         Assert.True(popup.claimAllButton.isPressable);
         Driver.Server.IsCut = true;
-        Wall.Now += TimeSpan.FromDays(1);
+        Wall.Begin += TimeSpan.FromDays(1);
         Driver.StepUntil(() => popup.Slots.Count == 0, maxSeconds: 90);
         Assert.False(popup.claimAllButton.isPressable);
     }

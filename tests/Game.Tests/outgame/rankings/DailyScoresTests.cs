@@ -31,7 +31,7 @@ public sealed class DailyScoresTests : IDisposable
                 Assert.True(_driver.Ask(_ => astra.TryUpgradeStatAsync(stat)));
         Arrive();
         Assert.Equal(first, Place());
-        _clock.Now += TimeSpan.FromDays(1);
+        _clock.Begin += TimeSpan.FromDays(1);
         // The first answer of that day tells the game so.
         Place();
         Arrive();

@@ -137,7 +137,7 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Run(1);
         long end = shop.Selected.EffectiveUntilUtcMs;
         Assert.Equal(Shells, shop.Selected.PageId);
-        _clock.Now += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
+        _clock.Begin += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
         // The day has changed a few times.
         _driver.Run(0.4f);
         _driver.Server.DelaySeconds = 2;

@@ -76,7 +76,7 @@ public sealed class OffersTests : IDisposable
         _camp.ComeHome();
         Assert.Equal((true, 2), (_camp.IsFree, Doors().Count));
         Driver.Run(1);
-        _camp.Clock.Now += TimeSpan.FromDays(1);
+        _camp.Clock.Begin += TimeSpan.FromDays(1);
         _camp.ComeHome();
         Assert.True(Popup.IsShowingPackage("limited_package_refill_equipment_ticket"));
         _camp.Close();
@@ -88,12 +88,12 @@ public sealed class OffersTests : IDisposable
         _camp.Learn();
         _camp.ComeHome();
         _camp.Close();
-        _camp.Clock.Now += TimeSpan.FromHours(46);
+        _camp.Clock.Begin += TimeSpan.FromHours(46);
         Driver.Run(1);
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Assert.Equal(("<sprite=icons/clock> 2 h", true), (Popup.remainTime.Value, Popup.buy.isPressable));
-        _camp.Clock.Now += TimeSpan.FromHours(2);
+        _camp.Clock.Begin += TimeSpan.FromHours(2);
         Driver.Run(1.1f);
         Assert.Equal(("Ended", false, true), (Popup.price.Value, Popup.buy.isPressable, Popup.IsOpen));
         Driver.StepUntil(() => _camp.IsFree, 3);
@@ -212,7 +212,7 @@ public sealed class OffersTests : IDisposable
             ("2 left", false, true),
             (Popup.remainTime.Value, Popup.notToday.Object.IsOn, Popup.buy.isPressable)
         );
-        _camp.Clock.Now += TimeSpan.FromDays(14);
+        _camp.Clock.Begin += TimeSpan.FromDays(14);
         Driver.StepUntil(() => !Popup.IsOpen, 3);
     }
 

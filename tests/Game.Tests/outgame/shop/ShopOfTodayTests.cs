@@ -54,7 +54,7 @@ public sealed class ShopOfTodayTests : IDisposable
         Assert.Equal((false, 310), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
         // A failure is followed by other tries.
         _driver.Server.IsCut = true;
-        _clock.Now += TimeSpan.FromHours(1);
+        _clock.Begin += TimeSpan.FromHours(1);
         _driver.Run(8);
         Assert.False(Shop.DailyStarGemCanClaim);
         _driver.Server.IsCut = false;
@@ -104,7 +104,7 @@ public sealed class ShopOfTodayTests : IDisposable
             (0, true, false),
             (
                 new DimensionBannerData().GetCostForRound(1),
-                new DimensionBannerData { EndUtc = _clock.Now.ToUnixTimeSeconds() - 1 }.IsExpired(),
+                new DimensionBannerData { EndUtc = _clock.Begin.ToUnixTimeSeconds() - 1 }.IsExpired(),
                 new DimensionBannerData { EndUtc = 0 }.IsExpired()
             )
         );

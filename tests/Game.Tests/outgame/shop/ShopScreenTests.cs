@@ -174,7 +174,7 @@ public sealed class ShopScreenTests : IDisposable
         );
         Assert.Equal("17 h", gift.waitTime.Value);
         // The next day begins at five.
-        _clock.Now += TimeSpan.FromHours(17);
+        _clock.Begin += TimeSpan.FromHours(17);
         _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);
         Assert.True(door.pin.Object.IsOn);
     }
@@ -342,7 +342,7 @@ public sealed class ShopScreenTests : IDisposable
 
     GameDriver Start(StoreMode store)
     {
-        _clock.Now = _noon;
+        _clock.Begin = _noon;
         GameDriver driver = GameDriver.Start(
             "ground",
             language: "en",

@@ -130,7 +130,7 @@ public sealed class PrizeBoardTests : IDisposable
         {
             _game.Dispose();
             // Longer than the last game has lasted.
-            clock.Now += TimeSpan.FromMinutes(10);
+            clock.Begin += TimeSpan.FromMinutes(10);
             _game = new("ground", files, server: server, clock: clock);
         }
     }
@@ -220,7 +220,7 @@ public sealed class PrizeBoardTests : IDisposable
         _game = new("ground", server: server, clock: clock);
         Driver.Ask(_ => Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
         string? first = Shop.GetActiveDimensionBanner()?.Id;
-        clock.Now += TimeSpan.FromDays(15);
+        clock.Begin += TimeSpan.FromDays(15);
         Popups.Open<ShopUI>();
         Driver.StepUntil(
             () => Shop.GetActiveDimensionBanner() is { } next && next.Id != first && !next.IsExpired(),

@@ -199,7 +199,7 @@ public sealed class SatietyTests : IDisposable
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
         // Only the device's clock: the server has its own.
-        _ofDevice.Now += TimeSpan.FromDays(days);
+        _ofDevice.Begin += TimeSpan.FromDays(days);
         Play(1);
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(1);
@@ -211,7 +211,7 @@ public sealed class SatietyTests : IDisposable
         _driver = Start();
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 1, 300);
-        Assert.Equal(_wall.Now.UtcDateTime, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
+        Assert.Equal(_wall.Begin.UtcDateTime, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
     }
 
     GameDriver Start(bool isAsking = true)
@@ -247,8 +247,8 @@ public sealed class SatietyTests : IDisposable
     {
         for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
         {
-            _wall.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-            _ofDevice.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
+            _wall.Begin += TimeSpan.FromSeconds(Clock.StepSeconds);
+            _ofDevice.Begin += TimeSpan.FromSeconds(Clock.StepSeconds);
             _driver.Step();
         }
     }

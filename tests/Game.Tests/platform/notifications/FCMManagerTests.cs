@@ -17,7 +17,7 @@ public sealed class FCMManagerTests
         panel.SetPostRedDotVisible(false);
         driver.Server.IsCut = true;
         driver.Run(2 * PauseSeconds);
-        camp.Clock.Now += TimeSpan.FromDays(1);
+        camp.Clock.Begin += TimeSpan.FromDays(1);
         driver.Server.IsCut = false;
         Assert.NotEmpty(driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()));
         panel.SetPostRedDotVisible(false);
@@ -69,7 +69,7 @@ public sealed class FCMManagerTests
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
         // Nobody is woken.
-        camp.Clock.Now += TimeSpan.FromHours(12);
+        camp.Clock.Begin += TimeSpan.FromHours(12);
         PushNotificationConsent.ApplySettingsToggle(enabled: true);
         FCMManager.Instance.RequestPushDeliverySync();
         driver.Run(1);
@@ -79,7 +79,7 @@ public sealed class FCMManagerTests
         Task<string> written = MailService.SendTutorialClearRewardMailAsync();
         for (int seconds = 0; seconds < 2 * PauseSeconds; seconds++)
         {
-            camp.Clock.Now += TimeSpan.FromSeconds(1);
+            camp.Clock.Begin += TimeSpan.FromSeconds(1);
             driver.Rest();
         }
         Assert.Equal(

@@ -221,7 +221,7 @@ public sealed class OpenCampTests : TwoMachines
         GoTo(Home);
         // Two are enough for a day.
         Assert.Null(Arrive());
-        Machines.Clock.Now += TimeSpan.FromDays(1);
+        Machines.Clock.Begin += TimeSpan.FromDays(1);
         Assert.Equal("membership", Arrive());
         // The laptop would show the same, and hears of it only when he is in its camp already.
         Machines.Close(Driver);

@@ -53,7 +53,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(1);
-        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
         Driver.Server.IsCut = true;
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
@@ -261,7 +261,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
         Climb(3);
-        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
         foreach (string end in ends.Split(", "))
         {
             Play(end.StartsWith("home", StringComparison.Ordinal) ? atHome : onLaptop);
@@ -375,7 +375,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     {
         Enter();
         Climb(3);
-        Machines.Clock.Now += TimeSpan.FromMinutes(20);
+        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
         Driver.Server.Troubled = ["gameRunRecordDeath", "gameRunConfirmClear"];
         Driver.Server.Behave(line);
         if (isVictory)
@@ -429,7 +429,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [Fact]
     public void Lanterns_of_both_parts_of_a_run_count_and_none_twice()
     {
-        Machines.Clock.Now = LanternNight.Begin.AddHours(1);
+        Machines.Clock.Begin = LanternNight.Begin.AddHours(1);
         GoTo(Home);
         Enter();
         Assert.Equal(2, PickUp("a", "b"));

@@ -28,12 +28,12 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         // Both at once are one break.
         application.SetFocus(false);
         application.SetPaused(true);
-        _clock.Now += TimeSpan.FromSeconds(1799);
+        _clock.Begin += TimeSpan.FromSeconds(1799);
         application.SetPaused(false);
         application.SetFocus(true);
         Assert.Equal(first, Analytics.CurrentSessionId);
         application.SetPaused(true);
-        _clock.Now += TimeSpan.FromSeconds(1800);
+        _clock.Begin += TimeSpan.FromSeconds(1800);
         application.SetPaused(false);
         Assert.NotEqual(first, Analytics.CurrentSessionId);
         ToldEvent ended = Assert.Single(_told.Of(AnalyticsEvent.SessionEnd));
@@ -56,10 +56,10 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     public void A_clock_that_is_set_back_changes_no_length()
     {
         _driver.Game.Application.SetPaused(true);
-        _clock.Now -= TimeSpan.FromHours(2);
+        _clock.Begin -= TimeSpan.FromHours(2);
         _driver.Game.Application.SetPaused(false);
         _driver.Game.Application.SetPaused(true);
-        _clock.Now += TimeSpan.FromMinutes(40);
+        _clock.Begin += TimeSpan.FromMinutes(40);
         _driver.Game.Application.SetPaused(false);
         Assert.Equal("2400", Assert.Single(_told.Of(AnalyticsEvent.SessionEnd))["background_time_sec"]);
     }
@@ -72,7 +72,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         _driver.Game.Application.Restart("ground");
         _driver.Ask(_ => _driver.Game.Application.Quit());
         _driver.Dispose();
-        _clock.Now += TimeSpan.FromSeconds(5);
+        _clock.Begin += TimeSpan.FromSeconds(5);
         _driver = Start();
         Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
         SaveLoadDataManager.Instance.IncrementLaunchCountOncePerProcess();
@@ -137,9 +137,9 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     public void The_first_camp_knows_how_long_its_player_has_waited()
     {
         Analytics.RecordTitleSceneTime();
-        _clock.Now += TimeSpan.FromSeconds(7);
+        _clock.Begin += TimeSpan.FromSeconds(7);
         Analytics.RecordCampTime();
-        _clock.Now += TimeSpan.FromSeconds(100);
+        _clock.Begin += TimeSpan.FromSeconds(100);
         Analytics.RecordCampTime();
         Assert.Equal(7, Analytics.GetTimeTitleToCampSeconds());
         Assert.Null(Analytics.GetCloudsaveSyncMilliseconds());

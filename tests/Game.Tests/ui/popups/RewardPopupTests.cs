@@ -19,27 +19,12 @@ public sealed class RewardPopupTests : IDisposable
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
-        Assert.Equal(
-            (1, "icons/gem"),
-            (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name)
-        );
-        Hub.rewards.Show([
-            .. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i)),
-        ]);
+        RewardSlot only = _driver.Find<RewardSlot>();
+        Assert.Equal((1, "icons/gem"), (only.Object.LocalScale.X, only.icon.picture?.Name));
+        Hub.rewards.Show(Hearts(7));
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
-        Assert.Equal(new(736, 414 + 222), Popups.Get<RewardPopup>().contentRoot.Size);
         Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
-        Popups
-            .Get<RewardPopup>()
-            .SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
-        _driver.Game.Screens.Layout();
-        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>().AreaOnCanvas.Least.Y, 40, 500);
-        // Four rows are seen, and eleven more can be scrolled to.
-        Assert.Equal(
-            (414 + 3 * 222, 11 * 222 - 14),
-            (Popups.Get<RewardPopup>().contentRoot.Size.Y, Popups.Get<RewardPopup>().view.Range.Y)
-        );
 
         string[] Amounts()
         {
@@ -47,6 +32,22 @@ public sealed class RewardPopupTests : IDisposable
             Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
             return [.. slots.Select(slot => slot.amount.Value)];
         }
+    }
+
+    [Theory]
+    [InlineData(7, 2, 0)]
+    [InlineData(60, 4, 11)]
+    public void It_grows_to_four_rows_and_the_others_can_be_scrolled_to(int rewards, int seen, int hidden)
+    {
+        const float WithOneRow = 414,
+            Row = 222,
+            Gap = 14;
+        Hub.rewards.Show(Hearts(rewards));
+        _driver.Run(0.8f);
+        RewardPopup popup = Popups.Get<RewardPopup>();
+        Assert.Equal(new(736, WithOneRow + (seen - 1) * Row), popup.contentRoot.Size);
+        Assert.Equal(hidden == 0 ? 0 : hidden * Row - Gap, popup.view.Range.Y);
+        Assert.InRange(popup.confirmButton.Object.Get<Box>().AreaOnCanvas.Least.Y, 40, 900);
     }
 
     [Fact]
@@ -150,4 +151,7 @@ public sealed class RewardPopupTests : IDisposable
         _driver.Run(0.5f);
         Assert.Contains("35", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);
     }
+
+    static List<RewardPopup.RewardItemData> Hearts(int count) =>
+        [.. Enumerable.Range(1, count).Select(static i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))];
 }

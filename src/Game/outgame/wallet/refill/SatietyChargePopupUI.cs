@@ -57,10 +57,7 @@ public class SatietyChargePopupUI : PopupUI
         if (_offers == (ads, gems, isAdNeeded) && ads > 0)
             return;
         _offers = (ads, gems, isAdNeeded);
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
-            part?.Object.IsOn = isAdNeeded;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
-            part?.Object.IsOn = !isAdNeeded;
+        ShowAdOrFree(isAdNeeded);
         if (steam is not null)
             steam.IsOn = ads > 0;
         GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
@@ -135,6 +132,15 @@ public class SatietyChargePopupUI : PopupUI
             bite.Object.IsOn = false;
         }
         yield return Wait.RealSeconds(GrowSeconds);
+    }
+
+    /// <summary>Of the two ways, one is there.</summary>
+    protected void ShowAdOrFree(bool isAdNeeded)
+    {
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
+            part?.Object.IsOn = isAdNeeded;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
+            part?.Object.IsOn = !isAdNeeded;
     }
 
     /// <summary>Null for the pot.</summary>

@@ -10,8 +10,7 @@ public sealed class AltarLesson
     const int First = 1,
         Second = 2,
         Cursed = 3,
-        Line = 4,
-        NoSlot = -1;
+        Line = 4;
     static readonly IReadOnlyList<int> _slots = [0, 1, 2, 2];
 
     readonly TutorialManager _lessons;
@@ -54,7 +53,7 @@ public sealed class AltarLesson
             board.SetLockedSlots(Enumerable.Range(3, board.TotalSlots - 3), notifyBoardUpdated: true);
             board.Curses.InitializeCursedSlots([2]);
         }
-        _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : NoSlot;
+        _lessons.Blessings.Slot = _count <= _slots.Count ? _slots[_count - 1] : TaughtBlessings.AnySlot;
     }
 
     public void BoardOpened()

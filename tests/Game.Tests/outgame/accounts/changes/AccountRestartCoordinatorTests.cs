@@ -36,7 +36,7 @@ public sealed class AccountRestartCoordinatorTests
             Game.Of<KeyValueStore>().SetText("acct_restart_flow", flow);
             Game.Of<KeyValueStore>().Flush();
         }
-        _wall.Now += TimeSpan.FromMinutes(minutes);
+        _wall.Begin += TimeSpan.FromMinutes(minutes);
         using (Start())
         {
             Assert.Equal(mode, ResolveBootMode(plays));

@@ -47,7 +47,7 @@ public sealed class KeptIdentityTests : SigningIn
                     payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""",
                 }
             );
-            Wall.Now += TimeSpan.FromDays(2.5);
+            Wall.Begin += TimeSpan.FromDays(2.5);
             driver.FinishSaving();
         }
     }

@@ -27,15 +27,15 @@ public sealed class OutboundFlushTests : IDisposable
         for (int failure = 1; failure < 10; failure++)
         {
             Flush();
-            waits.Add((change.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000);
-            _clock.Now += TimeSpan.FromMinutes(1);
+            waits.Add((change.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000);
+            _clock.Begin += TimeSpan.FromMinutes(1);
         }
         Assert.Equal([2, 4, 8, 30, 60, 60, 60, 60, 60], waits);
         Assert.Equal((9, 9), (change.retryCount, entry.retryCount));
 
         // The tenth is the last for one, and the other is kept for ever.
         Flush();
-        _clock.Now += TimeSpan.FromMinutes(1);
+        _clock.Begin += TimeSpan.FromMinutes(1);
         Flush();
         Assert.Equal(["entry"], Waiting);
         Assert.Equal(10, entry.retryCount);
@@ -54,8 +54,8 @@ public sealed class OutboundFlushTests : IDisposable
         for (int failure = 0; failure < 30; failure++)
         {
             Flush();
-            waits.Add(change.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds());
-            _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(change.nextAttemptUnixMs);
+            waits.Add(change.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds());
+            _clock.Begin = DateTimeOffset.FromUnixTimeMilliseconds(change.nextAttemptUnixMs);
         }
         Assert.Equal(waits.Order(), waits);
         Assert.Equal((1000, 60_000, 0), (waits[0], waits[^1], change.retryCount));
@@ -77,7 +77,7 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Flush();
         Assert.Equal("gameRunConfirmClear", _server.Asked);
-        _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(clear.nextAttemptUnixMs);
+        _clock.Begin = DateTimeOffset.FromUnixTimeMilliseconds(clear.nextAttemptUnixMs);
         _server.Answer("""{"ok":true}""");
         _server.Answer("""{"ok":true,"runId":"r","maxSatiety":50}""");
         Flush();
@@ -101,9 +101,9 @@ public sealed class OutboundFlushTests : IDisposable
             Flush();
             Assert.Equal(
                 (0, 30),
-                (first.retryCount, (first.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000)
+                (first.retryCount, (first.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000)
             );
-            _clock.Now += TimeSpan.FromSeconds(31);
+            _clock.Begin += TimeSpan.FromSeconds(31);
         }
         Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
         (_server.Status, _server.Usual) = (200, """{"ok":true,"data":{"ok":true}}""");
@@ -129,7 +129,7 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Assert.Equal("blessSetUnlock gameWalletSpendSatiety", _server.Asked);
         Assert.Equal(["spend", "behind"], Waiting);
-        _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(spend.nextAttemptUnixMs);
+        _clock.Begin = DateTimeOffset.FromUnixTimeMilliseconds(spend.nextAttemptUnixMs);
         _server.Answer("""{"ok":true,"runId":"r","maxSatiety":50}""");
         Flush();
         Assert.Empty(Waiting);
@@ -148,10 +148,10 @@ public sealed class OutboundFlushTests : IDisposable
             (
                 _server.Requests.Count,
                 item.retryCount,
-                (item.nextAttemptUnixMs - _clock.Now.ToUnixTimeMilliseconds()) / 1000
+                (item.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000
             )
         );
-        _clock.Now += TimeSpan.FromSeconds(8);
+        _clock.Begin += TimeSpan.FromSeconds(8);
         Flush();
         Assert.Equal("blessSetUnlock blessSetUnlock blessSetUnlock", _server.Asked);
         Assert.Empty(Waiting);
@@ -189,7 +189,7 @@ public sealed class OutboundFlushTests : IDisposable
         Put("x", QueueItemType.BlessSetUnlock);
         Flush();
         Assert.Single(Waiting);
-        _clock.Now += TimeSpan.FromDays(days);
+        _clock.Begin += TimeSpan.FromDays(days);
         Flush();
         Assert.Equal((2, 0), (_server.Requests.Count, Waiting.Length));
     }

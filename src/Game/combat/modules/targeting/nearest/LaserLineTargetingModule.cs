@@ -22,7 +22,12 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
         return ResultOf(places);
     }
 
-    public override void Check(ContentCheck check) => check.That(searchRange >= 0, searchRange);
+    public override void Check(ContentCheck check)
+    {
+        check.That(searchRange >= 0, searchRange);
+        check.That(maxTargetCount >= 1, maxTargetCount);
+        check.That(halfLineLength >= 0, halfLineLength);
+    }
 
     /// <summary>Their cells, the nearest first.</summary>
     public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
@@ -41,7 +46,9 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
     public List<Vector3> BuildLinePositions(Grid? centerGrid, bool horizontal)
     {
         List<Vector3> places = [];
-        for (int i = -halfLineLength; centerGrid is not null && i <= halfLineLength; i++)
+        if (centerGrid is null)
+            return places;
+        for (int i = -halfLineLength; i <= halfLineLength; i++)
             Add(places, CellAt(centerGrid, horizontal ? new(i, 0) : new(0, i)));
         return places;
     }
