@@ -130,8 +130,9 @@ public sealed class SecretPocketTests : IDisposable
     [Fact]
     public void Nobody_has_to_beware_of_a_foe_who_is_shut_in()
     {
-        _room.RegisterSpawnedEnemy(Put(1, 1), countTowardsClear: false);
-        _driver.Run(0.1f);
+        Enemy hidden = Put(1, 1);
+        _room.RegisterSpawnedEnemy(hidden, countTowardsClear: false);
+        hidden.aiMachine.OnEnableAI();
         Assert.False(_room.IsDangerousFor(At(3, 1)));
         Break(2, 1);
         Break(1, 2);
