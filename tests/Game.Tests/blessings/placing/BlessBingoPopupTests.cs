@@ -149,6 +149,25 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
     }
 
+    /// <summary>One press more would have fed it.</summary>
+    [Fact]
+    public void Where_only_a_cursed_slot_is_free_keys_leave_a_blessing_in_its_circle()
+    {
+        for (int slot = 0; slot < 8; slot++)
+            _game.Lay(slot, Power);
+        _game.Board.Curses.InitializeCursedSlots([8]);
+        _game.Driver.Press(Key.Space);
+        BlessInstance next = Offer(Power);
+        _game.Driver.Run(1.5f);
+        for (int press = 0; press < 2; press++)
+        {
+            _game.Driver.Press(Key.Enter);
+            _game.Driver.Run(0.5f);
+        }
+        Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
+        Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
+    }
+
     /// <summary>Space has read on until now.</summary>
     [Fact]
     public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()
