@@ -79,8 +79,8 @@ public sealed class PortalTests : IDisposable
     }
 
     [Theory]
-    [InlineData("altar", 0, "제단이 아직 남아 있습니다!")]
-    [InlineData("chest", 1, "상자가 아직 남아 있습니다!")]
+    [InlineData("altar", 0, "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     [InlineData("chest", 0, null)]
     public void The_golden_elevator_says_why_it_is_shut_and_waits_until_he_has_read_what_he_leaves_behind(
         string left,
