@@ -27,7 +27,8 @@ sealed class Chore : IAsyncDisposable
                     {
                         await work(_ends.Token);
                     }
-                    catch (Exception problem) when (!_ends.IsCancellationRequested)
+                    catch (Exception problem)
+                        when (problem is not OperationCanceledException || !_ends.IsCancellationRequested)
                     {
                         settings.Warn($"[server] {name}", problem);
                     }

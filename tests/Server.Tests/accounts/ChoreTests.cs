@@ -19,4 +19,28 @@ public sealed class ChoreTests
         await comesAgain.Task.WaitAsync(TimeSpan.FromSeconds(30), TestContext.Current.CancellationToken);
         Assert.Equal("[server] tidying up", Assert.Single(told));
     }
+
+    /// <summary>Or the server would stay half open behind it.</summary>
+    [Fact]
+    public async Task Work_that_fails_while_all_ends_holds_nobody_up()
+    {
+        var begun = new TaskCompletionSource();
+        List<string> told = [];
+        var chore = new Chore(
+            "tidying up",
+            TimeSpan.Zero,
+            TimeSpan.Zero,
+            async ends =>
+            {
+                begun.TrySetResult();
+                while (!ends.IsCancellationRequested)
+                    await Task.Delay(1, CancellationToken.None);
+                throw new IOException("The database is away.");
+            },
+            new() { Warn = (text, _) => told.Add(text) }
+        );
+        await begun.Task.WaitAsync(TimeSpan.FromSeconds(30), TestContext.Current.CancellationToken);
+        await chore.DisposeAsync();
+        Assert.Equal("[server] tidying up", Assert.Single(told));
+    }
 }
