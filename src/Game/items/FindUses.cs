@@ -35,7 +35,8 @@ public sealed class FindUses
             is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
         && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
         && Game.Current.Scenes.Find<InGameMessageView>() is null
-        && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true };
+        && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true }
+        && Game.Current.Scenes.Find<BattlePanelController>() is not { findUse.IsActive: true };
 
     IEnumerator Co_Tell()
     {

@@ -44,6 +44,8 @@ public sealed class FindUsesTests : IDisposable
     {
         Take("Key");
         Assert.Equal([Key], Read(seconds: 3));
+        // Whatever else is told only once waits for it.
+        Assert.False(FindUses.IsNothingRead);
         GameManager.Instance.onTransition = true;
         Assert.Empty(Read(seconds: 2));
         GameManager.Instance.onTransition = false;
