@@ -53,8 +53,10 @@ public sealed class BlessBingoPopupController : Component
     }
 
     /// <summary>The slot in which the new one should lie.</summary>
-    public BingoSlotUI? Offered =>
-        _placement?.Offered(Board.Curses.IsSlotCursed) is { } slot ? view.CurrentBoard.slots[slot] : null;
+    public BingoSlotUI? Offered => SlotAt(_placement?.Offered(Board.Curses.IsSlotCursed));
+
+    /// <summary>Where keys hold it from the start.</summary>
+    public BingoSlotUI? OfferedAtOnce => SlotAt(_placement?.OfferedAtOnce(Board.Curses.IsSlotCursed));
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
@@ -66,6 +68,8 @@ public sealed class BlessBingoPopupController : Component
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
     static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
+
+    BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
     /// <summary>Whoever wants to know what becomes of it subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)

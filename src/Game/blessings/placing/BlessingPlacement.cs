@@ -177,8 +177,11 @@ public sealed class BlessingPlacement
         return true;
     }
 
-    /// <summary>Where the new one may go at once. Whether a curse gets it the player decides himself.</summary>
-    public int? Offered(Func<int, bool> isCursed) => Only ?? FirstSafe(isCursed);
+    /// <summary>Where the new one may go: a cursed slot only when there is no other one.</summary>
+    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree(except: null);
+
+    /// <summary>Whether a curse gets it the player decides himself.</summary>
+    public int? OfferedAtOnce(Func<int, bool> isCursed) => Only ?? FirstSafe(isCursed);
 
     /// <summary>
     /// A blessing that the hero had before lies on the slot for removing, although another would take it.

@@ -51,8 +51,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
             return false;
         if (!screen.view.IsOpen || UIManager.Instance.CurrentOpenPopup != screen.view)
             return false;
-        bool isCarried = screen.Offered is { } slot && KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
-        _wasHandedOver = isCarried || screen.Offered is null;
+        bool isCarried = screen.OfferedAtOnce is { } slot && KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
+        _wasHandedOver = isCarried || screen.OfferedAtOnce is null;
         return isCarried;
     }
 }

@@ -18,6 +18,8 @@ public sealed class LocationOrnament : Shown
     double _start = double.NegativeInfinity,
         _end = double.NegativeInfinity;
 
+    public bool IsOpen => Clock.RealTime < _end;
+
     public void Open(int letters, float holdSeconds) =>
         (_start, _end) = (Clock.RealTime, Clock.RealTime + letters / LettersPerSecond + Math.Max(0, holdSeconds) + 0.2);
 

@@ -120,8 +120,9 @@ public sealed class PlaceAnnouncement : Component
     void Write(string region, string floorLabel, float holdSeconds)
     {
         Line.Place = int.MaxValue;
-        Line.GetInChildren<LocationOrnament>()?.Open(region.Length, holdSeconds);
         textAnimatorController.Play(region, floorLabel, holdSeconds);
+        // Only now is the line on, and found with all that adorns it.
+        Line.GetInChildren<LocationOrnament>()?.Open(region.Length, holdSeconds);
         if (_alphaBefore is not null)
             Group.alpha = 0;
     }

@@ -166,6 +166,13 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
         Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
         Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
+        // Lifted by the player it is led there, and over no other blessing.
+        foreach (Key key in new[] { Key.W, Key.Enter, Key.W })
+        {
+            _game.Driver.Press(key);
+            _game.Driver.Run(0.4f);
+        }
+        Assert.Equal(View.CurrentBoard.slots[8], DraggableIcon.Instance.Over);
     }
 
     /// <summary>Space has read on until now.</summary>

@@ -40,6 +40,7 @@ public sealed class LocationTests : IDisposable
                 (Read("region"), Read("floor"))
             );
             Assert.True(Covers.IsStageAnnouncementVisible);
+            Assert.True(_driver.Find<LocationOrnament>().IsOpen);
         }
         _driver.Run(3);
         Assert.False(Covers.IsStageAnnouncementVisible);
