@@ -115,7 +115,8 @@ public sealed class CampBlessings(GameManager game)
             Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted),
             notifyBoardUpdated: false
         );
-        (save.Player1.ownedBlessings, progress.campHubBingoPlacement) = ([], null);
+        save.Player1.ownedBlessings = [];
+        progress.campHubBingoPlacement = null;
         SavedBoards.Keep(save.Runtime, save.Player1);
     }
 

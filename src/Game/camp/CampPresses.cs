@@ -121,7 +121,10 @@ public sealed class CampPresses : Component
             before.outlineWidth = 0;
         _rimmed = seen;
         if (seen is not null)
-            (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+        {
+            seen.outlineWidth = RimWidth;
+            seen.outlineColor = rim;
+        }
         _named?.IsPointedAt = false;
         _named = thing?.GridEntity as NamedFeature;
         _named?.IsPointedAt = true;

@@ -22,7 +22,8 @@ public sealed class CampReturn(GameManager game)
     public void Forget()
     {
         _returning?.Stop();
-        (_returning, LeftBehind) = (null, null);
+        _returning = null;
+        LeftBehind = null;
         _waiting.Clear();
     }
 

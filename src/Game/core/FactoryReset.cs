@@ -8,8 +8,7 @@ using OutGame.Auth;
 static class FactoryReset
 {
     /// <summary>
-    /// With these words begins what the camp notes about each novelty that it has shown, for all accounts and for
-    /// players without one.
+    /// The keys of all novelties that the camp has shown begin with it, whichever account has seen them.
     /// </summary>
     const string ShownInCamp = "camp_content_unlock_";
 

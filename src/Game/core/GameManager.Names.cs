@@ -39,7 +39,7 @@ public partial class GameManager
     public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.Type ?? RoomType.Empty);
 
     public StageType GetThemeForRoom(RoomType roomType) =>
-        CurrentState is GameState.Camp or GameState.KarmaShop && roomType == RoomType.KarmaShop
+        roomType == RoomType.KarmaShop && CurrentState is GameState.Camp or GameState.KarmaShop
             ? StageType.Camp
             : StageType.None;
 

@@ -116,7 +116,8 @@ public sealed class LocalSaveWriter : IDisposable
         if (from.Length > 0)
             _file.MoveTo(Of(from));
         own?.MoveTo(_file);
-        (_refused, _onItsWay) = (null, null);
+        _refused = null;
+        _onItsWay = null;
         return true;
     }
 

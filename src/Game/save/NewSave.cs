@@ -19,7 +19,8 @@ public static class NewSave
             defaultFloorsPerNode = LinearStageState.UsualFloors,
         };
         run.player.playerId = HeroRecords.IdOf(PlayerType.Warrior);
-        (run.inventory.keys, run.inventory.pickaxes) = (3, 10);
+        run.inventory.keys = 3;
+        run.inventory.pickaxes = 10;
         return data;
     }
 }

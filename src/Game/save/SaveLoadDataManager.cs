@@ -227,7 +227,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         finally
         {
             // Whatever went wrong, the rest of the session is saved.
-            (IsAutoCommitSuppressed, IsInitialized) = (false, true);
+            IsAutoCommitSuppressed = false;
+            IsInitialized = true;
         }
         Checkpoints.Capture();
         PreferredLanguage.ApplyTo(Local);

@@ -21,7 +21,8 @@ public sealed class CampArrival
         Hold = new(game);
         Gifts = new(game, Hold, News);
         Packages = new(game, Hold, News);
-        (Introductions, _bossBlessings) = (new(game, Hold, News), new(game));
+        Introductions = new(game, Hold, News);
+        _bossBlessings = new(game);
     }
 
     public InputHold Hold { get; }

@@ -173,7 +173,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
             return;
         foreach (string baseKey in _all.Select(static one => one.BaseKey).Append(DayKey))
         {
-            (int here, int there) = (settings.GetInt(KeyOf(baseKey, account)), shared.GetValueOrDefault(baseKey));
+            int here = settings.GetInt(KeyOf(baseKey, account));
+            int there = shared.GetValueOrDefault(baseKey);
             if (here != there)
                 Keep(
                     settings,

@@ -58,7 +58,8 @@ public sealed class LessonGateway(GameManager game)
         while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)
             yield return null;
         yield return Wait.RealSeconds(BreathSeconds);
-        (game.Arrival.SuppressesGift, game.Arrival.SuppressesNotice) = (false, true);
+        game.Arrival.SuppressesGift = false;
+        game.Arrival.SuppressesNotice = true;
         game.Arrival.Begin();
     }
 }

@@ -99,7 +99,8 @@ public sealed class CampDrawer : Component
         TextRecord? atHand = Game.Own<RewardDoors>().Word;
         if (_isWide == isWide && _atHand == atHand)
             return false;
-        (_isWide, _atHand) = (isWide, atHand);
+        _isWide = isWide;
+        _atHand = atHand;
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
         // Below the others, so that none of them moves.

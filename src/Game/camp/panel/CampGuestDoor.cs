@@ -34,7 +34,8 @@ public sealed class CampGuestDoor : Component
         Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);
         bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
-        (label.style, label.color) = (isTimed ? time : name, null);
+        label.style = isTimed ? time : name;
+        label.color = null;
         // Others have written it.
         label.isPlain = !isTimed;
         if (guest.IsNew)

@@ -15,7 +15,8 @@ public sealed class RoomFailure(GameManager game)
         if (IsUnderWay)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (IsUnderWay, game.onTransition) = (true, true);
+        IsUnderWay = true;
+        game.onTransition = true;
         Log.Error(
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
                 + $"roomType={failed?.roomType}, clientReason={clientReason}"
@@ -51,7 +52,8 @@ public sealed class RoomFailure(GameManager game)
         if (IsUnderWay)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (IsUnderWay, game.onTransition) = (true, true);
+        IsUnderWay = true;
+        game.onTransition = true;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);

@@ -54,7 +54,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     {
         if (!_isWanted || !IsDue)
             return null;
-        (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
+        _isWanted = false;
+        _next = save.Clock.RealTime + PauseSeconds;
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
@@ -72,7 +73,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             return;
         // The run may go on elsewhere, and what was found in it counts there.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
-        (_isWanted, _next) = (true, 0);
+        _isWanted = true;
+        _next = 0;
         save.SaveGame();
         await save.SaveToDisk();
         await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
@@ -116,7 +118,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         _taken = mark.Copy();
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        (mark.device, mark.number) = (_name = IdentityService.NewSecret()[..16], 0);
+        mark.device = _name = IdentityService.NewSecret()[..16];
+        mark.number = 0;
     }
 
     /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
@@ -204,7 +207,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             is not { local: { serverCopy: var mark } own } both
         )
             return;
-        (mark.device, mark.number) = (refused.device, refused.number);
+        mark.device = refused.device;
+        mark.number = refused.number;
         Rename(mark);
         SaveCopyMark sent = NextMark(mark, both.activeRun, own.runCount);
         await BackendClient.Ask(

@@ -69,7 +69,8 @@ public sealed class Continues(SaveLoadDataManager save)
     {
         if (Waiting?.activeRun is not { } run || !MayGoOn(run))
             return false;
-        (run.continueUsedCount, run.continueUsed) = (Used(run) + 1, true);
+        run.continueUsedCount = Used(run) + 1;
+        run.continueUsed = true;
         _isBegun = true;
         // What is played is still the camp.
         save.SetAutoCommitSuppressed(true);

@@ -29,12 +29,14 @@ public sealed class LiveRun(SaveLoadDataManager save)
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
         if (GameManager.TryGetInstance(out GameManager? game))
             hero.playerType = game.currentPlayerType;
-        (player.playerType, player.playerId) = (hero.playerType, HeroRecords.IdOf(hero.playerType));
+        player.playerType = hero.playerType;
+        player.playerId = HeroRecords.IdOf(hero.playerType);
         player.currentHp = hero.hp;
         player.currentShield = hero.shield;
         player.currentEnergy = hero.energy;
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
-        (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
+        player.isDefeated = hero.isDefeated;
+        player.isReviveUsed = hero.isReviveUsed;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
         save.Blessings.KeepOf(game?.ActivePlayer);
         SavedBoards.Keep(Runtime, player);
@@ -42,7 +44,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
     public void Load()
     {
-        (ActiveRunData run, PlayerSave player) = (save.ActiveRun, save.ActiveRun.player);
+        ActiveRunData run = save.ActiveRun;
+        PlayerSave player = save.ActiveRun.player;
         LoadCurrencies();
         Inventory.items = [.. run.inventory.items];
         Inventory.stones = [.. run.inventory.stones];
@@ -54,7 +57,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.energy = player.currentEnergy;
         hero.bingoClampedHp = player.currentHp >= 1 ? Math.Max(0, player.bingoClampedHp) : 0;
         hero.playerType = HeroRecords.TypeOf(player);
-        (hero.isDefeated, hero.isReviveUsed) = (player.isDefeated, player.isReviveUsed);
+        hero.isDefeated = player.isDefeated;
+        hero.isReviveUsed = player.isReviveUsed;
         Runtime.blessings = [.. player.ownedBlessings];
         Runtime.acquiredKarmaCards = [.. player.acquiredKarmaCards];
 
@@ -120,7 +124,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
             hero.energy = 0;
             hero.bingoClampedHp = 0;
             // Or the hero of the next run would lie dead from its first step.
-            (hero.isDefeated, hero.isReviveUsed) = (false, false);
+            hero.isDefeated = false;
+            hero.isReviveUsed = false;
             Runtime.consumableMaxHpBonusPercent = 0;
         }
         if (resetBless)
@@ -169,16 +174,20 @@ public sealed class LiveRun(SaveLoadDataManager save)
         ProgressSave progress = run.progress;
         EmptyRun.ForgetPlace(progress);
         EmptyRun.ForgetCampBlessing(progress);
-        (progress.currentFloorInStage, progress.campReturnedFromDungeonThisRun) = (0, false);
+        progress.currentFloorInStage = 0;
+        progress.campReturnedFromDungeonThisRun = false;
 
         EmptyRun.ForgetIdentity(run);
         save.Checkpoints.Forget();
         if (!keepKarma)
         {
-            (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
-            (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) = (0, 0);
+            run.runtimeKarmaPoints = 0;
+            run.runtimeKarmaGaugePoints = 0;
+            Runtime.karmaLevelPoints = 0;
+            Runtime.karmaGaugePoints = 0;
         }
-        (run.runtimeStageLoop, Runtime.stageLoop) = (0, 0);
+        run.runtimeStageLoop = 0;
+        Runtime.stageLoop = 0;
 
         // The same record, since it also holds what was bought in the karma shop.
         run.inventory.gold = 0;
@@ -193,7 +202,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         if (KarmaManager.TryGetInstance(out KarmaManager? karma))
             karma.CleanUpAppliedEffects();
         Runtime.acquiredKarmaCards.Clear();
-        (Runtime.karmaBlessingDestroyedAttackStacks, Runtime.consumableMaxHpBonusPercent) = (0, 0);
+        Runtime.karmaBlessingDestroyedAttackStacks = 0;
+        Runtime.consumableMaxHpBonusPercent = 0;
         save.Player1.acquiredKarmaCards.Clear();
     }
 
@@ -247,8 +257,11 @@ public sealed class LiveRun(SaveLoadDataManager save)
         return held - grant;
     }
 
-    void LoadBelongings() =>
-        (Inventory.equipment, Inventory.ownedStones) = ([.. save.Server.equipment], [.. save.Server.stones]);
+    void LoadBelongings()
+    {
+        Inventory.equipment = [.. save.Server.equipment];
+        Inventory.ownedStones = [.. save.Server.stones];
+    }
 
     static int WholePoints(float points) =>
         float.IsFinite(points) ? (int)Math.Clamp(Math.Floor(points), 0d, int.MaxValue) : 0;

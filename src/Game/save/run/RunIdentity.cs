@@ -100,7 +100,8 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (Run.campaignRoute is null && Run.normalStageIndex == stageIndex && Run.runRewardMultiplier == multiplier)
             return;
         ForgetPrepared();
-        (Run.campaignRoute, Run.normalStageIndex) = (null, -1);
+        Run.campaignRoute = null;
+        Run.normalStageIndex = -1;
     }
 
     /// <summary>
