@@ -3,8 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The classes that know how the game goes on, and the names by which other subjects call what stands there. Each is
-/// one line that leads there.
+/// The classes that know how the game goes on, and the names by which other subjects call what stands there.
 /// </summary>
 public partial class GameManager
 {

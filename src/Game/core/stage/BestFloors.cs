@@ -126,7 +126,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
             SetPaidThrough(one.challengeLevel, one.claimedThroughFloor);
     }
 
-    static void Raise(List<StageBestSurviveFloorSave> records, StageType stage, int floor, int? key)
+    internal static void Raise(List<StageBestSurviveFloorSave> records, StageType stage, int floor, int? key)
     {
         if (Find(records, stage, key) is { } best)
             best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);

@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
 /// The classes that know more about the stage in play, and the names by which other subjects call what stands there.
-/// Each is one line that leads there.
 /// </summary>
 public partial class StageManager
 {

@@ -99,7 +99,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             return;
         _isDue = false;
         _next = Now + _pause;
-        (_following = Follow()).Watch("following another device");
+        _following = Follow();
+        _following.Watch("following another device");
     }
 
     async Task Follow()

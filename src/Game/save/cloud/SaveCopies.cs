@@ -23,9 +23,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
     SaveCopyMark _taken = new();
 
-    string? _name,
-        _toldRun;
+    /// <summary>Of this start.</summary>
+    string? _name;
+
+    /// <summary>The run of which he knows that it goes on elsewhere.</summary>
+    string? _toldRun;
     bool _isWanted;
+
+    /// <summary>In real time.</summary>
     double _next;
     Routine? _waiting;
     Task _lastSent = Task.CompletedTask;
@@ -36,6 +41,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
+
+    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Uid);
 
     static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.Instance.IsServerSessionReady;
 
@@ -80,8 +87,6 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
     }
 
-    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Uid);
-
     IEnumerator Co_Save()
     {
         while (_isWanted)
@@ -118,7 +123,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         _taken = mark.Copy();
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        mark.device = _name = IdentityService.NewSecret()[..16];
+        _name = IdentityService.NewSecret()[..16];
+        mark.device = _name;
         mark.number = 0;
     }
 
@@ -202,26 +208,17 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             new(),
             isPlaying: true
         );
-        if (
-            other.Join(await other.Decide(isNewAccount: false, prefersCopy: false))
-            is not { local: { serverCopy: var mark } own } both
-        )
+        PullDecision decision = await other.Decide(isNewAccount: false, prefersCopy: false);
+        if (other.Join(decision) is not { } both)
             return;
+        SaveCopyMark mark = both.local.serverCopy;
         mark.device = refused.device;
         mark.number = refused.number;
         Rename(mark);
-        SaveCopyMark sent = NextMark(mark, both.activeRun, own.runCount);
+        SaveCopyMark sent = NextMark(mark, both.activeRun, both.local.runCount);
+        string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both))));
         await BackendClient.Ask(
-            BackendClients.Save.PutCopyAsync(
-                new()
-                {
-                    mark = sent,
-                    packed = await SideWork.Run(() =>
-                        PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both)))
-                    ),
-                },
-                CancellationToken.None
-            )
+            BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)
         );
     }
 }

@@ -54,7 +54,11 @@ public sealed class Continues(SaveLoadDataManager save)
             );
     }
 
-    public void Forget() => (Waiting, _isBegun) = (null, false);
+    public void Forget()
+    {
+        Waiting = null;
+        _isBegun = false;
+    }
 
     /// <summary>What the server says of a run may come while that run waits.</summary>
     public ActiveRunData? Find(string runId) =>

@@ -3,6 +3,11 @@
 /// </summary>
 public sealed class LiveRun(SaveLoadDataManager save)
 {
+    /// <summary>What a hero carries when he sets out.</summary>
+    public const int FirstGold = 5,
+        FirstKeys = 3,
+        FirstPickaxes = 10;
+
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
 
     SaveLoadDataManager.InventoryRuntime Inventory => Runtime.inventory;
@@ -80,9 +85,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
     /// <param name="keepsBlessings">The hero takes along what lies on his board in the camp.</param>
     public void Begin(bool keepsBlessings) =>
         Begin(
-            gold: 5,
-            keys: 3,
-            pickaxes: 10,
+            FirstGold,
+            FirstKeys,
+            FirstPickaxes,
             clearStacks: true,
             resetBless: !keepsBlessings,
             resetBingo: !keepsBlessings,
@@ -148,20 +153,19 @@ public sealed class LiveRun(SaveLoadDataManager save)
     /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
     public void StartOver(bool isSaved, int floor, bool keepKarma, bool isFromKarmaShop)
     {
-        (float points, float gauge) = keepKarma ? (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) : (0, 0);
         ForgetRun(keepKarma, isFromKarmaShop);
         save.Progress.currentFloorInStage = floor;
-        (int keys, int pickaxes) = isFromKarmaShop ? (0, 0) : (3, 10);
         Begin(
             gold: 0,
-            keys,
-            pickaxes,
+            isFromKarmaShop ? 0 : FirstKeys,
+            isFromKarmaShop ? 0 : FirstPickaxes,
             clearStacks: true,
             resetBless: true,
             resetBingo: true,
             resetVitals: true,
-            karmaPoints: points,
-            karmaGaugePoints: gauge
+            // What was to be forgotten is 0 by now.
+            Runtime.karmaLevelPoints,
+            Runtime.karmaGaugePoints
         );
         if (isSaved)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -193,7 +197,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.inventory.gold = 0;
         run.inventory.items = [];
         run.inventory.stones = [];
-        (run.inventory.keys, run.inventory.pickaxes) = isFromKarmaShop ? (0, 0) : (2, 10);
+        // Only until the next checkpoint, which brings what the hero has.
+        run.inventory.keys = isFromKarmaShop ? 0 : 2;
+        run.inventory.pickaxes = isFromKarmaShop ? 0 : FirstPickaxes;
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
     }
 

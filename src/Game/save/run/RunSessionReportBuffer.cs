@@ -234,7 +234,7 @@ public static partial class RunSessionReportBuffer
         State.active = new();
         if (closed.IsEmpty)
             return null;
-        closed.reportSeq = closed.reportSeq + NextNumber(closed.runId);
+        closed.reportSeq += NextNumber(closed.runId);
         closed.updatedAtUnixMs = NowUnixMs;
         State.pendingReports.Add(closed);
         State.toldRuns.RemoveAll(run => run.runId == closed.runId);
