@@ -41,8 +41,11 @@ public partial class StageManager
 
     public int GetNormalStageCount() => NormalStages.Count;
 
-    public bool TryGetNormalStageSettingForGlobalIndex(int index, [NotNullWhen(true)] out StageSetting? setting) =>
-        (setting = NormalStages.Find(index)) is not null;
+    public bool TryGetNormalStageSettingForGlobalIndex(int index, [NotNullWhen(true)] out StageSetting? setting)
+    {
+        setting = NormalStages.Find(index);
+        return setting is not null;
+    }
 
     /// <summary>-1 for none.</summary>
     public int GetChapterIndexForStage(int index) => NormalStages.ChapterOf(index);
@@ -112,8 +115,11 @@ public partial class StageManager
     /// <summary>Empty when the stage offers him what all offer.</summary>
     public List<KarmaCardEffect> GetActiveKarmaPositivePool(PlayerType hero) => Settings.KarmaGainsOf(hero);
 
-    public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) =>
-        (pool = [.. Settings.OfRun?.karmaNegativePool ?? []]).Count > 0;
+    public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)
+    {
+        pool = [.. Settings.OfRun?.karmaNegativePool ?? []];
+        return pool.Count > 0;
+    }
 
     /// <summary>What the entry to a special mode promises.</summary>
     public List<StageClearRewardEntry> GetEventModeClearRewards(GameModeType mode, int level) =>
