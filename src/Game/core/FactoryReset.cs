@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>
 /// For those who build the game: this device forgets what was played, and the game begins anew. The account on the
@@ -26,7 +27,7 @@ static class FactoryReset
         settings.DeleteAll(ShownInCamp);
         if (isDone)
         {
-            settings.Delete(OutGame.Backend.BackendEtagCache.Key);
+            settings.Delete(BackendEtagCache.Key);
             GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
         }
         settings.Flush();

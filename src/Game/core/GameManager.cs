@@ -221,6 +221,14 @@ public partial class GameManager : Singleton<GameManager>
         SetRoomPhase(RoomPhase.None);
     }
 
+    /// <summary>The way into the camp has ended, well or not.</summary>
+    internal void EndWayHome()
+    {
+        onGameStop = false;
+        onTransition = false;
+        BeginAgainWithoutHero();
+    }
+
     /// <summary>
     /// A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.
     /// </summary>

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.IAP;
 
 /// <summary>
 /// Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes
@@ -30,7 +31,7 @@ public sealed class RoomFailure(GameManager game)
             UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
-            OutGame.IAP.LimitedPackageCampService.NotifySpecialModeRunEnded();
+            LimitedPackageCampService.NotifySpecialModeRunEnded();
             if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
                 EventAttemptPendingStore
                     .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")

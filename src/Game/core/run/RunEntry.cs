@@ -1,4 +1,5 @@
 using Audio.BGM;
+using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 
@@ -82,7 +83,7 @@ public sealed class RunEntry(GameManager game)
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
+        Sfx.Play(SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.IAP;
 
 /// <summary>Begins the stages of a run, whatever started it.</summary>
 public sealed class StageStart(GameManager game)
@@ -16,7 +17,7 @@ public sealed class StageStart(GameManager game)
         Pin(stageType, "StageFlow_BeginNewStage");
         RunEvents.TellStart(stageType);
         if (!game.IsCharacterPracticeActive)
-            OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
+            LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         MakePopups();
