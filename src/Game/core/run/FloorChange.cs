@@ -85,6 +85,22 @@ public sealed class FloorChange(GameManager game)
         }
     }
 
+    /// <summary>Changes the rooms, where nobody sees it.</summary>
+    public void Switch(int floor)
+    {
+        Room? room = StageManager.Instance.GetRoom(floor);
+        try
+        {
+            if (room?.instantiatedRoom is { IsAlive: true } built)
+                game.EnterRoom(built.Need<RoomController>());
+        }
+        finally
+        {
+            if (room is null || game.CurrentRoom?.roomData != room)
+                game.RoomFailure.Abort(floor - 1, floor, room, "next_room_missing");
+        }
+    }
+
     /// <summary>From here on he stands on the next floor, also after a restart.</summary>
     /// <param name="isTold">The server knows it already.</param>
     void MoveOn(int next, bool isTold = false)
@@ -112,22 +128,6 @@ public sealed class FloorChange(GameManager game)
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
         _isUnderWay = true;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
-    }
-
-    /// <summary>Changes the rooms, where nobody sees it.</summary>
-    void Switch(int floor)
-    {
-        Room? room = StageManager.Instance.GetRoom(floor);
-        try
-        {
-            if (room?.instantiatedRoom is { IsAlive: true } built)
-                game.EnterRoom(built.Need<RoomController>());
-        }
-        finally
-        {
-            if (room is null || game.CurrentRoom?.roomData != room)
-                game.RoomFailure.Abort(floor - 1, floor, room, "next_room_missing");
-        }
     }
 
     void Arrive(Room expected)
