@@ -39,12 +39,12 @@ public sealed class DangerArea : Component
         return shown;
     }
 
-    /// <summary>Looks at everything there is: for a press, not for each step.</summary>
     public static bool LiesOn(Grid cell)
     {
-        var areas = new List<DangerArea>();
-        Game.Current.Tree.Root.GetAllInChildren(areas);
-        return areas.Exists(area => area._cell == cell);
+        foreach (DangerArea area in Game.Own<Shown>().Areas)
+            if (area._cell == cell)
+                return true;
+        return false;
     }
 
     protected override void Enabled()
@@ -52,8 +52,11 @@ public sealed class DangerArea : Component
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         _cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
+        Game.Own<Shown>().Areas.Add(this);
         Last(seconds);
     }
+
+    protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
 
     // Nobody can step to where a foe stands, and his face is worth more. It reaches into the cell behind him.
     protected override void LateUpdate()
@@ -81,5 +84,10 @@ public sealed class DangerArea : Component
         if (secondsAfter > 0)
             yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
+    }
+
+    sealed class Shown
+    {
+        public List<DangerArea> Areas { get; } = [];
     }
 }

@@ -72,10 +72,11 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">Through no door, which would lead out of the room, and over no trap.</param>
+    /// <param name="isCareful">Through no door, which would lead out of the room, and over nothing that hurts.</param>
     /// <param name="shunned">No way leads through it.</param>
     /// <param name="seesPast">
-    /// Where nothing else leads there, the way goes on behind traps and what can be broken, past as few as possible.
+    /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
+    /// possible.
     /// </param>
     public Grid? FindHunt(
         GridRepository cells,
@@ -108,12 +109,12 @@ sealed class PathSearch
                     || cell == shunned
                 )
                     continue;
-                if (!cell.IsFree || isCareful && (cell.IsDoorway || cell.IsTrapped))
+                if (!cell.IsFree || isCareful && (cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell)))
                 {
                     if (
                         seesPast
                         && cell is { IsWalkable: true, IsDoorway: false }
-                        && (cell.IsTrapped || IsBreakable(cell))
+                        && (cell.IsFree || IsBreakable(cell) || (cell.GridEntity ?? cell.ReservedBy) is Character)
                     )
                         _barred.Add((cell, i));
                     continue;

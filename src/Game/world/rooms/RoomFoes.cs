@@ -22,23 +22,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
 
-    /// <summary>Whoever is shut in behind a wall or far away is no danger until he strikes.</summary>
-    public bool AreDangerousFor(Grid hero)
-    {
-        const int Near = 5;
-        foreach (Enemy foe in _spawned)
-            if (
-                foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true, ThisGrid: { } cell }
-                && !room.IsClosedSecretZone(cell)
-                && (
-                    foe.CurrentState == CharacterState.Attacking
-                    || GridRepository.Instance.GetManhattanDistance(cell, hero) <= Near
-                )
-            )
-                return true;
-        return false;
-    }
-
     public void Add(Enemy enemy)
     {
         if (_deathHandlers.ContainsKey(enemy))
