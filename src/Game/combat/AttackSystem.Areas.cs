@@ -136,24 +136,6 @@ public partial class AttackSystem
     static bool IsBeyondWalls(HitArea area) =>
         area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance.CellAt(area.Place) is { GridTile: null };
 
-    /// <summary>
-    /// Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.
-    /// </summary>
-    float AreaAngle(AttackData data, float visualAngle)
-    {
-        if (data.colliderData.colliderShape != ColliderShapeType.Custom || Owner is null)
-            return visualAngle;
-        if (data.colliderData.lockCustomColliderToWorldAxes)
-            return 0;
-        return Owner.Direction switch
-        {
-            Direction.Down => 180,
-            Direction.Left => 90,
-            Direction.Right => 270,
-            _ => 0,
-        };
-    }
-
     /// <summary>From the owner to there, and to the right for what it has under its feet.</summary>
     Vector3 WayTo(Vector3 place)
     {

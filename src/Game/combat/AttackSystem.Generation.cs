@@ -124,7 +124,8 @@ public partial class AttackSystem
             return;
         AttackInstance instance = InstanceFor(data);
         int outer = _activeHitWaveSerial,
-            serial = _activeHitWaveSerial = instance.BeginHitWave();
+            serial = instance.BeginHitWave();
+        _activeHitWaveSerial = serial;
         try
         {
             List<AttackModifier>? oneTime = Join(
@@ -177,7 +178,7 @@ public partial class AttackSystem
         }
         Vector3 place = area.Place,
             direction = WayTo(place);
-        Open(area with { Direction = direction, Angle = AreaAngle(data, area.VisualAngle) });
+        Open(area with { Direction = direction, Angle = data.colliderData.AngleFor(Owner?.Direction ?? Direction.Up) });
         foreach (EffectInfo effect in data.onEndEffects)
             RunEffect(effect, target, place, direction);
     }

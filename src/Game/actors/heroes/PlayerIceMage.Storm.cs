@@ -72,7 +72,8 @@ public sealed partial class PlayerIceMage
     void EndStorm()
     {
         Stacks.Clear();
-        (_secondsLeft, _ticks) = (0, 0);
+        _secondsLeft = 0;
+        _ticks = 0;
         _blows?.Forget();
         foreach (Ref<Enemy> foe in _frostbitten)
             Thaw(foe.Now);

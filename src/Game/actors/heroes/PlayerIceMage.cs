@@ -13,6 +13,8 @@ public sealed partial class PlayerIceMage : Player
     readonly HitWaves _skillWaves = new();
     readonly object _skillBonus = new();
 
+    static ConditionData? Frostbite => DataManager.Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade);
+
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
@@ -49,15 +51,7 @@ public sealed partial class PlayerIceMage : Player
             maxFrostStormStacks,
             PercentOf(frostStormAttack),
             data.damageReductionRate * 100,
-            MathF.Round(
-                -100
-                    * (
-                        DataManager
-                            .Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade)
-                            ?.ValueAt(FrostbiteGrade)
-                        ?? 0
-                    )
-            )
+            Percent(-(Frostbite?.ValueAt(FrostbiteGrade) ?? 0))
         );
 
     public override string GetActiveDescription(string format) =>

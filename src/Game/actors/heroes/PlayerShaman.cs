@@ -17,7 +17,7 @@ public sealed class PlayerShaman : Player
     public required int mostSpirits,
         breakthrough3Spirits;
 
-    /// <summary>In cells: they fly at nobody who stands farther away.</summary>
+    /// <summary>In cells to each side: they fly at nobody who stands farther away.</summary>
     public required int range;
 
     /// <summary>The part of the skill's damage that a spirit lacks, unless it is a strong one.</summary>
@@ -146,7 +146,7 @@ public sealed class PlayerShaman : Player
 
     Character? NearestFoe()
     {
-        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, range, static who =>
+        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, range + 1, static who =>
             CombatTargets.IsFoe(who.Object)
         );
         return near.MinBy(foe => Vector2.DistanceSquared(foe.Object.Position, Object.Position));

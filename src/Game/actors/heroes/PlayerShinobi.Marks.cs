@@ -96,7 +96,7 @@ public sealed partial class PlayerShinobi
         SceneObject seen = Pool.Get(shadowMarkFxPrefab, Object.Position);
         mark.Seen = seen;
         _marks.Add(mark);
-        return seen.Get<ShinobiShadowMarkController>() ?? seen.Add(new ShinobiShadowMarkController());
+        return seen.Need<ShinobiShadowMarkController>();
     }
 
     IEnumerator Co_Wait(ShadowMark mark)
