@@ -75,11 +75,7 @@ public partial class AttackSystem
         if (attackCollider is null || Owner is Enemy && IsBeyondWalls(area))
             return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
-        if (thing.Get<AttackCollider>() is not { } collider)
-        {
-            Pool.Return(thing);
-            return;
-        }
+        AttackCollider collider = thing.Need<AttackCollider>();
         thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort)
             area = area with { Direction = WayTo(area.Place) };

@@ -77,13 +77,7 @@ public partial class AttackSystem
             return;
         Vector3 from = shot.SpawnPosition;
         SceneObject? telegraph = SpawnTelegraph(shot.AttackData, from);
-        SceneObject thing = Pool.Get(attackModuler, new(from.X, from.Y));
-        if (thing.Get<ModuleExecutor>() is not { } executor)
-        {
-            Pool.Return(thing);
-            return;
-        }
-        thing.LocalScale = Vector2.One;
+        ModuleExecutor executor = Pool.Get(attackModuler, new(from.X, from.Y)).Need<ModuleExecutor>();
         executor.Initialize(shot, telegraph);
         TellModuleSpawned(shot.AttackInstance, executor);
     }

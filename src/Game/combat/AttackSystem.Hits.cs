@@ -45,7 +45,10 @@ public partial class AttackSystem
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
         if (target is HealthSystem)
-            (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
+        {
+            info.DamageToHealth = taken.Durability;
+            info.DamageToShield = taken.Shield;
+        }
         // Blocked or dodged: another area of the same wave may try again.
         if (serial >= 1 && info.DamageAmount >= 1 && taken == default)
             instance.TryUnregisterHit(target, serial);

@@ -41,8 +41,10 @@ public partial class AttackSystem : Component, IAttacker
         _timeBased.Clear();
         _eventBased.Clear();
         _actionBased.Clear();
-        (currentActionAttack, _activeHitWaveSerial) = (null, -1);
-        (PendingLightningSwordPrimaryTarget, PendingLightningSwordMaxChain) = (null, -1);
+        currentActionAttack = null;
+        _activeHitWaveSerial = -1;
+        PendingLightningSwordPrimaryTarget = null;
+        PendingLightningSwordMaxChain = -1;
         _getAttackDamage = getAtkDmg;
         _getCriticalRate = getCritRate;
         _getCriticalDamage = getCritDmg;

@@ -69,17 +69,7 @@ public partial class Player
             seconds,
             () =>
             {
-                ObjectPoolManager.Instance.Get<Effect>(
-                    (int)PlayerEffectType.PlayerJump,
-                    Object.Position,
-                    category: EffectCategory.Player
-                );
-                TryPlayMoveSound();
-                moveStepType = 1 - moveStepType;
-                Animate(MoveAnimID, true);
-                Animate(MoveTypeAnimID, moveStepType);
-                Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
-                Animator.Play("Move", moveStepType * StepOfClip);
+                ShowStep(seconds);
                 MoveSystem.MoveTo(targetGrid, seconds);
                 onStart?.Invoke();
             },
@@ -150,6 +140,22 @@ public partial class Player
 
     /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>
     protected virtual void OnForcedActionCleanup() { }
+
+    /// <summary>The other foot goes first than in the step before.</summary>
+    void ShowStep(float seconds)
+    {
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)PlayerEffectType.PlayerJump,
+            Object.Position,
+            category: EffectCategory.Player
+        );
+        TryPlayMoveSound();
+        moveStepType = 1 - moveStepType;
+        Animate(MoveAnimID, true);
+        Animate(MoveTypeAnimID, moveStepType);
+        Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
+        Animator.Play("Move", moveStepType * StepOfClip);
+    }
 
     /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
     IEnumerator Co_Crouch()

@@ -189,7 +189,7 @@ public partial class ModuleExecutor : Component
         // With two triggers it still meets everybody once.
         if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true)
             return;
-        if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
+        if (_context.AttackData.FliesOver(other.Object))
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
             ObjectPoolManager.Instance.Get<Effect>(
