@@ -6,9 +6,9 @@ using Engine;
 public partial class AttackSystem
 {
     /// <summary>
-    /// The wave that is being generated, or -1. What hits meanwhile without a wave of its own belongs to it.
+    /// The wave that is being generated, if any. What hits meanwhile without a wave of its own belongs to it.
     /// </summary>
-    int _activeHitWaveSerial = -1;
+    int _activeHitWaveSerial = AttackInstance.NoHitWave;
 
     public event Action<AttackInstance, ModuleExecutor>? OnModuleSpawned;
 

@@ -32,6 +32,8 @@ public partial class AttackSystem : Component, IAttacker
 
     /// <summary>From the lightning sword to what carries its lightning.</summary>
     public SceneObject? PendingLightningSwordPrimaryTarget { get; set; }
+
+    /// <summary>In the same way; -1 for as many jumps as the attack says.</summary>
     public int PendingLightningSwordMaxChain { get; set; } = -1;
 
     /// <summary>Begins anew, with the attacks that its file names.</summary>
@@ -42,7 +44,7 @@ public partial class AttackSystem : Component, IAttacker
         _eventBased.Clear();
         _actionBased.Clear();
         currentActionAttack = null;
-        _activeHitWaveSerial = -1;
+        _activeHitWaveSerial = AttackInstance.NoHitWave;
         PendingLightningSwordPrimaryTarget = null;
         PendingLightningSwordMaxChain = -1;
         _getAttackDamage = getAtkDmg;

@@ -167,6 +167,7 @@ public class CharacterMove : Component, IMovable
     /// A step with its hop. The half-time call also comes, once, when the step is stopped earlier; the last one only at
     /// its end.
     /// </summary>
+    /// <param name="childTransform">Changes nothing: the character lifts its own picture.</param>
     protected void StartMove(
         Grid targetGrid,
         SceneObject? childTransform,

@@ -130,7 +130,8 @@ public sealed partial class PlayerShinobi
         AttackSystem.SendOut(
             AttackSystem.Prepare(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, from, bonuses) with
             {
-                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave()
+                    ?? AttackInstance.NoHitWave,
                 OnShadowFinisherArrival = () => Remove(mark),
             }
         );

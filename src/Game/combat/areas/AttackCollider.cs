@@ -19,7 +19,7 @@ public sealed class AttackCollider : Component
     IReadOnlyList<AttackModifier>? _oneTimeModifiers;
     Vector3 _incomingDirection,
         _spawnPosition;
-    int _hitWaveSerial = -1;
+    int _hitWaveSerial = AttackInstance.NoHitWave;
     double _end;
     bool _isArmed;
 
@@ -145,7 +145,7 @@ public sealed class AttackCollider : Component
         _attacker = null;
         _attackData = null;
         _oneTimeModifiers = null;
-        _hitWaveSerial = -1;
+        _hitWaveSerial = AttackInstance.NoHitWave;
         _hitTargets.Clear();
         _box.IsOn = _circle.IsOn = false;
     }

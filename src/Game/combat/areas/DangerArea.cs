@@ -34,7 +34,7 @@ public sealed class DangerArea : Component
         if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger)
             return null;
         SceneObject shown = Pool.Get(danger, new(cell.x, cell.y));
-        shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
+        shown.Need<DangerArea>().Last(seconds, secondsAfter);
         return shown;
     }
 
