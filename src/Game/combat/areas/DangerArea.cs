@@ -5,6 +5,7 @@ using Engine;
 /// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
 public sealed class DangerArea : Component
 {
+    const string TemplateName = "danger-area";
     const float LeastSize = 0.15f,
         BeatsPerSecond = 4,
         Beat = 0.1f,
@@ -26,8 +27,6 @@ public sealed class DangerArea : Component
 
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
-
-    const string TemplateName = "danger-area";
 
     Routine? _filling;
     Grid? _cell,
@@ -88,7 +87,8 @@ public sealed class DangerArea : Component
 
     IEnumerator Co_Fill(float seconds, float secondsAfter)
     {
-        for (double start = Clock.Time; !Clock.IsOver(start + seconds); )
+        double start = Clock.Time;
+        while (!Clock.IsOver(start + seconds))
         {
             filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
             yield return null;
