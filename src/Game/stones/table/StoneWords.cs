@@ -6,7 +6,6 @@ using Engine;
 /// </summary>
 public static class StoneWords
 {
-
     /// <summary>The key, and whether a part of the whole has one of its own.</summary>
     static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<
         StatType,

@@ -18,7 +18,6 @@ public sealed class PickaxeCounter : Component
     /// <summary>How much lower the number stands while no time runs below it.</summary>
     public float alone;
 
-
     Color? _color;
     int _shownSeconds = NothingShown;
 
