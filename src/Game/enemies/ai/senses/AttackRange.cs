@@ -66,11 +66,5 @@ public static class AttackRange
 
     /// <summary>Down only mirrors it; it is no half turn.</summary>
     static Vector2Int Turn(Vector2Int offset, Direction side) =>
-        side switch
-        {
-            Direction.Down => new(offset.x, -offset.y),
-            Direction.Left => new(-offset.y, offset.x),
-            Direction.Right => new(offset.y, -offset.x),
-            _ => offset,
-        };
+        side == Direction.Down ? new(offset.x, -offset.y) : DirUtil.Turn(offset, side);
 }
