@@ -97,6 +97,30 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void It_stays_won_whatever_he_gives_up_later()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        string won = Save.Progress.currentEventAttemptId;
+        _game.Driver.Server.Instead = new Dictionary<string, string> { ["gameRunClaimEventReward"] = "" };
+        ModeGame.Run.GameClear();
+        _game.Confirm(isVictory: true);
+        Enter(GameModeType.TrialOfBlasphemer);
+        for (int floor = 1; floor <= 2; floor++)
+        {
+            ModeGame.Run.MoveToNextFloor();
+            _game.Driver.StepUntil(
+                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData?.floor == floor,
+                15
+            );
+        }
+        Assert.True(EventAttemptPendingStore.Find(won)?.cleared);
+        _game.Driver.Server.DelaySeconds = 5;
+        ModeGame.Run.GameClear();
+        ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+        Assert.True(EventAttemptPendingStore.Find(won)?.cleared);
+    }
+
+    [Fact]
     public void A_refund_that_takes_too_long_is_not_promised_and_comes_all_the_same()
     {
         Enter(GameModeType.GoldenGhoul);
