@@ -32,7 +32,10 @@ public sealed class RoomFailure(GameManager game)
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
-            if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
+            // What its bosses pay is his, though he reads no result.
+            if (save.CurrentGameMode == GameModeType.Classic)
+                game.Run(game.Classic.Co_SettleDefeat([]));
+            else if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
                 EventAttemptPendingStore
                     .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
                     .Watch("giving back an entry");
