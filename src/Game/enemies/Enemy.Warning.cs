@@ -54,6 +54,7 @@ public partial class Enemy
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip)
             return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
+        // The clip is stretched up to the strike, which itself is as quick as ever.
         float velocity = Animator.Speed,
             strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
         Animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
@@ -73,7 +74,8 @@ public partial class Enemy
     {
         base.ClearAttackSequence();
         _windUp?.Stop();
-        (_windUp, _aim) = (null, null);
+        _windUp = null;
+        _aim = null;
         EndWarning();
     }
 

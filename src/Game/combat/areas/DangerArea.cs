@@ -5,6 +5,7 @@ using Engine;
 /// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
 public sealed class DangerArea : Component
 {
+    const string TemplateName = "danger-area";
     const float LeastSize = 0.15f,
         BeatsPerSecond = 4,
         Beat = 0.1f,
@@ -27,8 +28,6 @@ public sealed class DangerArea : Component
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
 
-    const string TemplateName = "danger-area";
-
     Routine? _filling;
     Grid? _cell,
         _below;
@@ -47,12 +46,12 @@ public sealed class DangerArea : Component
         return shown;
     }
 
-    /// <summary>Looks at everything there is: for a press, not for each step.</summary>
     public static bool LiesOn(Grid cell)
     {
-        var areas = new List<DangerArea>();
-        Game.Current.Tree.Root.GetAllInChildren(areas);
-        return areas.Exists(area => area._cell == cell);
+        foreach (DangerArea area in Game.Own<Shown>().Areas)
+            if (area._cell == cell)
+                return true;
+        return false;
     }
 
     protected override void Enabled()
@@ -60,9 +59,12 @@ public sealed class DangerArea : Component
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         _cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
+        Game.Own<Shown>().Areas.Add(this);
         _isHeavy = false;
         Last(seconds);
     }
+
+    protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
 
     // Nobody can step to where a foe stands, and his face is worth more. It reaches into the cell behind him.
     protected override void LateUpdate()
@@ -85,7 +87,8 @@ public sealed class DangerArea : Component
 
     IEnumerator Co_Fill(float seconds, float secondsAfter)
     {
-        for (double start = Clock.Time; !Clock.IsOver(start + seconds); )
+        double start = Clock.Time;
+        while (!Clock.IsOver(start + seconds))
         {
             filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
             yield return null;
@@ -94,5 +97,10 @@ public sealed class DangerArea : Component
         if (secondsAfter > 0)
             yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
+    }
+
+    sealed class Shown
+    {
+        public List<DangerArea> Areas { get; } = [];
     }
 }

@@ -26,7 +26,8 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
 
     public IEnumerator Co_Take(Player hero, BlessInstance blessing)
     {
-        (IsUnderWay, _deadUntil) = (true, altar.Clock.RealTime + altar.postInteractDeadZoneDuration);
+        IsUnderWay = true;
+        _deadUntil = altar.Clock.RealTime + altar.postInteractDeadZoneDuration;
         AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
         GameManager game = GameManager.Instance;
         game.StopPlay(altar);

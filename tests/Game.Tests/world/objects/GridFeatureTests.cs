@@ -138,6 +138,21 @@ public sealed class GridFeatureTests : IDisposable
     }
 
     [Theory]
+    [InlineData("breakable-wall")]
+    [InlineData("skull-pile")]
+    [InlineData("golden-pot")]
+    public void What_goes_with_its_room_makes_no_sound(string thing)
+    {
+        _ground.Run(1);
+        SoundClip before = _ground.Find<SoundManager>().NewestSfx;
+        using (GridFeature.BeginTeardownBreakScope())
+            _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
+        Assert.Same(before, _ground.Find<SoundManager>().NewestSfx);
+        _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
+        Assert.NotSame(before, _ground.Find<SoundManager>().NewestSfx);
+    }
+
+    [Theory]
     [InlineData(ReactionType.ChainReaction, 1)]
     [InlineData(ReactionType.BreakOnLastLink, 3)]
     [InlineData(ReactionType.None, int.MaxValue)]
