@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A hat reaches into the row behind it. Foes who stand there, things to be broken or used, and what can be picked up are
-/// seen through it.
+/// A hat reaches into the row behind it. Foes who stand there, things to be broken or used, and what can be picked up
+/// are seen through it.
 /// </summary>
 public sealed class SeeThroughHat : Component
 {

@@ -131,7 +131,9 @@ public sealed partial class KarmaUIController : Component
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
-            int place = Array.FindIndex(slots, slot => OfferOn(slot) == offer);
+            // He may have left before the answer came, and the counter may be laid anew.
+            if (!popup.IsOpen || Array.FindIndex(slots, slot => OfferOn(slot) == offer) is not (>= 0 and var place))
+                return;
             slots[place].PopUp();
             LeadKeysFrom(place);
         }
