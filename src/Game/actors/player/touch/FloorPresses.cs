@@ -10,9 +10,6 @@ public sealed class FloorPresses : Component
     /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>How many cells a gate may reach up from its own.</summary>
-    const int Tallest = 2;
-
     /// <summary>Around a foe, in cells, since it hops about.</summary>
     const float Rim = 0.15f;
 
@@ -75,7 +72,7 @@ public sealed class FloorPresses : Component
             (meant, _struckAt) = (foe, at);
         bool isBlowTooMany =
             foe is null && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike;
-        if (isBlowTooMany || (foe?.ThisGrid ?? GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)))) is not { } goal)
+        if (isBlowTooMany || (foe?.ThisGrid ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
         if (goal == cell)
         {
@@ -107,16 +104,19 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>A gate is taller than its cell: who points above it still means it.</summary>
-    static Grid? GoalAt(Vector2Int cell)
+    /// <summary>The arch of a gate reaches far into the wall: who points at it means the gate.</summary>
+    static Grid? GroundAt(Vector2 at)
     {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
         GridRepository cells = GridRepository.Instance;
-        Grid? pointed = cells.GetGridAt(cell);
-        if (pointed is { IsWalkable: true } or { IsDoorway: true })
+        Grid? pointed = cells.CellAt(at);
+        if (pointed is { IsWalkable: true })
             return pointed;
-        for (int below = 1; below <= Tallest; below++)
-            if (cells.GetGridAt(cell - new Vector2Int(0, below)) is { IsDoorway: true } gate)
-                return gate;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (cells.CellAt(at + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
         return pointed;
     }
 
