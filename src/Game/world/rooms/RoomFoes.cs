@@ -22,6 +22,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
 
+    Clock Clock => room.Clock;
+
     public void Add(Enemy enemy)
     {
         if (_deathHandlers.ContainsKey(enemy))
@@ -59,22 +61,21 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             room.TryMarkCleared();
     }
 
-    /// <summary>Counts again, whatever was counted before.</summary>
-    public bool AreAllGone()
+    /// <summary>
+    /// Counts again, whatever was counted before. When nobody else is left, those who were announced and never came are
+    /// forgotten.
+    /// </summary>
+    public void Recount()
     {
         _counted.RemoveAll(life => life.Now is not { IsDie: false, CountTowardsClear: true });
         Alive = _counted.Count;
-        if (Alive > 0)
-            return false;
-        if (_reservations.Count == 0)
-            return true;
+        if (Alive > 0 || _reservations.Count == 0)
+            return;
         bool isForgiven =
             _reservations.TrueForAll(reservation => reservation.AllowForceClear)
             || Clock.IsOver(_lastReservation + ForgivenAfterSeconds);
-        if (!isForgiven || IsSomebodySummoned())
-            return false;
-        _reservations.Clear();
-        return true;
+        if (isForgiven && !IsSomebodySummoned())
+            _reservations.Clear();
     }
 
     /// <summary>The living and the fallen go back to the pool. Those who are still falling are handed over.</summary>
@@ -113,8 +114,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         enemy.GridClear();
         Pool.Return(enemy.Object);
     }
-
-    Clock Clock => room.Clock;
 
     void Fell(Enemy enemy)
     {
