@@ -16,9 +16,12 @@ public sealed class FloorPresses : Component
     /// <summary>A blow too many comes down so near to the one before.</summary>
     const float SamePlace = 1;
 
+    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
+    const float SlowClickSeconds = 0.35f;
+
     public required VirtualController virtualController;
 
-    (Direction Way, Grid Goal, Ref<Enemy>? Foe)? _press;
+    (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
     /// <summary>In the world, where he has clicked on a foe.</summary>
     Vector2 _struckAt;
@@ -82,7 +85,7 @@ public sealed class FloorPresses : Component
         Vector2 aim = foe is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
-        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant);
+        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(_press.Value.Way);
     }
 
@@ -125,16 +128,26 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
-        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
-        bool isHeld = keys?.isCharging == true;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        bool isClick = hero is not null && !HasCharged(hero, press.At);
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (isHeld || !MaySteer)
+        if (!isClick || !MaySteer)
             return;
         if (press.Foe is { } foe)
-            keys?.Hunt(foe);
+            hero?.thisController.Hunt(foe);
         else
-            keys?.Use(press.Goal);
+            hero?.thisController.Use(press.Goal);
     }
+
+    /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
+    bool HasCharged(Player hero, double since) =>
+        hero.thisController.isCharging
+        && (
+            hero.IsHoldChannelActive
+            || hero.thisController.IsChargeSkillReadyToRelease()
+            || Clock.IsRealOver(since + SlowClickSeconds)
+                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+        );
 
     void Lose(int pointer)
     {
