@@ -125,14 +125,19 @@ public sealed class NumberNames : Component
         Place(number, isColumn);
     }
 
-    /// <summary>Above a line of numbers, and beside a column.</summary>
+    /// <summary>Above a line of the hero's numbers, and beside a column.</summary>
     void Place(NumberName number, bool isColumn)
     {
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
-        if (number.source is not null)
+        if (number.item is null && !number.Object.IsIn(Object))
         {
-            (label.pivot, label.at) = (new(0, 1), new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least));
+            // At the left edge. Only a wide window has room above the lower corner, and else somebody may fight there.
+            (label.pivot, Vector2 place) =
+                one.Middle.Y > all.Middle.Y ? (new Vector2(0, 1), one.Least - new Vector2(0, Gap))
+                : isColumn ? (Vector2.Zero, new Vector2(one.Least.X, one.Most.Y + Gap))
+                : (new Vector2(0, 0.5f), new Vector2(one.Most.X + Gap, one.Middle.Y));
+            label.at = new(Vector2.Zero, place - all.Least);
             return;
         }
         if (number.item is not null)
