@@ -72,7 +72,10 @@ public sealed class NumberNames : Component
     {
         // A thumb on the pad means the pad.
         if (!Game.Screens.Covers(place) && Find(place) is { } number)
-            (_touched, _touchedUntil) = (number, Clock.RealTime + TouchedSeconds);
+        {
+            _touched = number;
+            _touchedUntil = Clock.RealTime + TouchedSeconds;
+        }
     }
 
     void RoomStarted(Room room)
@@ -91,8 +94,13 @@ public sealed class NumberNames : Component
             return null;
         int place = (int)((Clock.RealTime - from) / EachSeconds);
         foreach (NumberName number in _numbers)
-            if (IsUntold(number) && place-- == 0)
+        {
+            if (!IsUntold(number))
+                continue;
+            if (place == 0)
                 return number;
+            place--;
+        }
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
         foreach (NumberName number in _numbers)
@@ -132,12 +140,7 @@ public sealed class NumberNames : Component
             one = number.Area;
         if (number.item is null && !number.Object.IsIn(Object))
         {
-            // At the left edge. Only a wide window has room above the lower corner, and else somebody may fight there.
-            (label.pivot, Vector2 place) =
-                one.Middle.Y > all.Middle.Y ? (new Vector2(0, 1), one.Least - new Vector2(0, Gap))
-                : isColumn ? (Vector2.Zero, new Vector2(one.Least.X, one.Most.Y + Gap))
-                : (new Vector2(0, 0.5f), new Vector2(one.Most.X + Gap, one.Middle.Y));
-            label.at = new(Vector2.Zero, place - all.Least);
+            PlaceAtLeftEdge(one, all, isColumn);
             return;
         }
         if (number.item is not null)
@@ -146,16 +149,38 @@ public sealed class NumberNames : Component
             label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
             return;
         }
-        float half = label.AreaOnCanvas.Size.X / 2;
-        label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
-        label.at = new(
-            Vector2.Zero,
-            (
-                isColumn
-                    ? new Vector2(one.Least.X - Gap, one.Middle.Y)
-                    : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
-            ) - all.Least
-        );
+        if (isColumn)
+        {
+            label.pivot = new(1, 0.5f);
+            label.at = new(Vector2.Zero, new Vector2(one.Least.X - Gap, one.Middle.Y) - all.Least);
+            return;
+        }
+        float half = label.AreaOnCanvas.Size.X / 2,
+            middle = Math.Min(one.Middle.X, all.Most.X - half - Gap);
+        label.pivot = new(0.5f, 0);
+        label.at = new(Vector2.Zero, new Vector2(middle, one.Most.Y + Gap) - all.Least);
+    }
+
+    void PlaceAtLeftEdge(Area one, Area all, bool hasRoomAbove)
+    {
+        Vector2 place;
+        if (one.Middle.Y > all.Middle.Y)
+        {
+            label.pivot = new(0, 1);
+            place = one.Least - new Vector2(0, Gap);
+        }
+        else if (hasRoomAbove)
+        {
+            label.pivot = Vector2.Zero;
+            place = new(one.Least.X, one.Most.Y + Gap);
+        }
+        else
+        {
+            // Above it somebody may fight.
+            label.pivot = new(0, 0.5f);
+            place = new(one.Most.X + Gap, one.Middle.Y);
+        }
+        label.at = new(Vector2.Zero, place - all.Least);
     }
 
     void Write(NumberName number)

@@ -69,7 +69,8 @@ public sealed class SystemMessageUI : Touchable
         _onComplete = null;
         IsShowing = false;
         CompletedGeneration = 0;
-        (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
+        _waitForClick = false;
+        _pointerClickableAfterUnscaledTime = 0;
         SetVisible(0, takesTaps: false);
         messageText.Value = "";
     }

@@ -87,7 +87,10 @@ public sealed class RestingHands
     {
         double now = _clock.RealTime;
         if (now - _pressedAt > _rest)
-            (_restedAt, _rest) = (now, RestSeconds);
+        {
+            _restedAt = now;
+            _rest = RestSeconds;
+        }
         _pressedAt = _calledAt = now;
     }
 
