@@ -178,7 +178,8 @@ public sealed class BlessRearrangeController : Component
     IEnumerator Co_Confirm()
     {
         Commit();
-        (bool[] cursed, BlessInstance?[,] now) = (Board.GetCursedSlots(), Board.GetCurrentBoardState());
+        bool[] cursed = Board.GetCursedSlots();
+        BlessInstance?[,] now = Board.GetCurrentBoardState();
         int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
         Board.Curses.ResolveCursedSlotsWithBlessings();
         Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);

@@ -54,8 +54,16 @@ public sealed class BlessingPlacement
     }
 
     /// <summary>A free slot must be filled. On a full board another one has to go.</summary>
-    public bool CanConfirm =>
-        InHand is null && (IsRefused || SlotOfNew is not null && (Removed is not null || Placed == _required));
+    public bool CanConfirm
+    {
+        get
+        {
+            if (InHand is not null)
+                return false;
+            bool isFilled = Removed is not null || Placed == _required;
+            return IsRefused || (SlotOfNew is not null && isFilled);
+        }
+    }
 
     int Placed => Board.Cast<BlessInstance?>().Count(blessing => blessing is not null);
 
@@ -69,13 +77,12 @@ public sealed class BlessingPlacement
 
     public bool Lift(int from)
     {
+        if (InHand is not null || At(from) is not { } lifted)
+            return false;
+        if (from >= 0 && _isLocked(from))
+            return false;
         // While blessings are taught, those that lie there stay.
-        if (
-            InHand is not null
-            || At(from) is not { } lifted
-            || from >= 0 && _isLocked(from)
-            || Only is not null && lifted != New
-        )
+        if (Only is not null && lifted != New)
             return false;
         (InHand, From) = (lifted, from);
         if (from == Remove)
@@ -135,7 +142,8 @@ public sealed class BlessingPlacement
     {
         if (From == Remove)
             return DropResult.Home;
-        if (Only is not null || From == Source && Removed is not null)
+        bool isTaken = From == Source && Removed is not null;
+        if (isTaken || Only is not null)
             return DropResult.Refused;
         if (From >= 0)
             Board.Put(From, Removed);
@@ -145,8 +153,9 @@ public sealed class BlessingPlacement
 
     DropResult OnBoard(BlessInstance dropped, int slot)
     {
-        bool isNew = dropped == New;
-        if (_isLocked(slot) || isNew && Only is { } only && only != slot)
+        bool isNew = dropped == New,
+            isMeantElsewhere = isNew && Only is { } only && only != slot;
+        if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);

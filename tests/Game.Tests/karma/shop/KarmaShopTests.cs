@@ -157,6 +157,21 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal((stays, (float)karma), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
     }
 
+    [Fact]
+    public void A_second_tap_waits_for_the_advertisement_that_the_first_one_has_asked_for()
+    {
+        SlowAds ads = SlowAds.For(Driver);
+        WakeUp(karma: 6);
+        OpenShop();
+        Driver.Click(Shop.rerollButton);
+        Driver.Click(Shop.rerollButton);
+        Assert.False(PopupCanvasManager.Instance.systemMessageUI.IsShowing);
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        Driver.Run(0.1f);
+        Assert.False(Shop.rerollButton.Object.IsOn);
+    }
+
     /// <summary>New goods would take the old ones away.</summary>
     [Theory]
     [InlineData(540, 960)]

@@ -48,9 +48,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     {
         RoomController? room = GameManager.Instance.CurrentRoom;
         List<Ref<SceneObject>> glowing = Glow(cell, seconds);
+        double end = clock.Time + seconds;
         try
         {
-            for (double end = clock.Time + seconds; !clock.IsOver(end); )
+            while (!clock.IsOver(end))
             {
                 // Whoever has gone on has left it behind.
                 if (GameManager.Instance.CurrentRoom != room)
