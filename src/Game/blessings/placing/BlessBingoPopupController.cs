@@ -318,6 +318,8 @@ public sealed class BlessBingoPopupController : Component
         {
             outcome.Commit(now.Player);
             Sfx.Play(SfxId.UI_BingoConfirm);
+            if (outcome.Revealed is { } revealed)
+                PopupCanvasManager.Instance.blessingInfoVisController.Remind(revealed);
             _confirmed.Tell(now.Number);
         }
         finally

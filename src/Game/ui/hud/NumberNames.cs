@@ -72,7 +72,10 @@ public sealed class NumberNames : Component
     {
         // A thumb on the pad means the pad.
         if (!Game.Screens.Covers(place) && Find(place) is { } number)
-            (_touched, _touchedUntil) = (number, Clock.RealTime + TouchedSeconds);
+        {
+            _touched = number;
+            _touchedUntil = Clock.RealTime + TouchedSeconds;
+        }
     }
 
     void RoomStarted(Room room)
@@ -80,7 +83,7 @@ public sealed class NumberNames : Component
         if (FirstRuns.AreNow)
             foreach (NumberName number in _numbers)
                 if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
-                    Game.Own<FindUses>().Tell(held);
+                    Game.Own<FirstNotes>().Tell(held);
         if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && _numbers.Exists(IsUntold))
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }
@@ -91,8 +94,13 @@ public sealed class NumberNames : Component
             return null;
         int place = (int)((Clock.RealTime - from) / EachSeconds);
         foreach (NumberName number in _numbers)
-            if (IsUntold(number) && place-- == 0)
+        {
+            if (!IsUntold(number))
+                continue;
+            if (place == 0)
                 return number;
+            place--;
+        }
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
         foreach (NumberName number in _numbers)
@@ -132,7 +140,8 @@ public sealed class NumberNames : Component
             one = number.Area;
         if (number.source is not null)
         {
-            (label.pivot, label.at) = (new(0, 1), new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least));
+            label.pivot = new(0, 1);
+            label.at = new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least);
             return;
         }
         if (number.item is not null)
@@ -141,16 +150,16 @@ public sealed class NumberNames : Component
             label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
             return;
         }
-        float half = label.AreaOnCanvas.Size.X / 2;
-        label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
-        label.at = new(
-            Vector2.Zero,
-            (
-                isColumn
-                    ? new Vector2(one.Least.X - Gap, one.Middle.Y)
-                    : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
-            ) - all.Least
-        );
+        if (isColumn)
+        {
+            label.pivot = new(1, 0.5f);
+            label.at = new(Vector2.Zero, new Vector2(one.Least.X - Gap, one.Middle.Y) - all.Least);
+            return;
+        }
+        float half = label.AreaOnCanvas.Size.X / 2,
+            middle = Math.Min(one.Middle.X, all.Most.X - half - Gap);
+        label.pivot = new(0.5f, 0);
+        label.at = new(Vector2.Zero, new Vector2(middle, one.Most.Y + Gap) - all.Least);
     }
 
     void Write(NumberName number)

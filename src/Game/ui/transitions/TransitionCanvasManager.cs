@@ -34,7 +34,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     {
         _keepTitleCoveredUntilExplicitRelease = false;
         if (IsCovered)
-            Uncover(TransitionType.Fade, false, null, fadeOutSeconds);
+            Uncover(TransitionType.Fade, duration: fadeOutSeconds);
     }
 
     protected override void Created()
@@ -45,8 +45,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         tutorialDebugText.Object.IsOn = false;
         if (Game.Application.IsDeveloper)
             _debugKey = Game.Of<Input>().Add(this, "tutorial-text", Key.Digit8);
-        versionCodeText.Value =
-            "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
+        versionCodeText.Value = "ver " + Application.Version;
         HideLoadingMark();
         PrepareCovers();
         if (TitleSceneTransitionHandoff.ConsumeStartCovered())

@@ -81,5 +81,10 @@ public sealed class SmallGaugeTests : IDisposable
         Assert.Equal(HudHitFlash.HealRgb.WithAlpha(0.5f), edge.tint);
         _driver.Run(0.6f);
         Assert.Equal(0, edge.tint.A);
+        // Closed in the middle of a flash, it is dark when it opens again.
+        health.Heal(5);
+        popup.IsOn = false;
+        popup.IsOn = true;
+        Assert.Equal(0, edge.tint.A);
     }
 }
