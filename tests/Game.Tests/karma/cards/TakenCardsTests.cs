@@ -114,8 +114,10 @@ public sealed class TakenCardsTests : IDisposable
         string before = Numbers;
         Assert.False(
             _karma.Cards.Take(
-                isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect(),
-                isGainBroken ? new KarmaNegativeEnemyAttackBoostEffect() : new BrokenPrice { effectId = "price" },
+                isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect { bonusMaxHp = 0.2f },
+                isGainBroken
+                    ? new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f }
+                    : new BrokenPrice { effectId = "price" },
                 1,
                 3
             )
@@ -140,7 +142,7 @@ public sealed class TakenCardsTests : IDisposable
             Assert.True(
                 _karma.Cards.Take(
                     new DrawingGain { effectId = "gain" },
-                    new KarmaNegativeEnemyAttackBoostEffect(),
+                    new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f },
                     1,
                     3
                 )

@@ -39,7 +39,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return picked;
     }
 
-    /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
+    /// <summary>As <see cref="BlessingEffect.Show"/>, but it stays until whoever asked gives it back.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

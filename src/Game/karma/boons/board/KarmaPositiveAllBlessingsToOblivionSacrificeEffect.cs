@@ -5,7 +5,7 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
 {
     const float FixedMaxHp = 1;
 
-    public float fixedActionSpeedRatio = 0.8f;
+    public required float fixedActionSpeedRatio;
 
     public override void Apply(Player player)
     {

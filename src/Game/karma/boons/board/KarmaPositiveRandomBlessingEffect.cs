@@ -4,7 +4,7 @@ using Engine;
 /// <summary>A blessing. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override bool ReapplyOnRespawn => false;
 
