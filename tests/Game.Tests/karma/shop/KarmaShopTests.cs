@@ -23,7 +23,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Driver.Click(Shop.slots[0]);
         Assert.True(Shop.slots[0].ownedMark.IsActive);
         Assert.Equal(
-            (5f, health * 1.2f, 1),
+            (5f, Raised(health), 1),
             (
                 Karma.CurrentKarmaPoints,
                 Hero.MaxHp,
@@ -44,7 +44,7 @@ public sealed class KarmaShopTests : HazelsCamp
         PopupCanvasManager.Instance.CloseKarmaShop();
 
         GoOut();
-        Assert.Equal((health * 1.2f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
+        Assert.Equal((Raised(health), 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         OpenShop();
@@ -95,7 +95,7 @@ public sealed class KarmaShopTests : HazelsCamp
             maxSeconds: 15
         );
         Assert.Equal(
-            (health * 1.2f, 5 + 1, curses - 1),
+            (Raised(health), 5 + 1, curses - 1),
             (Hero.MaxHp, ItemManager.Instance.Gold, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed))
         );
     }
@@ -130,7 +130,7 @@ public sealed class KarmaShopTests : HazelsCamp
             maxSeconds: 5
         );
         GoOut();
-        Assert.Equal(health * 1.2f, Hero.MaxHp);
+        Assert.Equal(Raised(health), Hero.MaxHp);
 
         void Touch(Component element)
         {
