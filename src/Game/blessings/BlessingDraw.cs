@@ -5,7 +5,7 @@
 static class BlessingDraw
 {
     /// <param name="tiers">
-    /// How often each comes. If the one that was drawn has nothing to give, it is drawn once more among those that have.
+    /// How often each comes. If the one that was drawn has nothing to give, another is drawn among those that have.
     /// </param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {

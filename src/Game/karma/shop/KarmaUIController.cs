@@ -77,7 +77,7 @@ public sealed partial class KarmaUIController : Component
         _karma.OnShopStateChanged -= ShopChanged;
     }
 
-    /// <summary>Also while the counter is closed.</summary>
+    /// <summary>Listens also while the counter is closed.</summary>
     void Follow(KarmaManager karma)
     {
         if (_karma == karma)

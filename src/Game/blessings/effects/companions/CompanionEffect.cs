@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
 public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>Those in the room of the hero, also the fallen.</summary>
+    /// <summary>The enemies in the hero's room, also the fallen.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies =>
         GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 

@@ -49,7 +49,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     public void Update(float deltaTime)
     {
-        // It went with the scene.
+        // The snow went with the last scene.
         if (_snow.Now is null)
             RecalculateStats();
         _checkTimer += deltaTime;

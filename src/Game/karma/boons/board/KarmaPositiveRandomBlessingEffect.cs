@@ -16,7 +16,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
             karma.Blessings.Resume();
             return;
         }
-        // One for all, or each would draw the same.
+        // One generator for all of them, or each would draw the same.
         IChance draws = Draws;
         for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
             player.currentPlayerBlesses.AddBless(drawn.itemID);

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEffect
 {
-    /// <summary>Only said.</summary>
+    /// <summary>Only for the description.</summary>
     public required int displayPercent;
 
     protected override void Tune(AttributeSystem stats, int sign) => stats.DebuffPossibleCritical = sign > 0;

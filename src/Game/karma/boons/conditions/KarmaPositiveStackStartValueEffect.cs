@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveStackStartValueEffect : KarmaPositiveStackMetaChanceEffectBase
 {
-    /// <summary>Only said.</summary>
+    /// <summary>Only for the description.</summary>
     public required int displayStartStacks;
 
     public override object[] GetDescriptionArguments() => [displayStartStacks - 1];
