@@ -157,6 +157,7 @@ public sealed class BlessingPlacement
             isMeantElsewhere = isNew && Only is { } only && only != slot;
         if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
+        // What the new one has pushed out of another slot comes home first.
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);
         if (From == Source)
@@ -165,7 +166,11 @@ public sealed class BlessingPlacement
                 return DropResult.Refused;
         }
         else if (From == Remove)
-            (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
+        {
+            // The two change places.
+            Removed = there;
+            _bumpedFrom = isNew && there is not null ? slot : null;
+        }
         else if (!isNew && there == New && _bumpedFrom == slot)
         {
             // Its own blessing comes home to this slot, and the new one moves on to where the third one was.
@@ -175,7 +180,11 @@ public sealed class BlessingPlacement
             return DropResult.Laid;
         }
         else if (hasReturned)
-            (Removed, _bumpedFrom) = (there, there is null ? null : slot);
+        {
+            // The new one pushes out the next one instead.
+            Removed = there;
+            _bumpedFrom = there is null ? null : slot;
+        }
         else if (From != slot)
             Board.Put(From, there);
         Board.Put(slot, dropped);
