@@ -73,13 +73,15 @@ public sealed class CampPresses : Component
 
     void Press(int finger, Vector2 place)
     {
+        _press = null;
         // A second finger is no tap.
-        _press =
-            Game.Of<Input>().PointersDown == 1
-            && MayPress
-            && (Find(place) ?? (finger == InputEvent.Mouse ? GroundAt(place) : null)) is { } thing
-                ? (finger, place, thing)
-                : null;
+        if (Game.Of<Input>().PointersDown != 1 || !MayPress)
+            return;
+        Grid? thing = Find(place);
+        if (thing is null && finger == InputEvent.Mouse)
+            thing = GroundAt(place);
+        if (thing is not null)
+            _press = (finger, place, thing);
     }
 
     Grid? GroundAt(Vector2 place) =>
@@ -121,7 +123,10 @@ public sealed class CampPresses : Component
             before.outlineWidth = 0;
         _rimmed = seen;
         if (seen is not null)
-            (seen.outlineWidth, seen.outlineColor) = (RimWidth, rim);
+        {
+            seen.outlineWidth = RimWidth;
+            seen.outlineColor = rim;
+        }
         _named?.IsPointedAt = false;
         _named = thing?.GridEntity as NamedFeature;
         _named?.IsPointedAt = true;

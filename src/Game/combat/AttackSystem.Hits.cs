@@ -13,8 +13,8 @@ public partial class AttackSystem
     /// <summary>Before the damage is counted: the moment to add bonuses for this hit.</summary>
     public event Action<IDamageable?, AttackInstance>? onBeforeAttackApplied;
 
-    /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, or -1.</summary>
-    public int ApplyingHitWaveSerial { get; private set; } = -1;
+    /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, if any.</summary>
+    public int ApplyingHitWaveSerial { get; private set; } = AttackInstance.NoHitWave;
 
     // The order is a promise to blessings, karma and heroes, which hook into each of its moments.
     public void OnTargetHit(
@@ -45,7 +45,10 @@ public partial class AttackSystem
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
         if (target is HealthSystem)
-            (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
+        {
+            info.DamageToHealth = taken.Durability;
+            info.DamageToShield = taken.Shield;
+        }
         // Blocked or dodged: another area of the same wave may try again.
         if (serial >= 1 && info.DamageAmount >= 1 && taken == default)
             instance.TryUnregisterHit(target, serial);
@@ -70,7 +73,7 @@ public partial class AttackSystem
         }
         finally
         {
-            ApplyingHitWaveSerial = -1;
+            ApplyingHitWaveSerial = AttackInstance.NoHitWave;
         }
     }
 

@@ -28,6 +28,14 @@ public partial class Enemy
         Direction launchDirection
     ) => _launch = new(this, attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
 
+    /// <summary>A last blow that is cut short ends in death all the same.</summary>
+    public override void CancelCurrentAction()
+    {
+        base.CancelCurrentAction();
+        if (IsDying)
+            FallAtLast();
+    }
+
     protected override void HandleDeath()
     {
         if (IsDie)
@@ -70,9 +78,10 @@ public partial class Enemy
     protected virtual IEnumerator DieCoroutine()
     {
         if (_launch is { } flight)
-            yield return flight.Co_Fly(DieGrid ?? GridRepository.Instance.CellAt(Object.Position), landed: cell =>
-                DieGrid = cell
-            );
+        {
+            Grid? start = DieGrid ?? GridRepository.Instance.CellAt(Object.Position);
+            yield return flight.Co_Fly(start, landed: cell => DieGrid = cell);
+        }
         if (!_hasStruckLast)
             yield return WaitUntilDieAnimationFinished();
         FinishDeathSequenceFromPoolOrCorpse();
@@ -116,12 +125,13 @@ public partial class Enemy
         if (_isPreDeathTold)
             return;
         DieGrid = ThisGrid;
-        (_isPreDeathTold, IsDeathSequenceFinished) = (true, false);
+        _isPreDeathTold = true;
+        IsDeathSequenceFinished = false;
         if (!IsDisciple)
             EventManager.Instance.OnEnemyPreDeath?.Invoke(this);
     }
 
-    /// <summary>True saves it for the time of its last blow.</summary>
+    /// <summary>True when it lives on for the time of its last blow.</summary>
     bool TryDelayDeathForDeathAttack(DamageInfo info)
     {
         if (IsDie)
@@ -141,19 +151,12 @@ public partial class Enemy
         return IsDying;
     }
 
-    /// <summary>However it ended.</summary>
-    public override void CancelCurrentAction()
-    {
-        base.CancelCurrentAction();
-        if (IsDying)
-            FallAtLast();
-    }
-
     void FallAtLast()
     {
         if (!IsDying)
             return;
-        (IsDying, _hasStruckLast) = (false, true);
+        IsDying = false;
+        _hasStruckLast = true;
         HealthSystem.ForceKill();
     }
 }

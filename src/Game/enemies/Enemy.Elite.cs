@@ -30,16 +30,7 @@ public partial class Enemy
 
     /// <param name="rng">Left out, it is free to vary.</param>
     public void ActivateElite(IChance? rng = null) =>
-        BecomeElite(
-            (rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount) switch
-            {
-                1 => EliteVariantType.Dwarf,
-                2 => EliteVariantType.Immortal,
-                3 => EliteVariantType.Commander,
-                4 => EliteVariantType.Warden,
-                _ => EliteVariantType.Giant,
-            }
-        );
+        BecomeElite(EliteVariantType.Giant + (rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount));
 
     public void BecomeElite(EliteVariantType variant)
     {
@@ -64,11 +55,9 @@ public partial class Enemy
     }
 
     /// <summary>Times its usual size.</summary>
-    internal void ScaleFigure(float scale)
-    {
+    internal void ScaleFigure(float scale) =>
         ChildTransform.LocalScale =
             new Vector2(MathF.CopySign(_usualScale.X, ChildTransform.LocalScale.X), _usualScale.Y) * scale;
-    }
 
     /// <summary>No number flies up when its health rises.</summary>
     internal void HideNextGain() => previousHealthValue = int.MaxValue;
@@ -93,6 +82,7 @@ public partial class Enemy
     }
 }
 
+/// <summary>One is drawn by its number, so they follow each other without a gap.</summary>
 public enum EliteVariantType
 {
     None = 0,

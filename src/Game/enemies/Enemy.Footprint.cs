@@ -27,7 +27,8 @@ public partial class Enemy
         _occupiedGrids.AddRange(_wantedGrids);
         foreach (Grid cell in _occupiedGrids)
             cell.GridEntity = this;
-        (ThisGrid, Vector3Pos) = (newGrid, newGrid.vector3Pos);
+        ThisGrid = newGrid;
+        Vector3Pos = newGrid.vector3Pos;
         UpdateSortingOrder();
         return true;
     }
@@ -109,18 +110,13 @@ public partial class Enemy
         return true;
     }
 
-    /// <summary>
-    /// The cells that it would cover. Even sizes reach one further to the right and up. False beyond the end of the
-    /// world.
-    /// </summary>
+    /// <summary>The cells that it would cover. False beyond the end of the world.</summary>
     bool FindFootprint(Grid anchor)
     {
         _wantedGrids.Clear();
-        Vector2Int size = data.gridSize;
-        for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+        foreach (Vector2Int place in new Footprint(anchor.pos, data.gridSize))
         {
-            if (GridRepository.Instance.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell)
+            if (GridRepository.Instance.GetGridAt(place) is not { } cell)
                 return false;
             _wantedGrids.Add(cell);
         }
@@ -134,7 +130,9 @@ public partial class Enemy
         Vector2Int size = data.gridSize;
         if (size == new Vector2Int(1, 1))
             return;
-        (body.size, body.offset) = (new(size.x - Gap, size.y - Gap), new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f));
+        body.size = new(size.x - Gap, size.y - Gap);
+        // Its middle lies between two cells when its size is even.
+        body.offset = new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f);
     }
 
     bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);

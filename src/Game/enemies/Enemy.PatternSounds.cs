@@ -23,18 +23,9 @@ public partial class Enemy
     protected static string BuildBossAttackKey(AttackData? attackData, string phase) =>
         attackData is null || string.IsNullOrWhiteSpace(phase) ? "" : $"{NormalizeBossSfxKey(attackData.Name)}.{phase}";
 
-    protected static string NormalizeBossSfxKey(string? value)
-    {
-        if (string.IsNullOrWhiteSpace(value))
-            return "";
-        value = value.Trim();
-        foreach (string left in (ReadOnlySpan<string>)[" ", "_", "-"])
-            value = value.Replace(left, "");
-        value = value.Replace("+", "Plus");
-        foreach (string left in (ReadOnlySpan<string>)["(", ")", "."])
-            value = value.Replace(left, "");
-        return value;
-    }
+    /// <summary>Names of attacks are written in many ways, keys of sounds in one.</summary>
+    protected static string NormalizeBossSfxKey(string? value) =>
+        string.Concat((value ?? "").Trim().Replace("+", "Plus").Where(static letter => !" _-().".Contains(letter)));
 
     protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) =>
         CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);

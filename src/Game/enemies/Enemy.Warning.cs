@@ -11,6 +11,9 @@ public partial class Enemy
     /// <summary>However quick it gets: nobody can see it and step aside in less.</summary>
     const float LeastWarningSeconds = 0.35f;
 
+    /// <summary>Of the hero's whole health: a blow that takes as much is shown as a heavy one.</summary>
+    const float HeavyPart = 1 / 3f;
+
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
@@ -51,6 +54,7 @@ public partial class Enemy
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip)
             return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
+        // The clip is stretched up to the strike, which itself is as quick as ever.
         float velocity = Animator.Speed,
             strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
         Animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
@@ -70,7 +74,8 @@ public partial class Enemy
     {
         base.ClearAttackSequence();
         _windUp?.Stop();
-        (_windUp, _aim) = (null, null);
+        _windUp = null;
+        _aim = null;
         EndWarning();
     }
 
@@ -85,9 +90,13 @@ public partial class Enemy
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
+        bool isHeavy = AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
         for (int i = 0; i < cells?.Positions?.Count; i++)
-            if (DangerArea.Show(GridRepository.Instance.CellAt(cells.Positions[i]), seconds, secondsAfter) is { } shown)
+        {
+            Grid? cell = GridRepository.Instance.CellAt(cells.Positions[i]);
+            if (DangerArea.Show(cell, seconds, secondsAfter, isHeavy) is { } shown)
                 _warnings.Add(shown);
+        }
     }
 
     /// <summary>Only places: an attack that means somebody himself follows him.</summary>

@@ -73,7 +73,8 @@ public partial class Enemy : Character
         SortOrder = SortingOrder.Enemy;
         if (!base.Initialize(newGrid))
             return false;
-        (SpawnGrid, LootObjectKey) = (newGrid, "");
+        SpawnGrid = newGrid;
+        LootObjectKey = "";
         HealthSystem.ChangeFaction(Faction.Enemy);
         AttackSystem.ChangeFaction(Faction.Enemy);
         HealthSystem.OnFatalDamage += TryDelayDeathForDeathAttack;
@@ -87,14 +88,19 @@ public partial class Enemy : Character
         return true;
     }
 
+    /// <summary>
+    /// Back to the pool, or only asleep with its room: whoever hides there goes on with the same life once the hero has
+    /// come.
+    /// </summary>
     protected override void Disabled()
     {
         // First, or a last blow that is cut short would end its life once more.
-        BeginLife();
+        IsDying = false;
+        IsVanished = false;
         HideElite();
         base.Disabled();
         HealthSystem.ReleaseImmortal();
-        (SpawnGrid, _aiOverrideSet) = (null, false);
+        _aiOverrideSet = false;
     }
 
     void BeginLife()
@@ -109,6 +115,7 @@ public partial class Enemy : Character
         _launch = null;
         IsVanished = false;
         HealthSystem.OnFatalDamage -= TryDelayDeathForDeathAttack;
-        (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
+        SpawnSource = SpawnSource.Passive;
+        SecretPocketId = -1;
     }
 }

@@ -20,7 +20,8 @@ sealed class EnemyLoot
 
     EnemyLoot(Enemy enemy, RoomController room)
     {
-        (_room, _place) = (room, FreeCells.WithinReach(SafePlace(new(enemy.Object.Position, 0))));
+        _room = room;
+        _place = FreeCells.WithinReach(SafePlace(new(enemy.Object.Position, 0)));
         _key =
             enemy.LootObjectKey.Length > 0
                 ? enemy.LootObjectKey
@@ -42,12 +43,14 @@ sealed class EnemyLoot
     static IEventLoot? Events => Game.Find<IEventLoot>();
 
     /// <summary>Null when such an enemy leaves nothing now.</summary>
-    public static LootTable? TableOf(Enemy enemy) =>
-        enemy.enemyData is { dropTableID: not LootTableID.None and var id }
-        && DataManager.Instance.LootDB.GetLootTable(id) is var table
-        && (IsLeft || Events is { } events && table.dropList.Exists(entry => IsAskedFor(events, entry.item)))
-            ? table
-            : null;
+    public static LootTable? TableOf(Enemy enemy)
+    {
+        if (enemy.enemyData is not { dropTableID: not LootTableID.None and var id })
+            return null;
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(id);
+        bool isAskedFor = Events is { } events && table.dropList.Exists(entry => IsAskedFor(events, entry.item));
+        return IsLeft || isAskedFor ? table : null;
+    }
 
     public static void Drop(LootTable table, Enemy enemy, RoomController room)
     {
@@ -76,13 +79,20 @@ sealed class EnemyLoot
 
     void DropRolled(Item item, int times)
     {
-        int? ofEvent =
-            item.itemID == (int)ItemIDType.EventCoin ? times
-            : Events is { } events && events.IsEventCurrency(item) ? events.ResolveRandomMonsterDropCount(item, times)
-            : null;
+        int? ofEvent = CountOfEvent(item, times);
         int count = ofEvent ?? 1;
         for (int i = 0; i < count; i++)
             TryDrop(item, i, count, ofEvent is null ? $"{_key}#{i}" : $"{_key}#e{item.itemID}:{i}");
+    }
+
+    /// <summary>Null for what belongs to no event.</summary>
+    static int? CountOfEvent(Item item, int times)
+    {
+        if (item.itemID == (int)ItemIDType.EventCoin)
+            return times;
+        return Events is { } events && events.IsEventCurrency(item)
+            ? events.ResolveRandomMonsterDropCount(item, times)
+            : null;
     }
 
     bool TryDrop(Item item, int piece, int count, string key)
@@ -117,18 +127,7 @@ sealed class EnemyLoot
     {
         if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
             return place;
-        ReadOnlySpan<Vector2Int> around =
-        [
-            new(1, 0),
-            new(-1, 0),
-            new(0, 1),
-            new(0, -1),
-            new(1, 1),
-            new(1, -1),
-            new(-1, 1),
-            new(-1, -1),
-        ];
-        foreach (Vector2Int way in around)
+        foreach (Vector2Int way in FreeCells.Ways)
             if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside)
                 return beside.vector3Pos;
         return place;

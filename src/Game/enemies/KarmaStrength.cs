@@ -9,7 +9,10 @@ sealed class KarmaStrength(Enemy enemy)
     /// <summary>Null before it has a strength of its own.</summary>
     EnemyFactors? _applied;
 
-    /// <summary>The part of its health that was left, and to which health that had led.</summary>
+    /// <summary>
+    /// The part of its health that is left, and the whole numbers that came of it. As long as it has those, the part is
+    /// exact.
+    /// </summary>
     double _healthPart = 1;
     (int Current, int Most)? _healthThen;
 
@@ -20,7 +23,8 @@ sealed class KarmaStrength(Enemy enemy)
         _attackWithout = stats.GetBaseStat(StatType.Attack) / Math.Max(EnemyKarma.LeastFactor, factors.Attack);
         _healthWithout = stats.GetBaseStat(StatType.Hp) / Math.Max(EnemyKarma.LeastFactor, factors.Health);
         ScaleSpeeds(stats, factors);
-        (_applied, _healthThen) = (factors, null);
+        _applied = factors;
+        _healthThen = null;
     }
 
     public void Refresh()
@@ -35,7 +39,7 @@ sealed class KarmaStrength(Enemy enemy)
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))
             return;
-        // Rounded health would lose a little of its part with each change.
+        // Not after each change of karma, or rounding would take a little of it each time.
         if (_healthThen != (health.CurrentHp, health.MaxHp))
             _healthPart = health.CurrentHp / (double)health.MaxHp;
         AttributeSystem stats = enemy.AttributeSystem;

@@ -90,7 +90,12 @@ public sealed class DeathTests : IDisposable
             {
                 Enemy ghoul = _ground.Put<Enemy>("ghoul", 1 + number % 7, 1 + number / 7);
                 if (wanders)
+                {
+                    // It hid in a room that was switched off until the hero came.
+                    ghoul.Object.IsOn = false;
+                    ghoul.Object.IsOn = true;
                     ghoul.TeleportToGrid(_ground[8, 8]);
+                }
                 return ghoul;
             });
     }

@@ -192,6 +192,7 @@ public sealed class WritingTests
         Assert.False(Save());
         driver.StepUntil(() => toast.IsShowing, maxSeconds: 1);
         Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText.Value);
+        driver.Run(1);
         driver.Click(toast);
         driver.Run(1);
         Assert.False(Save());

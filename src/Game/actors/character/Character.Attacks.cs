@@ -203,17 +203,16 @@ public abstract partial class Character
     public Vector3 GetAttackOriginWorldPosition() =>
         (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
 
-    protected void SetAttackAnimationParameter(AttackData? attackData, bool active)
+    protected void SetAttackAnimationParameter(AttackData attackData, bool active)
     {
-        if (attackData?.animName is not { Length: > 0 } name)
+        if (attackData.animName is not { Length: > 0 } name || !Animator.HasParameter(name))
             return;
         if (!attackData.useTriggerAnimationParameter)
-            Animate(name, active);
-        else if (Animator.HasParameter(name))
-            if (active)
-                Animator.SetTrigger(name);
-            else
-                Animator.ResetTrigger(name);
+            Animator.SetBool(name, active);
+        else if (active)
+            Animator.SetTrigger(name);
+        else
+            Animator.ResetTrigger(name);
     }
 
     /// <summary>
@@ -222,8 +221,10 @@ public abstract partial class Character
     /// </summary>
     public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
     {
+        if (animator is null)
+            return false;
         bool hits = false;
-        foreach ((string source, string clip) in animator?.Replaced ?? new Dictionary<string, string>())
+        foreach ((string source, string clip) in animator.Replaced)
         {
             if (clip.Length == 0)
                 continue;
@@ -235,13 +236,16 @@ public abstract partial class Character
         return hits;
     }
 
-    static EnemyDashClipKind ClassifyEnemyDashClipName(string name) =>
-        name.Contains("DashAttackHit", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashAttackHit
-        : name.Contains("DashReady", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashReady
-        : name.Equals("Dash", StringComparison.OrdinalIgnoreCase)
-        || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase)
-            ? EnemyDashClipKind.Dash
-        : EnemyDashClipKind.Other;
+    static EnemyDashClipKind ClassifyEnemyDashClipName(string name)
+    {
+        const StringComparison Way = StringComparison.OrdinalIgnoreCase;
+        if (name.Contains("DashAttackHit", Way))
+            return EnemyDashClipKind.DashAttackHit;
+        if (name.Contains("DashReady", Way))
+            return EnemyDashClipKind.DashReady;
+        bool isDash = name.Equals("Dash", Way) || name.StartsWith("Dash_", Way);
+        return isDash ? EnemyDashClipKind.Dash : EnemyDashClipKind.Other;
+    }
 
     protected Clip? ClipOf(AttackData attack) =>
         attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build
@@ -250,7 +254,8 @@ public abstract partial class Character
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
-        (activeMainAttack, attackTimingIndex) = (attack, 0);
+        activeMainAttack = attack;
+        attackTimingIndex = 0;
         AttackSystem.PerformAttack(attack);
         SetAttackAnimationParameter(attack, true);
         ShowAttack(attack, seconds);

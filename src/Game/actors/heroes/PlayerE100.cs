@@ -88,19 +88,20 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         if (CurrentState != CharacterState.Casting)
             return;
-        if (_isOverloaded)
-        {
-            _isDischarging = true;
-            attackData = OverloadedAttack;
-        }
-        else if (!HasWhatSkillNeeds)
+        if (!HasWhatSkillNeeds)
         {
             RefuseSkill();
             return;
         }
-        else
+        _isDischarging = _isOverloaded;
+        if (!_isOverloaded)
             SetCurrent(CurrentElectricCurrent - skillCost);
-        base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
+        base.PerformSkillActionFromCasting(
+            _isOverloaded ? OverloadedAttack : attackData,
+            onAttackStart,
+            onAttackComplete,
+            chargeSkillLevel
+        );
         // Refused: nothing would ever end it.
         if (_isDischarging && CurrentState != CharacterState.Attacking)
             EndOverload();
@@ -191,7 +192,8 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     void Overload()
     {
-        (_isOverloaded, _overloadEnds) = (true, Clock.Time + overloadDuration);
+        _isOverloaded = true;
+        _overloadEnds = Clock.Time + overloadDuration;
         fxOverload.IsOn = true;
         if (BreakthroughLevel >= 1)
             Add(StatType.ChargeTime, breakthrough1ChargeTime);

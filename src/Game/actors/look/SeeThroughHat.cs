@@ -10,14 +10,6 @@ public sealed class SeeThroughHat : Component
 
     Character Wearer => field ??= Object.Need<Character>();
 
-    protected override void LateUpdate()
-    {
-        if (Wearer.Renderer is not Figure body)
-            return;
-        float change = Clock.Delta * perSecond;
-        body.hatAlpha = Math.Clamp(body.hatAlpha + (HidesAnything ? -change : change), least, 1);
-    }
-
     bool HidesAnything
     {
         get
@@ -34,5 +26,13 @@ public sealed class SeeThroughHat : Component
                     return true;
             return false;
         }
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Wearer.Renderer is not Figure body)
+            return;
+        float change = Clock.Delta * perSecond;
+        body.hatAlpha = Math.Clamp(body.hatAlpha + (HidesAnything ? -change : change), least, 1);
     }
 }

@@ -138,23 +138,25 @@ public sealed class BlessRearrangeController : Component
         if (_inHand is not { } dropped || _preview is not { } preview)
             return;
         _inHand = null;
-        bool isLaid = onto is not null && !Board.IsSlotLocked(onto.GetIndex());
-        int to = isLaid ? onto!.GetIndex() : _from; // It is laid on one.
+        int? wanted = onto?.GetIndex();
+        DropResult result =
+            wanted is not { } slot ? DropResult.Home
+            : Board.IsSlotLocked(slot) ? DropResult.Refused
+            : DropResult.Laid;
+        int to = result == DropResult.Laid ? wanted ?? _from : _from;
         BlessInstance? there = preview.At(to);
         preview.Put(to, dropped);
         if (to != _from)
             preview.Put(_from, there);
         Sfx.Play(
-            isLaid ? SfxId.UI_BingoSlotPlace
-            : onto is null ? SfxId.UI_Cancel
-            : SfxId.UI_Error
+            result switch
+            {
+                DropResult.Laid => SfxId.UI_BingoSlotPlace,
+                DropResult.Home => SfxId.UI_Cancel,
+                _ => SfxId.UI_Error,
+            }
         );
-        HandThatIsLeft?.LetGo(
-            isLaid ? DropResult.Laid
-                : onto is null ? DropResult.Home
-                : DropResult.Refused,
-            Refresh
-        );
+        HandThatIsLeft?.LetGo(result, Refresh);
     }
 
     void PutBack()

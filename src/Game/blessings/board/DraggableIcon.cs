@@ -54,6 +54,12 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         }
     }
 
+    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
+    float ScaleOfPlace =>
+        _measure is { } place && place.Object.Get<Box>() is { } box
+            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
+            : 1;
+
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on.</param>
     public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
@@ -137,12 +143,6 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         Light(under);
         Moved?.Invoke();
     }
-
-    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
-    float ScaleOfPlace =>
-        _measure is { } place && place.Object.Get<Box>() is { } box
-            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
-            : 1;
 
     void Light(BingoSlotUI? slot)
     {

@@ -103,6 +103,18 @@ public sealed class BlessingPlacement
         return result;
     }
 
+    /// <summary>Where the new one may go: a cursed slot only when there is no other one.</summary>
+    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree(except: null);
+
+    /// <summary>Whether a curse gets it the player decides himself.</summary>
+    public int? OfferedAtOnce(Func<int, bool> isCursed) => Only ?? FirstSafe(isCursed);
+
+    /// <summary>
+    /// A blessing that the hero had before lies on the slot for removing, although another would take it.
+    /// </summary>
+    public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
+        IsRefused || FirstSafe(isCursed) is null ? null : Removed;
+
     void PutBack(BlessInstance dropped)
     {
         if (From == Remove)
@@ -140,15 +152,8 @@ public sealed class BlessingPlacement
         BlessInstance? there = Board.At(slot);
         if (From == Source)
         {
-            if (there is not null && Removed is { } waiting)
-            {
-                if (FirstFree(except: slot) is not { } free)
-                    return DropResult.Refused;
-                Board.Put(free, waiting);
-            }
-            if (there is not null)
-                Removed = there;
-            _bumpedFrom = there is null ? null : slot;
+            if (!TryBump(there, slot))
+                return DropResult.Refused;
         }
         else if (From == Remove)
             (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
@@ -168,6 +173,20 @@ public sealed class BlessingPlacement
         return DropResult.Laid;
     }
 
+    /// <summary>What lies in that slot has to go, and whatever had to go before comes back to a free one.</summary>
+    bool TryBump(BlessInstance? there, int slot)
+    {
+        if (there is not null && Removed is { } waiting)
+        {
+            if (FirstFree(except: slot) is not { } free)
+                return false;
+            Board.Put(free, waiting);
+        }
+        Removed = there ?? Removed;
+        _bumpedFrom = there is null ? null : slot;
+        return true;
+    }
+
     bool ReturnBumped()
     {
         if (_bumpedFrom is not { } home)
@@ -176,18 +195,6 @@ public sealed class BlessingPlacement
         (Removed, _bumpedFrom) = (null, null);
         return true;
     }
-
-    /// <summary>Where the new one may go: a cursed slot only when there is no other one.</summary>
-    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree(except: null);
-
-    /// <summary>Whether a curse gets it the player decides himself.</summary>
-    public int? OfferedAtOnce(Func<int, bool> isCursed) => Only ?? FirstSafe(isCursed);
-
-    /// <summary>
-    /// A blessing that the hero had before lies on the slot for removing, although another would take it.
-    /// </summary>
-    public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
-        IsRefused || FirstSafe(isCursed) is null ? null : Removed;
 
     int? FirstSafe(Func<int, bool> isCursed)
     {

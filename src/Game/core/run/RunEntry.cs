@@ -1,4 +1,5 @@
 using Audio.BGM;
+using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 
@@ -27,6 +28,8 @@ public sealed class RunEntry(GameManager game)
     /// <summary>In satiety, for the usual reward.</summary>
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
 
+    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
+
     /// <summary>
     /// False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
     /// </summary>
@@ -35,14 +38,15 @@ public sealed class RunEntry(GameManager game)
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (IsPaid)
             return true;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
-        (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
+        save.ActiveRun.runRewardMultiplier = Math.Max(1, multiplier);
+        save.ActiveRun.runRewardScale = scale;
         int price = Price * Math.Max(1, multiplier);
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
@@ -50,17 +54,7 @@ public sealed class RunEntry(GameManager game)
             !purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)
         )
         {
-            if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
-                RetentionTelemetry.ReportLocalBlocked(
-                    entry,
-                    RtReason.Insufficient,
-                    "Satiety",
-                    price,
-                    purse.Satiety,
-                    RetentionTelemetry.ReadSatietyNextRegenAtMs()
-                );
-            else
-                RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
+            ReportRefusal(purse, entry, price);
             return false;
         }
         RetentionTelemetry.ReportAction(entry, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
@@ -77,8 +71,6 @@ public sealed class RunEntry(GameManager game)
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
     }
 
-    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
-
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
     public void Leave()
     {
@@ -91,7 +83,7 @@ public sealed class RunEntry(GameManager game)
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
+        Sfx.Play(SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
@@ -102,6 +94,21 @@ public sealed class RunEntry(GameManager game)
             isChosen ? null : StageManager.Instance.GetUpcomingRunStartStage(),
             CoverSeconds
         );
+    }
+
+    static void ReportRefusal(UserCurrencyManager purse, RtOp? entry, int price)
+    {
+        if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
+            RetentionTelemetry.ReportLocalBlocked(
+                entry,
+                RtReason.Insufficient,
+                "Satiety",
+                price,
+                purse.Satiety,
+                RetentionTelemetry.ReadSatietyNextRegenAtMs()
+            );
+        else
+            RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
     }
 
     /// <summary>

@@ -31,19 +31,19 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public bool TryResolveFloor(int globalFloor, out ChallengeChapterFloor floor)
     {
         floor = default;
-        for (int i = 0, before = 0; globalFloor > 0 && i < segments.Count; before += segments[i++].FloorCount)
+        if (globalFloor < 1)
+            return false;
+        int inSegment = globalFloor;
+        for (int i = 0; i < segments.Count; i++)
         {
             ChallengeChapterSegmentDefinition segment = segments[i];
-            if (globalFloor - before > segment.FloorCount)
-                continue;
-            floor = new(
-                globalFloor,
-                i,
-                globalFloor - before,
-                segment.stageType,
-                segment.bossOnLastFloor && globalFloor - before == segment.FloorCount
-            );
-            return true;
+            if (inSegment <= segment.FloorCount)
+            {
+                bool hasBoss = segment.bossOnLastFloor && inSegment == segment.FloorCount;
+                floor = new(globalFloor, i, inSegment, segment.stageType, hasBoss);
+                return true;
+            }
+            inSegment -= segment.FloorCount;
         }
         return false;
     }

@@ -53,8 +53,10 @@ public class AIBlackboard : Component
 
     public void RecordLastSeenEnemy(Character? enemy)
     {
-        if (enemy?.ThisGrid is { } cell)
-            (_lastSeenEnemy, lastSeenEnemyGrid) = (enemy, cell);
+        if (enemy?.ThisGrid is not { } cell)
+            return;
+        _lastSeenEnemy = enemy;
+        lastSeenEnemyGrid = cell;
     }
 
     public void ClearLastSeenEnemy() => (_lastSeenEnemy, lastSeenEnemyGrid) = (default, null);
@@ -81,11 +83,18 @@ public class AIBlackboard : Component
     /// <summary>Where it would go: to whom it sees, or who has hurt it, or where it has seen somebody.</summary>
     public Grid? ResolveChaseEndGrid(out ChaseTargetKind kind)
     {
-        (kind, Grid? goal) =
-            nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen } ? (ChaseTargetKind.Sight, seen)
-            : GetValidAggroTarget()?.ThisGrid is { } felt ? (ChaseTargetKind.Aggro, felt)
-            : (lastSeenEnemyGrid is null ? ChaseTargetKind.None : ChaseTargetKind.LastSeen, lastSeenEnemyGrid);
-        return goal;
+        if (nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen })
+        {
+            kind = ChaseTargetKind.Sight;
+            return seen;
+        }
+        if (GetValidAggroTarget()?.ThisGrid is { } felt)
+        {
+            kind = ChaseTargetKind.Aggro;
+            return felt;
+        }
+        kind = lastSeenEnemyGrid is null ? ChaseTargetKind.None : ChaseTargetKind.LastSeen;
+        return lastSeenEnemyGrid;
     }
 
     public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)

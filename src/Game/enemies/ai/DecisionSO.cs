@@ -21,10 +21,17 @@ public sealed class DecisionEntry
     /// <summary>No question at all is a yes.</summary>
     public static bool Evaluate(DecisionEntry[] entries, Operator logicalOperator, StateMachine machine)
     {
+        if (entries.Length == 0)
+            return true;
+        // One yes is enough where any will do, and one no where all are needed.
+        bool settling = logicalOperator == Operator.OR;
         foreach (DecisionEntry entry in entries)
-            if (entry.decision.Decide(machine) != entry.negate == (logicalOperator == Operator.OR))
-                return logicalOperator == Operator.OR;
-        return entries.Length == 0 || logicalOperator == Operator.AND;
+        {
+            bool answer = entry.decision.Decide(machine) != entry.negate;
+            if (answer == settling)
+                return settling;
+        }
+        return !settling;
     }
 }
 

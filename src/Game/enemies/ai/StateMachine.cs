@@ -97,15 +97,13 @@ public class StateMachine : Component
     {
         if (!IsActiveAI)
             return false;
-        bool isTaught = SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
         GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry)
             return false;
-        return !isTaught
-            || Owner is not Enemy enemy
-            || game.CurrentRoomPhase == GameManager.RoomPhase.Active
-                && game.CurrentRoom is { } room
-                && room.SpawnedEnemies.Contains(enemy);
+        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial || Owner is not Enemy enemy)
+            return true;
+        return game.CurrentRoomPhase == GameManager.RoomPhase.Active
+            && game.CurrentRoom?.SpawnedEnemies.Contains(enemy) == true;
     }
 
     /// <summary>As often as it is disabled it must be enabled again.</summary>
@@ -114,12 +112,12 @@ public class StateMachine : Component
         EndAction();
         if (++_disableRequests != 1)
             return;
-        StateSO? left = currentState;
+        StateSO? before = currentState;
         currentState = null;
         StateEnterTime = 0;
         _isLocked = true;
         IsActiveAI = false;
-        left?.ExitState(this);
+        before?.ExitState(this);
         // Whoever was to bring it back from below thinks no more.
         (Owner as Enemy)?.ComeBack();
     }
@@ -130,7 +128,8 @@ public class StateMachine : Component
         _disableRequests = Math.Max(0, _disableRequests - 1);
         if (_disableRequests > 0)
             return;
-        (_isLocked, IsActiveAI) = (false, true);
+        _isLocked = false;
+        IsActiveAI = true;
         if (currentState is null)
             TransitionToState(initialState);
     }
@@ -143,7 +142,11 @@ public class StateMachine : Component
     }
 
     /// <summary>Counted, as <see cref="OnDisableAI"/>.</summary>
-    public void LockTransition() => _isLocked = ++_lockRequests > 0;
+    public void LockTransition()
+    {
+        _lockRequests++;
+        _isLocked = true;
+    }
 
     public void UnLockTransition()
     {
@@ -188,7 +191,8 @@ public class StateMachine : Component
         if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState)
             return;
         currentState?.ExitState(this);
-        (currentState, StateEnterTime) = (nextState, Clock.Time);
+        currentState = nextState;
+        StateEnterTime = Clock.Time;
         nextState.EnterState(this);
     }
 

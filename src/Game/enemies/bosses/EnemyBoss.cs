@@ -12,13 +12,13 @@ public class EnemyBoss : Enemy
     /// <summary>The source of what he gains when his time is over.</summary>
     public static readonly object BossEnrageSource = new();
 
-    static readonly Color _rageTint = new(1, 0.55f, 0.55f),
-        _rageRim = new(0.45f, 0, 0, 0.65f);
-    const float RageFadeSeconds = 0.3f;
-
     /// <summary>Of their health, below which bosses fight in another way.</summary>
     protected const float SecondHalf = 0.5f;
+
     const int WarningRepeatCount = 2;
+    const float RageFadeSeconds = 0.3f;
+    static readonly Color _rageTint = new(1, 0.55f, 0.55f),
+        _rageRim = new(0.45f, 0, 0, 0.65f);
 
     /// <summary>Bursts where he falls.</summary>
     public Template? bossKillPrefab;
@@ -29,6 +29,7 @@ public class EnemyBoss : Enemy
     Routine? _entrance,
         _warning;
     BossBar? _bar;
+    bool _usesExtendedHealth;
 
     public EnemyBoss() => Time = new(this);
 
@@ -39,7 +40,6 @@ public class EnemyBoss : Enemy
 
     /// <summary>In raids of later seasons, where he has more health than an int holds.</summary>
     public override bool UseExtendedBossHealth => _usesExtendedHealth;
-    bool _usesExtendedHealth;
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -70,7 +70,6 @@ public class EnemyBoss : Enemy
     public void AbortCinematicFromForfeit()
     {
         EndEntrance();
-        PopupCanvasManager.Instance.ShowBossIntroUI(false);
         if (CameraController.TryGetInstance(out CameraController? camera))
             camera.PrepareFollowTargetImmediate(GameManager.Instance.ActivePlayer?.Object);
     }
@@ -114,6 +113,8 @@ public class EnemyBoss : Enemy
         Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);
         Sfx.PlayAt(SfxId.World_BossKillFx2, worldPosition);
     }
+
+    internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
 
     /// <summary>Stronger and quicker, until he dies.</summary>
     internal void Rage()
@@ -256,6 +257,4 @@ public class EnemyBoss : Enemy
         RaidFight.HealthChanged(current, previous, most);
         _bar?.ShowLife((float)((double)current / Math.Max(1, most)), (float)((double)previous / Math.Max(1, most)));
     }
-
-    internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
 }

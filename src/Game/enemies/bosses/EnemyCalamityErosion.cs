@@ -64,34 +64,19 @@ public sealed class EnemyCalamityErosion : EnemyBoss
     public override void OnAttackTiming()
     {
         AttackData? attack = AttackInHand;
-        if (attack is null || attack != skill1Attack && attack != skill2Attack)
+        if (attack is not null && (attack == skill1Attack || attack == skill2Attack))
         {
-            if (
-                attack == skill3Attack
-                && attackTimingIndex == 0
-                && skill3LowHpAttack is { } stronger
-                && HealthSystem is { MaxHp: > 0 } health
-                && health.HealthRatio < skill3LowHpThreshold
-            )
-                activeMainAttack = stronger;
-            base.OnAttackTiming();
+            StrikeByPattern(attack);
             return;
         }
-        PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
-        if (attackTimingIndex++ > 0)
-            return;
-        if (attack == skill2Attack)
-        {
-            AttackSystem.GenerateAttack(
-                IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y)
-                    ? skill2PatternB
-                    : skill2PatternA,
-                this
-            );
-            return;
-        }
-        _waves?.Stop();
-        _waves = Run(Co_Waves());
+        if (
+            attack == skill3Attack
+            && attackTimingIndex == 0
+            && skill3LowHpAttack is { } stronger
+            && HealthSystem.HealthRatio < skill3LowHpThreshold
+        )
+            activeMainAttack = stronger;
+        base.OnAttackTiming();
     }
 
     public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
@@ -109,22 +94,36 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         base.Disabled();
     }
 
+    /// <summary>Only the first blow of its clip strikes.</summary>
+    void StrikeByPattern(AttackData attack)
+    {
+        PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
+        bool isFirst = attackTimingIndex == 0;
+        attackTimingIndex++;
+        if (!isFirst)
+            return;
+        if (attack == skill1Attack)
+        {
+            _waves?.Stop();
+            _waves = Run(Co_Waves());
+            return;
+        }
+        bool isOnSecond = IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y);
+        AttackSystem.GenerateAttack(isOnSecond ? skill2PatternB : skill2PatternA, this);
+    }
+
     IEnumerator Co_Waves()
     {
-        (AttackData first, AttackData second) = IsHeroOn(Skill1PatternBColumns, static (hero, start) =>
-            hero.x - start.x
-        )
-            ? (skill1PatternB, skill1PatternA)
-            : (skill1PatternA, skill1PatternB);
-        AttackSystem.GenerateAttack(first, this);
-        if (HealthSystem is not { MaxHp: > 0 } health || health.HealthRatio > skill1DualWaveHpThreshold)
+        bool isOnSecond = IsHeroOn(Skill1PatternBColumns, static (hero, start) => hero.x - start.x);
+        AttackSystem.GenerateAttack(isOnSecond ? skill1PatternB : skill1PatternA, this);
+        if (HealthSystem.HealthRatio > skill1DualWaveHpThreshold)
             yield break;
         if (skill1SecondWaveDelay > 0)
             yield return Wait.Seconds(skill1SecondWaveDelay);
         if (IsDie)
             yield break;
         PlayBossPatternSfx("CalamityErosion.skill1.secondWave");
-        AttackSystem.GenerateAttack(second, this);
+        AttackSystem.GenerateAttack(isOnSecond ? skill1PatternA : skill1PatternB, this);
     }
 
     bool IsHeroOn(IReadOnlyList<int> lines, Func<Grid, Grid, int> lineOf) =>

@@ -80,7 +80,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             second = attack == skill1Attack ? skill1AdditionalAttack
             : attack == skill2Attack ? skill2AdditionalAttack
             : null;
-        bool isFollowed = attackTimingIndex == 0 && HealthSystem is { MaxHp: >= 1, HealthRatio: <= SecondHalf };
+        bool isFollowed = attackTimingIndex == 0 && HealthSystem.HealthRatio <= SecondHalf;
         base.OnAttackTiming();
         if (second is null || !isFollowed)
             return;
@@ -91,8 +91,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) =>
         IsGuarded && damageAmount > 0 ? 1 : base.GetFinalIncomingDamage(damageAmount, info);
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
-        (
+    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    {
+        string? own =
             attackData is null ? null
             : attackData == skill1Attack ? "skill1."
             : attackData == skill2Attack ? "skill2."
@@ -100,11 +101,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             : attackData == skill4Attack ? "skill4."
             : attackData == skill1AdditionalAttack ? "skill1.additional."
             : attackData == skill2AdditionalAttack ? "skill2.additional."
-            : null
-        )
-            is { } own
-            ? Keys + own + phase
-            : base.GetBossPatternAttackSfxKey(attackData, phase);
+            : null;
+        return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : Keys + own + phase;
+    }
 
     /// <summary>What it leaves there.</summary>
     public void OnSkill3Strike(AttackData attackData, Vector3 position)
@@ -151,7 +150,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     {
         if (delay > 0)
             yield return Wait.Seconds(delay);
-        if (IsDie || HealthSystem is not { CurrentHp: > 0 })
+        if (IsDie || HealthSystem.CurrentHp < 1)
             yield break;
         AttackSystem.GenerateAttack(attack, this);
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));

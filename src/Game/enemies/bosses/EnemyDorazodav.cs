@@ -77,33 +77,31 @@ public sealed class EnemyDorazodav : EnemyBoss
         return true;
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
-        (
-            BuildBossAttackKey(attackData, phase).ToLowerInvariant() switch
-            {
-                "attackamalilithnormal.start" or "attackamalilithnormaladditional.start" => "warning",
-                "attackamalilithnormal.fire" or "attackamalilithnormaladditional.fire" => "whip",
-                "attackamalilithnormal.fire2" or "attackamalilithnormaladditional.fire2" => "whipThorn",
-                "attackamalilithskill.start"
-                or "attackamalilithskilladditional.start"
-                or "attackamalilithskilladditionalsecond.start"
-                or "attackamalilithrecoveryattack.start" => "warning2",
-                "attackamalilithskill.fire"
-                or "attackamalilithskilladditional.fire"
-                or "attackamalilithskilladditionalsecond.fire"
-                or "attackamalilithrecoveryattack.fire" => "floor3x3",
-                "attackamalilithskill.fire2"
-                or "attackamalilithskilladditional.fire2"
-                or "attackamalilithskilladditionalsecond.fire2" => "whipThorn",
-                "attackamalilithskill.fire3"
-                or "attackamalilithskilladditional.fire3"
-                or "attackamalilithskilladditionalsecond.fire3" => "whipThornArea",
-                _ => null,
-            }
-        )
-            is { } own
-            ? "Dorazodav.attack." + own
-            : base.GetBossPatternAttackSfxKey(attackData, phase);
+    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    {
+        string? own = BuildBossAttackKey(attackData, phase).ToLowerInvariant() switch
+        {
+            "attackamalilithnormal.start" or "attackamalilithnormaladditional.start" => "warning",
+            "attackamalilithnormal.fire" or "attackamalilithnormaladditional.fire" => "whip",
+            "attackamalilithnormal.fire2" or "attackamalilithnormaladditional.fire2" => "whipThorn",
+            "attackamalilithskill.start"
+            or "attackamalilithskilladditional.start"
+            or "attackamalilithskilladditionalsecond.start"
+            or "attackamalilithrecoveryattack.start" => "warning2",
+            "attackamalilithskill.fire"
+            or "attackamalilithskilladditional.fire"
+            or "attackamalilithskilladditionalsecond.fire"
+            or "attackamalilithrecoveryattack.fire" => "floor3x3",
+            "attackamalilithskill.fire2"
+            or "attackamalilithskilladditional.fire2"
+            or "attackamalilithskilladditionalsecond.fire2" => "whipThorn",
+            "attackamalilithskill.fire3"
+            or "attackamalilithskilladditional.fire3"
+            or "attackamalilithskilladditionalsecond.fire3" => "whipThornArea",
+            _ => null,
+        };
+        return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : "Dorazodav.attack." + own;
+    }
 
     protected override void Enabled()
     {
@@ -140,7 +138,7 @@ public sealed class EnemyDorazodav : EnemyBoss
             Wake();
         if (_hasHidden)
             return;
-        if (HealthSystem is { MaxHp: >= 1, HealthRatio: < 0.5 } && !aiMachine.blackBoard.isActionInProgress)
+        if (HealthSystem.HealthRatio < SecondHalf && !aiMachine.blackBoard.isActionInProgress)
             _hiding = Run(Co_Hide());
         else
             CallChasers();
@@ -290,7 +288,8 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void Recover()
     {
-        if (HealthSystem is not { CurrentHp: >= 1 } health)
+        HealthSystem health = HealthSystem;
+        if (health.CurrentHp < 1)
             return;
         for (_sinceHealed += Clock.Delta; _sinceHealed >= RecoveryHealInterval; _sinceHealed -= RecoveryHealInterval)
         {
@@ -301,7 +300,10 @@ public sealed class EnemyDorazodav : EnemyBoss
 
     void CountHit(DamageInfo hit)
     {
-        if (!_isRecovering || IsDie || HealthSystem is not { CurrentHp: >= 1 } || ++_hits < recoveryHits)
+        if (!_isRecovering || IsDie || HealthSystem.CurrentHp < 1)
+            return;
+        _hits++;
+        if (_hits < recoveryHits)
             return;
         EndRecovery();
         Sound("phantom.attack");

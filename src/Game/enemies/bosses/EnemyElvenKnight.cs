@@ -111,11 +111,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
     {
         _successes = 0;
         Ask(hero);
-        for (
-            float left = bindDurationSeconds;
-            left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie;
-
-        )
+        float left = bindDurationSeconds;
+        while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie)
         {
             // What is pressed meanwhile is meant for whatever stopped the play.
             if (GameManager.Instance.InGamePlayPauseCheck())

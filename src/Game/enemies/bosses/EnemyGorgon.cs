@@ -53,16 +53,14 @@ public sealed class EnemyGorgon : EnemyBoss
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (
-            attackData.Name switch
-            {
-                MapAttackName => "poisonfloorhit",
-                Skill1HitName => "diggerhit",
-                Skill2HitName or Skill2ForwardHitName => "snakeeyehit",
-                _ => null,
-            } is
-            { } key
-        )
+        string? key = attackData.Name switch
+        {
+            MapAttackName => "poisonfloorhit",
+            Skill1HitName => "diggerhit",
+            Skill2HitName or Skill2ForwardHitName => "snakeeyehit",
+            _ => null,
+        };
+        if (key is not null)
             Sound(key);
     }
 
@@ -75,15 +73,13 @@ public sealed class EnemyGorgon : EnemyBoss
     void BeginWindUp(string? attack)
     {
         _windUp?.Stop();
-        if (
-            attack switch
-            {
-                Skill1Name => "digger",
-                Skill2Name => "snakeeye",
-                _ => null,
-            } is
-            { } skill
-        )
+        string? skill = attack switch
+        {
+            Skill1Name => "digger",
+            Skill2Name => "snakeeye",
+            _ => null,
+        };
+        if (skill is not null)
             _windUp = Run(Co_WindUp(skill));
     }
 

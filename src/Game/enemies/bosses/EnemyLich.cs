@@ -11,12 +11,8 @@ public sealed class EnemyLich : PatternBoss
 
     bool HasDigger()
     {
-        if (
-            (Object.GetInParents<RoomController>(alsoInactive: true) ?? GameManager.Instance.CurrentRoom)
-            is not { } room
-        )
-            return false;
-        IReadOnlyList<Enemy> enemies = room.SpawnedEnemies;
+        // Asked in each step, and `foreach` over such a list would leave garbage.
+        IReadOnlyList<Enemy> enemies = GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [];
         for (int i = 0; i < enemies.Count; i++)
             if (enemies[i] is { enemyType: EnemyType.GraveDigger, isSummonedEnemy: true, IsDie: false, IsActive: true })
                 return true;

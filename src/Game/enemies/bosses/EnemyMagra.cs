@@ -112,7 +112,7 @@ public sealed class EnemyMagra : EnemyBoss
 
     Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
-    /// <summary>The boss hangs in the air first, and what lies below turns red.</summary>
+    /// <summary>The stone hangs in the air first, and what lies below turns red.</summary>
     void Drop(AttackData attack, Vector3 from)
     {
         AttackSystem.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);
@@ -180,20 +180,21 @@ public sealed class EnemyMagra : EnemyBoss
             yield break;
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;
-        while (
-            !Clock.IsOver(end)
-            && !IsDie
-            && ThisGrid is { } own
-            && target.Now == hero
-            && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: var feet }
-            && at.y < own.y + BossFrontRowOffsetY
-            && GridRepository.Instance.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
-            && next.IsOccupiable(hero)
-            && feet.DragTo(next, Skill2PullStepDurationSeconds)
-        )
-        while (feet.IsMoving)
-            yield return null;
+        while (!Clock.IsOver(end) && !IsDie && target.Now is { IsDie: false } && TryDragUp(hero))
+        {
+            while (hero.MoveSystem.IsMoving)
+                yield return null;
+        }
     }
+
+    /// <summary>False when he has reached her, or something holds him.</summary>
+    bool TryDragUp(Player hero) =>
+        ThisGrid is { } own
+        && hero.ThisGrid is { } at
+        && at.y < own.y + BossFrontRowOffsetY
+        && GridRepository.Instance.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next
+        && next.IsOccupiable(hero)
+        && hero.MoveSystem.DragTo(next, Skill2PullStepDurationSeconds);
 
     /// <summary>Behind a spine the air is still.</summary>
     void ShowGust()

@@ -5,8 +5,8 @@ using Engine;
 /// <summary>Never leaves the far end of its room. Tentacles and soup come down on those who stand before it.</summary>
 public sealed class EnemyPotraken : EnemyBoss
 {
-    const int HalfWidth = 2,
-        SweepColumns = 3;
+    internal const int HalfWidth = 2;
+    const int SweepColumns = 3;
     static readonly Vector2Int _soupMiddle = new(0, -4);
 
     /// <summary>From the warning to the strike.</summary>
@@ -96,7 +96,7 @@ public sealed class EnemyPotraken : EnemyBoss
     protected override void LateUpdate()
     {
         if (AttackSystem.GetAttackInstance(soupAttack) is { } soup)
-            soup.SuppressFromPossibleAttack = HealthSystem.HealthRatio >= 0.5;
+            soup.SuppressFromPossibleAttack = HealthSystem.HealthRatio >= SecondHalf;
     }
 
     void CastColumn(Vector2Int offset, bool isHeard, float delay)

@@ -89,7 +89,8 @@ public sealed class EnemyShadowShark : EnemyBoss
                 yield break;
             Animator.SetTrigger("GroggyTrigger");
             Animator.SetBool("Groggy", true);
-            dream.IsOn = _isAsleep = true;
+            dream.IsOn = true;
+            _isAsleep = true;
             while (!IsDie && _hits < hitsToEndRecovery && Heal())
                 yield return null;
         }
@@ -118,19 +119,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     {
         if (ThisGrid is not { } own)
             return null;
-        int reach = Math.Max(teleportMinDistance, teleportMaxDistance) - 1;
-        List<Grid> free = [];
-        for (int x = -reach; x <= reach; x++)
-        for (int y = -reach; y <= reach; y++)
-            if (
-                Math.Abs(x) + Math.Abs(y) is var far
-                && far >= teleportMinDistance
-                && far <= teleportMaxDistance
-                && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { IsWalkable: true } cell
-                && cell != own
-                && !cell.HasMainObject()
-            )
-                free.Add(cell);
+        List<Grid> free = TeleportAction.FreeCells(own, teleportMinDistance, teleportMaxDistance);
         return free.Count > 0 ? Game.Of<IChance>().Pick(free) : null;
     }
 
@@ -144,7 +133,9 @@ public sealed class EnemyShadowShark : EnemyBoss
     {
         if (!IsSkill2Recovering)
             return;
-        IsSkill2Recovering = dream.IsOn = _isAsleep = false;
+        IsSkill2Recovering = false;
+        dream.IsOn = false;
+        _isAsleep = false;
         Animator.SetBool("Groggy", false);
         Action? done = _onComplete;
         _onComplete = null;

@@ -74,7 +74,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         // Also when neither of them found a place.
         if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0)
             SetShield(false);
-        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHalf })
+        if (_isPhaseTwo || HealthSystem.HealthRatio > SecondHalf)
             return;
         _isPhaseTwo = true;
         CallHands();

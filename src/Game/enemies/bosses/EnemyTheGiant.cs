@@ -96,11 +96,9 @@ public sealed class EnemyTheGiant : EnemyBoss
 
     void ClearRow(Grid middle)
     {
-        Vector2Int size = data.gridSize;
-        for (int x = (1 - size.x) / 2; x <= size.x / 2; x++)
-        for (int y = (1 - size.y) / 2; y <= size.y / 2; y++)
+        foreach (Vector2Int place in new Footprint(middle.pos, data.gridSize))
         {
-            if (GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y) is not { } cell)
+            if (GridRepository.Instance.GetGridAt(place) is not { } cell)
                 continue;
             BreakIce(cell);
             if (cell.GridEntity is not Player { IsDie: false } player || Below(cell) is not { } next)

@@ -128,11 +128,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     protected override void Update()
     {
         base.Update();
-        if (
-            _isTransformQueued
-            || HealthSystem is not { CurrentHp: > 0 } health
-            || health.HealthRatio > transformHpThreshold
-        )
+        if (_isTransformQueued || IsDie || HealthSystem.HealthRatio > transformHpThreshold)
             return;
         _isTransformQueued = true;
         _transforming = Run(Co_Transform());
@@ -159,7 +155,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         try
         {
             yield return Co_PlayTransform(transformFallbackDuration);
-            (_usualPicture, Renderer.picture) = (Renderer.picture, transformedPicture);
+            _usualPicture = Renderer.picture;
+            Renderer.picture = transformedPicture;
         }
         finally
         {

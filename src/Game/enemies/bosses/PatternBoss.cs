@@ -22,13 +22,14 @@ public abstract class PatternBoss : EnemyBoss
         Action? onAttackTiming = null
     )
     {
-        if (attackData == mainSkillData)
+        AttackData? attack = attackData;
+        if (attack == mainSkillData)
         {
             // Asked first, or somebody busy would spend the cooldown on nothing.
-            if (patternAttacks.Length == 0 || !IsActionEnable() || !AttackSystem.RequestActionBasedAttack(attackData))
+            if (patternAttacks.Length == 0 || !IsActionEnable() || !AttackSystem.RequestActionBasedAttack(attack))
                 return false;
-            attackData = Game.Of<IChance>().Pick(patternAttacks);
+            attack = Game.Of<IChance>().Pick(patternAttacks);
         }
-        return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        return base.PerformAttackAction(attack, onAttackStart, onAttackComplete, onAttackTiming);
     }
 }

@@ -14,12 +14,7 @@ public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
 
     public override void BreakObstacle()
     {
-        if (
-            !isBeingDestroyed
-            && !StageManager.IsSideRoomTeardownInProgress
-            && !IsTearDownBreakInProgress
-            && breakEffectPrefab is not null
-        )
+        if (!isBeingDestroyed && !IsTornDown && breakEffectPrefab is not null)
             Pool.Get(breakEffectPrefab, Object.Position);
         base.BreakObstacle();
     }

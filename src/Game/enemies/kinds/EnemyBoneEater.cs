@@ -29,7 +29,7 @@ public sealed class EnemyBoneEater : Enemy
     public override bool Initialize(Grid? newGrid)
     {
         _fakeDeath?.Stop();
-        (_fakeDeath, _fakeDeathUsed) = (null, false);
+        _fakeDeathUsed = false;
         if (!base.Initialize(newGrid))
             return false;
         HealthSystem.OnFatalDamage -= FeignDeath;
@@ -46,12 +46,10 @@ public sealed class EnemyBoneEater : Enemy
         Action? onAttackTiming = null
     )
     {
-        if (_isBurrowed && !IsDie)
-        {
-            Emerge();
-            attackData = emergeAttack;
-        }
-        return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        if (!_isBurrowed || IsDie)
+            return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        Emerge();
+        return base.PerformAttackAction(emergeAttack, onAttackStart, onAttackComplete, onAttackTiming);
     }
 
     public override bool CanReceiveStatusEffect(StatusType status) =>
@@ -63,14 +61,6 @@ public sealed class EnemyBoneEater : Enemy
     {
         base.Created();
         _above = Renderer.picture;
-    }
-
-    protected override void Disabled()
-    {
-        HealthSystem.OnFatalDamage -= FeignDeath;
-        (_fakeDeath, _isBurrowed) = (null, false);
-        ConditionHandler.RemoveEffectsByOwner(_burrowStatusSource);
-        base.Disabled();
     }
 
     void Burrow()
@@ -100,9 +90,10 @@ public sealed class EnemyBoneEater : Enemy
 
     bool FeignDeath(DamageInfo fatal)
     {
-        if (IsDie || IsInFakeDeath)
-            return IsInFakeDeath && HealthSystem.IsImmortal;
-        if (_fakeDeathUsed)
+        // Once it lies there it can be hurt again, and then it is over.
+        if (IsInFakeDeath)
+            return HealthSystem.IsImmortal;
+        if (IsDie || _fakeDeathUsed)
             return false;
         _fakeDeathUsed = true;
         _fakeDeath = Run(Co_FeignDeath());

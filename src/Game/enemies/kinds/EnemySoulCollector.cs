@@ -4,22 +4,14 @@ using Engine;
 /// <summary>Each ally that falls near it leads it on to its next form.</summary>
 public sealed class EnemySoulCollector : Enemy
 {
-    public Form[] forms = [];
+    /// <summary>In this order; it begins with the first.</summary>
+    public required Form[] forms;
 
     /// <summary>In cells; less than 0 for as far as it sees.</summary>
     public int transformRadius = -1;
     public float transformFallbackDuration = 1;
 
     Routine? _transforming;
-
-    public sealed class Form
-    {
-        public required AttackData attack;
-        public required Picture picture;
-
-        /// <summary>Begun on reaching the form. None: it thinks on.</summary>
-        public StateSO? state;
-    }
 
     public int FormIndex { get; private set; }
     public bool IsTransforming => _transforming is { HasEnded: false };
@@ -44,7 +36,6 @@ public sealed class EnemySoulCollector : Enemy
     protected override void Disabled()
     {
         EventManager.Instance.OnEnemyDied -= Collect;
-        FormIndex = 0;
         base.Disabled();
     }
 
@@ -97,17 +88,21 @@ public sealed class EnemySoulCollector : Enemy
         aiMachine.TransitionToState(forms[next].state);
     }
 
-    void Wear(int form)
-    {
-        if (form < forms.Length)
-            Renderer.picture = forms[form].picture;
-    }
+    void Wear(int form) => Renderer.picture = forms[form].picture;
 
     void Learn(int known)
     {
         foreach (Form form in forms)
             AttackSystem.UnRegisterAttack(AttackType.Action, form.attack);
-        if (known < forms.Length)
-            AttackSystem.RegisterAttack(AttackType.Action, forms[known].attack);
+        AttackSystem.RegisterAttack(AttackType.Action, forms[known].attack);
+    }
+
+    public sealed class Form
+    {
+        public required AttackData attack;
+        public required Picture picture;
+
+        /// <summary>Begun on reaching the form. None: it thinks on.</summary>
+        public StateSO? state;
     }
 }

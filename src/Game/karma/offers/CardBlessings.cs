@@ -26,7 +26,8 @@ public sealed class CardBlessings(KarmaManager karma)
     /// <summary>Again, it does nothing.</summary>
     public void Resume()
     {
-        if (_giving is null or { HasEnded: true } && IsAnyOwed)
+        bool isGiving = _giving is { HasEnded: false };
+        if (!isGiving && IsAnyOwed)
             _giving = karma.Run(Co_Give());
     }
 

@@ -108,15 +108,7 @@ public static partial class OptimisticKarmaOfferBuilder
         {
             if (!_isByGrade)
                 return ByWeight(OfNewGroups(_gains));
-            int grade = Nearest(
-                _profile?.RollGrade(_draw)
-                    ?? (_draw() * 100) switch
-                    {
-                        < 40 => 1,
-                        < 70 => 2,
-                        _ => 3,
-                    }
-            );
+            int grade = Nearest(_profile is null ? KarmaModeProfile.RollUsualGrade(_draw) : _profile.RollGrade(_draw));
             List<KarmaPositiveEffect> ofGrade = _gains.FindAll(gain => gain.Grade == grade);
             return ofGrade.Count == 0 ? null : Any(OfNewGroups(ofGrade));
         }
@@ -149,8 +141,11 @@ public static partial class OptimisticKarmaOfferBuilder
             float roll = (float)(_draw() * total),
                 passed = 0;
             foreach (KarmaPositiveEffect gain in gains)
-                if ((passed += WeightOf(gain)) > roll)
+            {
+                passed += WeightOf(gain);
+                if (passed > roll)
                     return gain;
+            }
             return gains[^1];
         }
 
@@ -178,8 +173,11 @@ public static partial class OptimisticKarmaOfferBuilder
                 return null;
             double roll = _draw() * total;
             foreach (KarmaNegativeEffect price in from)
-                if ((roll -= _profile.GetWeight(price)) < 0)
+            {
+                roll -= _profile.GetWeight(price);
+                if (roll < 0)
                     return price;
+            }
             return from[^1];
         }
 

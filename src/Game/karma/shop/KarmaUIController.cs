@@ -153,7 +153,8 @@ public sealed partial class KarmaUIController : Component
 
     void Select(KarmaOffer? offer, bool atOnce = false)
     {
-        bool turns = offer is null != _selected is null;
+        bool hadNone = _selected is null,
+            hasNone = offer is null;
         _selected = offer;
         foreach (OfferSlot slot in slots)
             slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
@@ -163,7 +164,7 @@ public sealed partial class KarmaUIController : Component
             chatBalloon.Say(offer);
         if (atOnce)
             ShowButtons(1);
-        else if (turns)
+        else if (hadNone != hasNone)
             TurnButtons();
         Refresh();
     }

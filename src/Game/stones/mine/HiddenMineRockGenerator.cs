@@ -29,7 +29,7 @@ public sealed class HiddenMineRockGenerator : Component
             Log.Warning("[HiddenMineRockGenerator] no free cells in spawn area.");
             return;
         }
-        if (HiddenMineLocalState.GoOnWithFloor(floor => MineLayout.IsWhole(floor, free)) is { } left)
+        if (HiddenMineLocalState.GoOnWithFloor(floor => MineLayout.TryMend(floor, free)) is { } left)
         {
             foreach (HiddenMineRockCellSave kept in left.cells)
                 if (!kept.broken && free.Find(cell => cell.x == kept.x && cell.y == kept.y) is { } cell)

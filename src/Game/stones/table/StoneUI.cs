@@ -297,12 +297,15 @@ public sealed class StoneUI : PopupUI
         if (_selectedSlot >= 0 && Stones.IsEquipSlotUnlocked(_selectedSlot))
             return _selectedSlot;
         int first = None;
-        for (int slot = equipSlots.Length - 1; slot >= 0; slot--)
-            if (
-                Stones.IsEquipSlotUnlocked(slot)
-                && (first < 0 || Stones.GetEquipped(slot) is null || Stones.GetEquipped(first) is not null)
-            )
+        for (int slot = 0; slot < equipSlots.Length; slot++)
+        {
+            if (!Stones.IsEquipSlotUnlocked(slot))
+                continue;
+            if (Stones.GetEquipped(slot) is null)
+                return slot;
+            if (first == None)
                 first = slot;
+        }
         return first;
     }
 

@@ -33,10 +33,9 @@ public static class AirbridgeAttributionStore
             return;
         try
         {
-            bool isNews =
-                SaveIfAbsent(ChannelPrefsKey, ReadFirst(values, ChannelKeys))
-                | SaveIfAbsent(CampaignPrefsKey, ReadFirst(values, CampaignKeys));
-            if (isNews)
+            bool isChannelNew = SaveIfAbsent(ChannelPrefsKey, ReadFirst(values, ChannelKeys)),
+                isCampaignNew = SaveIfAbsent(CampaignPrefsKey, ReadFirst(values, CampaignKeys));
+            if (isChannelNew || isCampaignNew)
                 Game.Of<KeyValueStore>().Flush();
         }
         catch (Exception problem)

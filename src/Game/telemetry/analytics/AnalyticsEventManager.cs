@@ -12,7 +12,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     internal const string LogPrefix = "[Analytics]";
     const double SessionTimeoutMinutes = 30;
 
-    /// <summary>Others count these by themselves, and a second one would spoil their counts.</summary>
+    /// <summary>Services count these by themselves, and a second one would spoil their counts.</summary>
     static readonly FrozenSet<string> _mirrorBlockedEventNames = FrozenSet.Create(
         "app_open",
         "first_open",
@@ -112,7 +112,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     /// <summary>Before the times below are read: the first arrival tells its own.</summary>
     public void RecordCampTime() => Journal.Boot.ReachCamp(Journal.Now);
 
-    /// <summary>Null unless he came by both, like the two below.</summary>
+    /// <summary>Null unless both ends are known, as for the two below.</summary>
     public double? GetTimeTitleToCampSeconds() => Journal.Boot.TitleToCamp?.TotalSeconds;
 
     public double? GetFirebaseInitMilliseconds() =>

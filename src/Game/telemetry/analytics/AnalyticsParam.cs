@@ -26,10 +26,10 @@ public readonly struct AnalyticsParam
     AnalyticsParam(
         string name,
         AnalyticsParamKind kind,
-        bool firebaseOnly,
-        string stringValue,
-        long longValue,
-        double doubleValue
+        string stringValue = "",
+        long longValue = 0,
+        double doubleValue = 0,
+        bool firebaseOnly = false
     )
     {
         Name = name;
@@ -41,13 +41,12 @@ public readonly struct AnalyticsParam
     }
 
     public static AnalyticsParam String(string name, string value) =>
-        new(name, AnalyticsParamKind.String, false, value, 0, 0);
+        new(name, AnalyticsParamKind.String, stringValue: value);
 
-    public static AnalyticsParam Long(string name, long value) =>
-        new(name, AnalyticsParamKind.Long, false, "", value, 0);
+    public static AnalyticsParam Long(string name, long value) => new(name, AnalyticsParamKind.Long, longValue: value);
 
     public static AnalyticsParam Double(string name, double value) =>
-        new(name, AnalyticsParamKind.Double, false, "", 0, value);
+        new(name, AnalyticsParamKind.Double, doubleValue: value);
 
     public static AnalyticsParam Bool(string name, bool value) => Long(name, value ? 1 : 0);
 
@@ -63,10 +62,11 @@ public readonly struct AnalyticsParam
 
     public static AnalyticsParam Of(string name, bool value) => Bool(name, value);
 
-    public AnalyticsParam AsFirebaseOnly() => new(Name, Kind, true, _stringValue, _longValue, _doubleValue);
+    public AnalyticsParam AsFirebaseOnly() =>
+        new(Name, Kind, _stringValue, _longValue, _doubleValue, firebaseOnly: true);
 
     /// <summary>As it is written down, where the mark plays no part.</summary>
-    public AnalyticsParam ToFirebaseParameter() => new(Name, Kind, false, _stringValue, _longValue, _doubleValue);
+    public AnalyticsParam ToFirebaseParameter() => new(Name, Kind, _stringValue, _longValue, _doubleValue);
 
     public object ToAirbridgeValue() =>
         Kind switch

@@ -40,15 +40,17 @@ public sealed class AnalyticsSession
     public TimeSpan? Return(TimeSpan now)
     {
         TimeSpan? away = now - _backgroundStart;
-        (_background, _backgroundStart) = (_background + (away ?? default), null);
+        _background += away ?? default;
+        _backgroundStart = null;
         return away;
     }
 
     /// <summary>How long it lasted, and how much of that he was away.</summary>
     public (TimeSpan Total, TimeSpan Background) End(TimeSpan now)
     {
-        (TimeSpan, TimeSpan) lasted = (now - _start ?? default, _background + (now - _backgroundStart ?? default));
+        TimeSpan total = (now - _start) ?? default,
+            background = _background + ((now - _backgroundStart) ?? default);
         _start = null;
-        return lasted;
+        return (total, background);
     }
 }

@@ -18,7 +18,8 @@ public static class PlayTime
                 )
             );
         }
-        (local.analyticsCumulativePlayTimeMs, local.analyticsCumulativePlayTimeInitialized) = (known, true);
+        local.analyticsCumulativePlayTimeMs = known;
+        local.analyticsCumulativePlayTimeInitialized = true;
     }
 
     /// <summary>The time never goes back, whatever save takes the place of another.</summary>
@@ -37,6 +38,7 @@ public static class PlayTime
     {
         save.Local.totalPlaySeconds = (int)
             Math.Clamp((long)save.Local.totalPlaySeconds + save.Runtime.playSeconds, 0, int.MaxValue);
-        (save.ActiveRun.runtimePlaySeconds, save.Runtime.playSeconds) = (0, 0);
+        save.ActiveRun.runtimePlaySeconds = 0;
+        save.Runtime.playSeconds = 0;
     }
 }

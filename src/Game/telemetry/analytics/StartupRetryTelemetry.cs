@@ -342,12 +342,12 @@ public static class StartupRetryTelemetry
     static void Keep(string? stage)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        if (stage is null && !store.Has(AuthPendingStageKey))
-            return;
-        if (stage is null)
+        if (stage is not null)
+            store.SetText(AuthPendingStageKey, stage);
+        else if (store.Has(AuthPendingStageKey))
             store.Delete(AuthPendingStageKey);
         else
-            store.SetText(AuthPendingStageKey, stage);
+            return;
         store.Flush();
     }
 }

@@ -129,13 +129,13 @@ sealed record RetentionReading(
                     ? new(
                         RtItemKind.Equipment,
                         NameOf(place),
-                        Number(piece.Data.itemID),
-                        NameOf(piece.CurrentRarity),
-                        level,
-                        piece.EnhancementLevel,
-                        true
+                        itemId: Number(piece.Data.itemID),
+                        rarity: NameOf(piece.CurrentRarity),
+                        level: level,
+                        subLevel: piece.EnhancementLevel,
+                        equipped: true
                     )
-                    : new(RtItemKind.Equipment, NameOf(place), null, null, level, null, false)
+                    : RtLoadoutSlot.Empty(RtItemKind.Equipment, NameOf(place), level)
             );
         }
         StoneManager stones = StoneManager.Instance;
@@ -146,13 +146,13 @@ sealed record RetentionReading(
                         ? new(
                             RtItemKind.Stone,
                             $"stone_{place}",
-                            Number(stone.Data?.itemID ?? 0),
-                            NameOf(stone.CurrentRarity),
-                            null,
-                            stone.RerollCount,
-                            true
+                            itemId: Number(stone.Data?.itemID ?? 0),
+                            rarity: NameOf(stone.CurrentRarity),
+                            level: null,
+                            subLevel: stone.RerollCount,
+                            equipped: true
                         )
-                        : new(RtItemKind.Stone, $"stone_{place}", null, null, null, null, false)
+                        : RtLoadoutSlot.Empty(RtItemKind.Stone, $"stone_{place}", level: null)
                 );
         return slots;
     }

@@ -43,7 +43,7 @@ public static partial class RetentionTelemetry
                 return id;
             },
             nameof(SnapshotState),
-            State.SnapshotId
+            fallback: State.SnapshotId
         );
 
     /// <summary>He has become stronger, or wears something else.</summary>
@@ -55,8 +55,9 @@ public static partial class RetentionTelemetry
             {
                 Core.OnCampArrived();
                 if (State.CampLoadWait is { } wait)
-                    Core.EndWait(wait, RtWaitResult.Success, null);
-                (State.CampLoadWait, State.RunId) = (null, null);
+                    Core.EndWait(wait, RtWaitResult.Success, errorCode: null);
+                State.CampLoadWait = null;
+                State.RunId = null;
                 SnapshotState();
             },
             nameof(OnCampArrived)
@@ -190,9 +191,7 @@ public static partial class RetentionTelemetry
                         op,
                         ok ? RtActionPhase.Confirmed : RtActionPhase.Rejected,
                         result: ok ? "ok" : "fail",
-                        reason: ok ? null
-                            : error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient
-                            : RtReason.ServerRejected,
+                        reason: ok ? null : ReasonOf(error),
                         RtAuthority.ServerSnapshot,
                         runIdOverride: null
                     );
@@ -202,11 +201,15 @@ public static partial class RetentionTelemetry
             nameof(OnAstraUpgradeServerResult)
         );
 
+    static string ReasonOf(string? error) =>
+        error == "ERR_NOT_ENOUGH_STAR_SEED" ? RtReason.Insufficient : RtReason.ServerRejected;
+
     static long NowMono => (long)Journal.Now.TotalMilliseconds;
 
     static void Begin(string run, string phase)
     {
-        (State.RunId, State.RunStartMono) = (run, NowMono);
+        State.RunId = run;
+        State.RunStartMono = NowMono;
         Core.EmitRun(
             run,
             phase,

@@ -10,7 +10,7 @@ public static partial class RetentionTelemetry
     /// <param name="opId">Of the action that he waits for, if there is one.</param>
     /// <param name="retryNo">0 for the first time.</param>
     public static RtWait? BeginWait(string action, string surface, string? opId, int retryNo) =>
-        Guard(() => Core.BeginWait(action, surface, opId, retryNo), nameof(BeginWait), null);
+        Guard(() => Core.BeginWait(action, surface, opId, retryNo), nameof(BeginWait), fallback: null);
 
     /// <param name="result">One of <see cref="RtWaitResult"/>. A wait ends once.</param>
     public static void EndWait(RtWait? wait, string result, string? errorCode)
@@ -25,7 +25,7 @@ public static partial class RetentionTelemetry
             {
                 Abandon(State.LoginWait);
                 Core.SetSurface(RtSurface.Login);
-                State.LoginWait = Core.BeginWait(RtAction.Login, RtSurface.Login, null, isAuto ? 0 : 1);
+                State.LoginWait = Core.BeginWait(RtAction.Login, RtSurface.Login, opId: null, retryNo: isAuto ? 0 : 1);
             },
             nameof(OnSignInStarted)
         );
@@ -35,11 +35,11 @@ public static partial class RetentionTelemetry
             static () =>
             {
                 if (State.LoginWait is { } wait)
-                    Core.EndWait(wait, RtWaitResult.Success, null);
+                    Core.EndWait(wait, RtWaitResult.Success, errorCode: null);
                 State.LoginWait = null;
                 if (GameManager.Instance.CurrentState == GameManager.GameState.Camp || State.CampLoadWait is not null)
                     return;
-                State.CampLoadWait = Core.BeginWait(RtAction.CampLoad, RtSurface.Title, null, 0);
+                State.CampLoadWait = Core.BeginWait(RtAction.CampLoad, RtSurface.Title, opId: null, retryNo: 0);
             },
             nameof(OnSignInSucceeded)
         );
@@ -55,7 +55,8 @@ public static partial class RetentionTelemetry
             nameof(OnSignInFailed)
         );
 
-    public static RtWait? OnAccountRestoreStarted() => BeginWait(RtAction.AccountRestore, RtSurface.Login, null, 0);
+    public static RtWait? OnAccountRestoreStarted() =>
+        BeginWait(RtAction.AccountRestore, RtSurface.Login, opId: null, retryNo: 0);
 
     /// <param name="outcomeName">The name of how it ended.</param>
     public static void OnAccountRestoreEnded(RtWait? wait, string outcomeName)
@@ -82,7 +83,7 @@ public static partial class RetentionTelemetry
             static () =>
             {
                 Abandon(State.SettleWait);
-                State.SettleWait = Core.BeginWait(RtAction.RunSettle, RtSurface.Result, null, 0);
+                State.SettleWait = Core.BeginWait(RtAction.RunSettle, RtSurface.Result, opId: null, retryNo: 0);
             },
             nameof(OnRunSettleWaitStarted)
         );
@@ -122,6 +123,6 @@ public static partial class RetentionTelemetry
     static void Abandon(RtWait? wait)
     {
         if (wait is { Ended: false })
-            Core.EndWait(wait, RtWaitResult.Unobserved, null);
+            Core.EndWait(wait, RtWaitResult.Unobserved, errorCode: null);
     }
 }

@@ -47,29 +47,27 @@ public static partial class RetentionTelemetry
             {
                 if (resourceId == UntoldChanges.Satiety)
                     return WalletManager.Instance.Satiety;
-                return
-                    AccountItems.Find(resourceId) is { } known
-                    && (
-                        known.Place is ItemPlace.Wallet or ItemPlace.Keys
-                        || known.Item == ItemIDType.PickupCatalystStone
-                    )
-                    ? ItemManager.Instance.GetItemCount(known.Item)
-                    : (long?)null;
+                if (AccountItems.Find(resourceId) is not { } known)
+                    return null;
+                bool isInPurse =
+                    known.Place is ItemPlace.Wallet or ItemPlace.Keys || known.Item == ItemIDType.PickupCatalystStone;
+                return isInPurse ? ItemManager.Instance.GetItemCount(known.Item) : (long?)null;
             },
             nameof(ReadWalletAmount),
-            null
+            fallback: null
         );
 
     /// <summary>When he can eat again; null when he is full.</summary>
     public static long? ReadSatietyNextRegenAtMs() =>
         Guard(
             static () =>
-                UserCurrencyManager.Instance.RemainingRegenTime > 0
-                && float.IsFinite(UserCurrencyManager.Instance.RemainingRegenTime)
-                    ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds()
-                        + (long)(UserCurrencyManager.Instance.RemainingRegenTime * 1000.0)
-                    : (long?)null,
+            {
+                float seconds = UserCurrencyManager.Instance.RemainingRegenTime;
+                if (seconds <= 0 || !float.IsFinite(seconds))
+                    return (long?)null;
+                return Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0);
+            },
             nameof(ReadSatietyNextRegenAtMs),
-            null
+            fallback: null
         );
 }

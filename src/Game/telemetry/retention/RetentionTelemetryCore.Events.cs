@@ -25,7 +25,7 @@ public sealed partial class RetentionTelemetryCore
         long? characterRank,
         string authority
     ) =>
-        FindRefusal(RtEvent.State, null, isFrozen: false, OwnerUid)
+        FindRefusal(RtEvent.State, dedupKey: null, isFrozen: false, OwnerUid)
         ?? Emit(
             RtEvent.State,
             new RtPayload()
@@ -38,7 +38,7 @@ public sealed partial class RetentionTelemetryCore
                 .Add("character_id", characterId)
                 .Add("character_rank", characterRank)
                 .Add("authority", RtAllowlist.Coerce("authority", authority)),
-            null
+            dedupKey: null
         );
 
     /// <summary>The first time all of it, then only what has changed. Answers with how many were told.</summary>
@@ -66,7 +66,7 @@ public sealed partial class RetentionTelemetryCore
                     .Add("sublevel", slot.Equipped ? slot.SubLevel : null)
                     .Add("equipped", slot.Equipped)
                     .Add("authority", RtAllowlist.Coerce("authority", authority)),
-                null
+                dedupKey: null
             );
             if (outcome != RtEmitOutcome.Sent)
                 continue;
@@ -135,7 +135,14 @@ public sealed partial class RetentionTelemetryCore
             OwnerSeq,
             OwnerUid
         );
-        EmitAction(op, RtActionPhase.Attempt, null, null, RtAuthority.ClientObserved, null);
+        EmitAction(
+            op,
+            RtActionPhase.Attempt,
+            result: null,
+            reason: null,
+            RtAuthority.ClientObserved,
+            runIdOverride: null
+        );
         return op;
     }
 
@@ -322,7 +329,7 @@ public sealed partial class RetentionTelemetryCore
                 .Add("error_code", errorCode)
                 .Add("retry_no", wait.RetryNo >= 1 ? wait.RetryNo : (long?)null)
                 .Add("visit_id", wait.VisitId),
-            null,
+            dedupKey: null,
             wait.OwnerSeq,
             wait.OwnerUid
         );

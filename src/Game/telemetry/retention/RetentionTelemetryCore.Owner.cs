@@ -38,7 +38,10 @@ public sealed partial class RetentionTelemetryCore
         else
         {
             if (!_store.TryGetAnchorMs(uid, out long anchor) || anchor < 1)
-                _store.SetAnchorMs(uid, anchor = now);
+            {
+                anchor = now;
+                _store.SetAnchorMs(uid, anchor);
+            }
             (CohortBasis, CohortAnchorMs) = (RtCohortBasis.InstrumentationStart, anchor);
         }
         _anchorByUid[uid] = CohortAnchorMs;

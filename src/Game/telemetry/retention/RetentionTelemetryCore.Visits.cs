@@ -110,6 +110,6 @@ public sealed partial class RetentionTelemetryCore
                 .Add("cohort_anchor_ms", IsOwnerBound && CohortAnchorMs >= 1 ? CohortAnchorMs : null)
                 .Add("clock_status", ClockStatus)
                 .Add("dropped_count", DroppedSinceVisit >= 1 ? DroppedSinceVisit : (long?)null),
-            null
+            dedupKey: null
         );
 }

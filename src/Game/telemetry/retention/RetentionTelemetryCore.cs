@@ -94,7 +94,7 @@ public sealed partial class RetentionTelemetryCore
         value.Length <= MaxStringValueLength ? value : value[..MaxStringValueLength];
 
     public RtEmitOutcome Emit(string eventName, RtPayload? payload, string? dedupKey) =>
-        Emit(eventName, payload, dedupKey, null, null);
+        Emit(eventName, payload, dedupKey, frozenOwnerSeq: null, frozenOwnerUid: null);
 
     /// <param name="frozenOwnerSeq">
     /// Of whom it is told, when that was settled before; null for whoever plays now.
@@ -119,11 +119,8 @@ public sealed partial class RetentionTelemetryCore
         if (!string.IsNullOrEmpty(dedupKey) && _dedup.Contains(dedupKey))
             return RtEmitOutcome.Duplicate;
         long bytes = EstimateBytes(eventName, own);
-        if (
-            SentCount
-                >= (eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents)
-            || SentBytes + bytes > MaxPayloadBytesPerSession
-        )
+        int most = eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents;
+        if (SentCount >= most || SentBytes + bytes > MaxPayloadBytesPerSession)
         {
             DroppedSinceVisit++;
             _droppedByEvent[eventName] = _droppedByEvent.GetValueOrDefault(eventName) + 1;

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>Who says so.</summary>
+/// <summary>Who knows what is told: the server, or only this device.</summary>
 public static class RtAuthority
 {
     public const string ServerSnapshot = "server_snapshot";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>The events themselves.</summary>
+/// <summary>The events of <see cref="RetentionTelemetry"/>.</summary>
 public static class RtEvent
 {
     public const string Visit = "rt_visit";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>What a hero wears.</summary>
+/// <summary>The kinds of things that a hero wears.</summary>
 public static class RtItemKind
 {
     public const string Equipment = "equipment";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>Why one is still closed.</summary>
+/// <summary>Why a part of the game is still closed.</summary>
 public static class RtLockReason
 {
     public const string None = "none";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>Why it was refused.</summary>
+/// <summary>Why something that a player wanted was refused.</summary>
 public static class RtReason
 {
     public const string Insufficient = "insufficient";

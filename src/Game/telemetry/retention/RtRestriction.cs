@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>What else than a price stands in the way.</summary>
+/// <summary>What stands in a player's way besides the price.</summary>
 public static class RtRestriction
 {
     public const string None = "none";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>How far its taking has come.</summary>
+/// <summary>How far a player has come with a reward.</summary>
 public static class RtRewardPhase
 {
     public const string Available = "available";

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>How it ended.</summary>
+/// <summary>How a run ended.</summary>
 public static class RtRunResult
 {
     public const string Death = "death";

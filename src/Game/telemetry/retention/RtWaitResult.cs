@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>How it ended.</summary>
+/// <summary>How a wait ended.</summary>
 public static class RtWaitResult
 {
     public const string Success = "success";

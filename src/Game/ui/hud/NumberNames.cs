@@ -83,7 +83,7 @@ public sealed class NumberNames : Component
         if (FirstRuns.AreNow)
             foreach (NumberName number in _numbers)
                 if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
-                    Game.Own<FindUses>().Tell(held);
+                    Game.Own<FirstNotes>().Tell(held);
         if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && _numbers.Exists(IsUntold))
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }

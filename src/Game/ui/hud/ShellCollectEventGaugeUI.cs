@@ -133,7 +133,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (_shown == _wanted)
             return;
         if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key && _wanted.Coin is { } coin)
-            Game.Own<FindUses>().Tell(coin);
+            Game.Own<FirstNotes>().Tell(coin);
         _shown = _wanted;
         _group.letsThrough = false;
         int cap = Math.Max(1, _shown.Cap),

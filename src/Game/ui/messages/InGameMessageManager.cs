@@ -9,6 +9,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     /// <summary>Of what can't be done yet.</summary>
     public static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
+    /// <summary>Of good news.</summary>
+    public static readonly Color Good = Color.Parse("#c8f08a");
+
     const string Nameless = "no_id";
 
     public Template? messagePrefab;

@@ -109,9 +109,17 @@ public sealed class SystemMessageUI : Touchable
         bool waits = _waitForClick;
         Write(message);
         SetVisible(0, waits);
+        isPressable = tap.isPressable = false;
         yield return null;
         yield return Co_Fade(1);
         waitsForTap.Object.IsOn = waits;
+        if (waits)
+        {
+            // It comes by itself, perhaps under a mouse that still strikes.
+            double stillSince = Clock.RealTime;
+            yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
+            isPressable = tap.isPressable = true;
+        }
         if (WaitsForPlayer)
             yield return Wait.Until(() => Game.Application.HasFocus);
         if (waits)

@@ -102,7 +102,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
     public void Clear()
     {
         Release();
-        (Blessing, _isFromUnlocks) = (null, false);
+        Blessing = null;
+        _isFromUnlocks = false;
     }
 
     /// <summary>The hero has gone, or has chosen another one.</summary>
@@ -136,10 +137,11 @@ public sealed class AltarOffer(BlessingAltarController altar)
             else if (isFromUnlocks)
                 save.CampPriorities.Consume(itemId);
             if (isCounted)
+            {
                 save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            // Also when a curse has taken it: the first way out is next.
-            if (isCounted)
+                // Also when a curse has taken it: the first way out is next.
                 CampGoals.Resume();
+            }
             altar.Waves?.CompleteBlessingSelection(altar);
             if (!isInCamp)
                 records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
@@ -176,7 +178,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
     {
         Clear();
         blessing.FromBlessingAltarGrant = true;
-        (Blessing, _isFromUnlocks) = (blessing, isFromUnlocks);
+        Blessing = blessing;
+        _isFromUnlocks = isFromUnlocks;
         Offers.RegisterAltarPendingOffer(blessing.BaseData.itemID);
         _isReserved = true;
     }

@@ -26,7 +26,8 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
 
     public IEnumerator Co_Take(Player hero, BlessInstance blessing)
     {
-        (IsUnderWay, _deadUntil) = (true, altar.Clock.RealTime + altar.postInteractDeadZoneDuration);
+        IsUnderWay = true;
+        _deadUntil = altar.Clock.RealTime + altar.postInteractDeadZoneDuration;
         AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
         GameManager game = GameManager.Instance;
         game.StopPlay(altar);
@@ -90,7 +91,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             End(isLaid);
             // Somebody new may have laid it before he has read what it does.
             if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
-                altar.Run(AltarFocus.Co_Remind(blessing.BaseData));
+                PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing.BaseData);
         });
         lesson?.BoardOpened();
     }

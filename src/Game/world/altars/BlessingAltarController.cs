@@ -166,6 +166,29 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Play(SfxId.Blessing_AltarRebuild);
     }
 
+    internal void ShowBlessing()
+    {
+        if (Offer.Blessing is not { } blessing)
+            return;
+        _state = AlterState.OnIdle;
+        _readyAt = Clock.Time + ReadySeconds;
+        altarAnimator?.SetBool("Start", true);
+        Focus.Show(blessing.BaseData);
+    }
+
+    internal void Sleep()
+    {
+        _state = AlterState.Inactive;
+        _waitsOn = null;
+        Taking.Stop();
+        Focus.Leave();
+        Focus.Hide();
+        if (altarAnimator is not { IsActive: true } animator)
+            return;
+        foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
+            animator.SetBool(flag, false);
+    }
+
     protected override void Created() => altarAnimator ??= Object.GetInChildren<Animator>(alsoInactive: true);
 
     protected override void Enabled()
@@ -228,11 +251,13 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <param name="onlyTag">What it must come with; null for what chance gives it.</param>
     internal Bless? Determine(IChance chance, out BlessTag? onlyTag, out bool isFromUnlocks)
     {
-        (_chance, _isDrawnFromUnlocks) = (chance, false);
+        _chance = chance;
+        _isDrawnFromUnlocks = false;
         try
         {
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
-            (onlyTag, isFromUnlocks) = (isFixed ? fixedTag : null, _isDrawnFromUnlocks);
+            onlyTag = isFixed ? fixedTag : null;
+            isFromUnlocks = _isDrawnFromUnlocks;
             // One that always gives the same speaks only to those who come to it.
             if (isFixed)
                 proximityRange = 1;
@@ -274,10 +299,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Taking.Forget();
         if (Waves is not null)
             return;
-        bool isKnown = false;
-        if (IsCamp && !IsOpenInCamp)
+        bool isClosed = IsCamp && !IsOpenInCamp,
+            isKnown = !isClosed && Offer.TryRestore();
+        if (isClosed)
             Offer.Clear();
-        else if (!(isKnown = Offer.TryRestore()))
+        else if (!isKnown)
             Offer.Draw();
         Taking.IsTaken = isKnown && Offer.Blessing is null;
         if (IsRoomClear)
@@ -310,28 +336,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         altarAnimator?.SetBool("Interactive", true);
         if (IsCamp || Waves is not null)
             ShowBlessing();
-    }
-
-    internal void ShowBlessing()
-    {
-        if (Offer.Blessing is not { } blessing)
-            return;
-        _state = AlterState.OnIdle;
-        _readyAt = Clock.Time + ReadySeconds;
-        altarAnimator?.SetBool("Start", true);
-        Focus.Show(blessing.BaseData);
-    }
-
-    internal void Sleep()
-    {
-        (_state, _waitsOn) = (AlterState.Inactive, null);
-        Taking.Stop();
-        Focus.Leave();
-        Focus.Hide();
-        if (altarAnimator is not { IsActive: true } animator)
-            return;
-        foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
-            animator.SetBool(flag, false);
     }
 
     void Refuse(string why)

@@ -77,7 +77,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             || GameManager.Instance.onTransition
         )
             return;
-        (ChestDrops drops, RoomRecords? records) = (Drops, Room?.Records);
+        ChestDrops drops = Drops;
+        RoomRecords? records = Room?.Records;
         var blessing = new ChestBlessing(Room, drops.Key);
         bool isEmptied = records?.IsObjectConsumed(drops.Key) == true;
         if (
@@ -211,7 +212,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         _takeBack = null;
         if (_payment is null)
             return;
-        (_payment, _isOpened) = (null, false);
+        _payment = null;
+        _isOpened = false;
         View.Show(isOpen: false);
     }
 

@@ -14,7 +14,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
 
     public void Throw(Player? hero)
     {
-        List<Item> items = Roll();
+        List<Item> items = _loot.Find(lootTableID, isNeverEmpty: true);
         Vector3 from = new(chest.Object.Position, 0);
         List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance.GetGridAt(from)) is { } middle
             ? FreeCells.Around(
@@ -44,26 +44,6 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
                     .Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)
                     ?.EnableConsumedMarkingOnPickup();
         }
-    }
-
-    /// <summary>At least one, if the table holds any.</summary>
-    List<Item> Roll()
-    {
-        LootTable table = DataManager.Instance.LootDB.GetLootTable(lootTableID);
-        IChance chance = _loot.Roll(Source);
-        List<Item> rolled = table.RollAndGetDrops(chance, isWorldDrop: true);
-        if (
-            rolled.Count == 0
-            && chance
-                .PickByWeight(
-                    table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)),
-                    entry => entry.weight
-                )
-                ?.item
-                is { } sure
-        )
-            rolled.Add(sure);
-        return rolled;
     }
 
     static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true, IsDoorway: false };

@@ -31,15 +31,10 @@ public static class AStarPathfinder
         return cells.PathSearch.Find(cells, startGrid, goalGrid, moveType, actor, maxIterations, path);
     }
 
-    /// <summary>Even sizes reach one cell further to the right and up.</summary>
     public static bool IsAreaPassable(Grid centerGrid, Vector2Int size, MovementType moveType, Character actor)
     {
-        for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
-            if (
-                GridRepository.Instance.GetGridAt(centerGrid.x + dx, centerGrid.y + dy)?.IsPassable(moveType, actor)
-                != true
-            )
+        foreach (Vector2Int place in new Footprint(centerGrid.pos, size))
+            if (GridRepository.Instance.GetGridAt(place)?.IsPassable(moveType, actor) != true)
                 return false;
         return true;
     }

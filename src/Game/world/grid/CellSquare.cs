@@ -19,10 +19,7 @@ public readonly struct CellSquare(Grid? middle, int reach)
     public struct Enumerator
     {
         readonly GridRepository? _cells;
-        readonly Vector2Int _last;
-        readonly int _lowest;
-        int _x,
-            _y;
+        Footprint.Enumerator _places;
 
         internal Enumerator(Grid? middle, int reach)
         {
@@ -30,22 +27,16 @@ public readonly struct CellSquare(Grid? middle, int reach)
             if (middle is null)
                 return;
             _cells = GridRepository.Instance;
-            _last = new(middle.x + reach, middle.y + reach);
-            _lowest = middle.y - reach;
-            (_x, _y) = (middle.x - reach, _lowest - 1);
+            _places = new Footprint(middle.pos, new(2 * reach + 1, 2 * reach + 1)).GetEnumerator();
         }
 
         public Grid Current { get; private set; }
 
         public bool MoveNext()
         {
-            while (_cells is not null)
+            while (_cells is not null && _places.MoveNext())
             {
-                if (++_y > _last.y)
-                    (_x, _y) = (_x + 1, _lowest);
-                if (_x > _last.x)
-                    return false;
-                if (_cells.GetGridAt(_x, _y) is not { } cell)
+                if (_cells.GetGridAt(_places.Current) is not { } cell)
                     continue;
                 Current = cell;
                 return true;

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>From directions to distances.</summary>
+/// <summary>From directions to places.</summary>
 public static class DirUtil
 {
     const float Diagonal = 0.70710677f;
@@ -13,6 +13,19 @@ public static class DirUtil
             CardinalDir.South => new(0, -1),
             CardinalDir.West => new(-1, 0),
             _ => default,
+        };
+
+    /// <summary>
+    /// An offset is told for somebody who looks up: x to the right, y ahead. This is where it leads for one who looks
+    /// there. Facings other than the four sides count as up.
+    /// </summary>
+    public static Vector2Int Turn(Vector2Int offset, Direction facing) =>
+        facing switch
+        {
+            Direction.Down => new(-offset.x, -offset.y),
+            Direction.Left => new(-offset.y, offset.x),
+            Direction.Right => new(offset.y, -offset.x),
+            _ => offset,
         };
 
     /// <summary>A vector of length 1; up for <see cref="Direction.Common"/>.</summary>

@@ -7,17 +7,10 @@ public static class FreeCells
     const int FarthestRing = 6,
         Wanted = 16;
     static readonly IReadOnlyList<int> _radii = [1, 2, 6];
-    static readonly IReadOnlyList<Vector2Int> _ways =
-    [
-        new(0, 1),
-        new(1, 0),
-        new(0, -1),
-        new(-1, 0),
-        new(1, 1),
-        new(1, -1),
-        new(-1, -1),
-        new(-1, 1),
-    ];
+
+    /// <summary>To all eight cells around one, straight ones first.</summary>
+    internal static IReadOnlyList<Vector2Int> Ways { get; } =
+    [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1)];
 
     /// <summary>
     /// Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.
@@ -71,15 +64,20 @@ public static class FreeCells
         return reach;
     }
 
-    static bool LetsPass(Grid cell) =>
-        cell.GridEntity is null or Character or GridFeature { BreaksByDash: true }
-        && !RoomController.IsGridInClosedSecretZone(cell);
-
     /// <summary>One of those around. Hemmed in, the middle itself, or the nearest cell behind the walls.</summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
         Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found)
         : IsFree(middle) ? middle
         : FindBehindWalls(middle) ?? middle;
+
+    /// <summary>Something can lie or appear there.</summary>
+    public static bool IsFree(Grid? cell) =>
+        cell is { IsFree: true, ImpossibleSpawn: false, IsDoorway: false }
+        && !RoomController.IsGridInClosedSecretZone(cell);
+
+    static bool LetsPass(Grid cell) =>
+        cell.GridEntity is null or Character or GridFeature { BreaksByDash: true }
+        && !RoomController.IsGridInClosedSecretZone(cell);
 
     static void Search(Grid middle, int wanted, int radius, List<Grid> found, IReadOnlySet<Grid>? reach)
     {
@@ -87,7 +85,7 @@ public static class FreeCells
         var open = new Queue<Grid>([middle]);
         HashSet<Grid> seen = [middle];
         while (found.Count < wanted && open.TryDequeue(out Grid? from))
-            foreach (Vector2Int way in _ways)
+            foreach (Vector2Int way in Ways)
             {
                 if (
                     cells.GetGridAt(from.pos + way) is not { } next
@@ -127,10 +125,6 @@ public static class FreeCells
 
     static Grid? Nearest(Grid middle, IEnumerable<Grid> cells) =>
         cells.MinBy(cell => (cell.x - middle.x) * (cell.x - middle.x) + (cell.y - middle.y) * (cell.y - middle.y));
-
-    public static bool IsFree(Grid? cell) =>
-        cell is { IsFree: true, ImpossibleSpawn: false, IsDoorway: false }
-        && !RoomController.IsGridInClosedSecretZone(cell);
 
     static int Distance(Grid one, Grid other) => Math.Max(Math.Abs(one.x - other.x), Math.Abs(one.y - other.y));
 }

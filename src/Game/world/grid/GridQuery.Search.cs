@@ -5,28 +5,18 @@ using Engine;
 public static partial class GridQuery
 {
     /// <summary>
-    /// The offset is told for somebody who looks up: x to the right, y ahead. Null for other facings than the four
-    /// sides.
+    /// As <see cref="GetGridFromLocalOffset"/>, but null for facings other than the four sides.
     /// </summary>
     public static Grid? GetLocalDirectionalGrid(Grid? standardGrid, Vector2Int offset, Direction localDirection) =>
         localDirection is Direction.Up or Direction.Down or Direction.Left or Direction.Right
             ? GetGridFromLocalOffset(standardGrid, localDirection, offset)
             : null;
 
-    /// <summary>As <see cref="GetLocalDirectionalGrid"/>, but other facings count as up.</summary>
+    /// <param name="localOffset">Turned by <see cref="DirUtil.Turn"/>.</param>
     public static Grid? GetGridFromLocalOffset(Grid? startGrid, Direction facingDirection, Vector2Int localOffset) =>
         startGrid is null
             ? null
-            : GridRepository.Instance.GetGridAt(
-                startGrid.pos
-                    + facingDirection switch
-                    {
-                        Direction.Down => new(-localOffset.x, -localOffset.y),
-                        Direction.Left => new(-localOffset.y, localOffset.x),
-                        Direction.Right => new(localOffset.y, -localOffset.x),
-                        _ => localOffset,
-                    }
-            );
+            : GridRepository.Instance.GetGridAt(startGrid.pos + DirUtil.Turn(localOffset, facingDirection));
 
     /// <summary>
     /// The nearest cell to stand on. Walls and holes are searched through, and reservations don't count.

@@ -43,13 +43,15 @@ public static partial class GridQuery
         List<Grid> found = [];
         if (direction is not (Direction.Up or Direction.Down or Direction.Left or Direction.Right))
             return found;
-        for (
-            Grid? at = centerGrid;
-            length > 0 && (at = GridRepository.Instance.GetGridInDirection(at, direction)) is not null;
-            length--
-        )
-            if (condition is null || condition(at))
+        Grid? at = centerGrid;
+        for (int far = 1; far <= length; far++)
+        {
+            at = GridRepository.Instance.GetGridInDirection(at, direction);
+            if (at is null)
+                break;
+            if (condition?.Invoke(at) != false)
                 found.Add(at);
+        }
         return found;
     }
 

@@ -109,13 +109,7 @@ public sealed class GridRepository
             LocalDirection.Right => new(1, 0),
             _ => default,
         };
-        return facing switch
-        {
-            Direction.Down => new(-offset.x, -offset.y),
-            Direction.Left => new(-offset.y, offset.x),
-            Direction.Right => new(offset.y, -offset.x),
-            _ => offset,
-        };
+        return DirUtil.Turn(offset, facing);
     }
 
     public Grid? GetGridFrom(Grid? start, Direction facing, LocalDirection local, int distance = 1) =>

@@ -31,10 +31,9 @@ sealed class PathSearch
     {
         if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to)
             return false;
-        _first += _count;
-        _count = 0;
-        _open.Clear();
+        Begin();
         Add(from, -1, 0, to, isBlocked: false);
+        // Not the order of Grid.Sides: it decides between ways of equal length.
         ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
         for (int i = 0; i <= maxIterations && _open.Count > 0; i++)
         {
@@ -72,10 +71,11 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">Through no door, which would lead out of the room, and over no trap.</param>
+    /// <param name="isCareful">Through no door, which would lead out of the room, and over nothing that hurts.</param>
     /// <param name="shunned">No way leads through it.</param>
     /// <param name="seesPast">
-    /// Where nothing else leads there, the way goes on behind traps and what can be broken, past as few as possible.
+    /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
+    /// possible.
     /// </param>
     public Grid? FindHunt(
         GridRepository cells,
@@ -88,54 +88,67 @@ sealed class PathSearch
         bool seesPast = false
     )
     {
-        _first += _count;
-        _count = 0;
-        _open.Clear();
+        Begin();
         _barred.Clear();
         Add(start, -1, 0, at, isBlocked: true);
+        Span<(Grid Cell, int Rank)> next = [default, default, default, default];
         for (int i = 0; i < _count; i++)
         {
             Grid from = _nodes[i].Grid;
             if (i > 0 && IsBeside(cells, from, at, quarry))
                 return _nodes[_nodes[i].Parent].Grid;
-            Span<(Grid? Cell, int Rank)> next = [default, default, default, default];
-            for (int side = 0; side < Grid.Sides.Length; side++)
+            int open = 0;
+            foreach (Vector2Int side in Grid.Sides)
             {
-                // Nearer ones first, then the one ahead; equal ones stay as they come.
-                if (
-                    cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell
-                    || cell.searchPlace >= _first
-                    || cell == shunned
-                )
+                if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                if (!cell.IsFree || isCareful && (cell.IsDoorway || cell.IsTrapped))
+                if (cell.IsFree && !(isCareful && (cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell))))
                 {
-                    if (
-                        seesPast
-                        && cell is { IsWalkable: true, IsDoorway: false }
-                        && (cell.IsTrapped || IsBreakable(cell))
-                    )
-                        _barred.Add((cell, i));
-                    continue;
+                    open++;
+                    // Nearer ones first, then the one ahead.
+                    Insert(next[..open], cell, Heuristic(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
                 }
-                int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y),
-                    place = side;
-                for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--)
-                    next[place] = next[place - 1];
-                next[place] = (cell, rank);
+                else if (seesPast && IsBarred(cell))
+                    _barred.Add((cell, i));
             }
-            foreach ((Grid? cell, _) in next)
-                if (cell is not null)
-                    AddStep(cell, i);
-            if (i < _count - 1)
-                continue;
-            foreach ((Grid cell, int before) in _barred)
-                if (cell.searchPlace < _first)
-                    AddStep(cell, before);
-            _barred.Clear();
+            foreach ((Grid cell, _) in next[..open])
+                AddStep(cell, i);
+            if (i == _count - 1)
+                GoOnBehindBars();
         }
         return null;
     }
+
+    /// <summary>Numbers of nodes go on from those of the search before.</summary>
+    void Begin()
+    {
+        _first += _count;
+        _count = 0;
+        _open.Clear();
+    }
+
+    /// <summary>By its rank into a list that has one more place than cells. Equal ones stay as they come.</summary>
+    static void Insert(Span<(Grid Cell, int Rank)> ranked, Grid cell, int rank)
+    {
+        int place = ranked.Length - 1;
+        for (; place > 0 && ranked[place - 1].Rank > rank; place--)
+            ranked[place] = ranked[place - 1];
+        ranked[place] = (cell, rank);
+    }
+
+    /// <summary>All that is open was searched.</summary>
+    void GoOnBehindBars()
+    {
+        foreach ((Grid cell, int before) in _barred)
+            if (cell.searchPlace < _first)
+                AddStep(cell, before);
+        _barred.Clear();
+    }
+
+    /// <summary>It hurts to go there, or somebody or something stands there that may yield.</summary>
+    static bool IsBarred(Grid cell) =>
+        cell is { IsWalkable: true, IsDoorway: false }
+        && (cell.IsFree || IsBreakable(cell) || (cell.GridEntity ?? cell.ReservedBy) is Character);
 
     static bool IsBreakable(Grid cell) =>
         cell.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable };
@@ -186,7 +199,8 @@ sealed class PathSearch
         ref PathNode known = ref _nodes[node];
         if (known.IsClosed || known.IsBlocked || g >= known.G)
             return;
-        (known.Parent, known.G) = (parent, g);
+        known.Parent = parent;
+        known.G = g;
         _open.Enqueue(node, g + known.H);
     }
 

@@ -52,39 +52,46 @@ public sealed class Masonry
 
     void LayFloor(int x, int y, Picture shadeFar, Picture shadeSide)
     {
-        Set("Floor", -30, x, y, PlaceLook.Pick(_place.floors, x, y), RoomSurroundings.Shade(x, y) * Light(x, y));
+        Set(
+            "Floor",
+            RoomLayers.Floor,
+            x,
+            y,
+            PlaceLook.Pick(_place.floors, x, y),
+            RoomSurroundings.Shade(x, y) * Light(x, y)
+        );
         if (_plan.IsMass(x, y + 1))
-            Set("ShadeFar", -20, x, y, shadeFar, Color.White);
+            Set("ShadeFar", RoomLayers.ShadeFar, x, y, shadeFar, Color.White);
         if (_plan.IsMass(x - 1, y))
-            Set("ShadeLeft", -19, x, y, shadeSide, Color.White);
+            Set("ShadeLeft", RoomLayers.ShadeLeft, x, y, shadeSide, Color.White);
         if (_plan.IsMass(x + 1, y))
-            Set("ShadeRight", -18, x, y, shadeSide, Color.White.WithAlpha(0.45f), mirror: true);
+            Set("ShadeRight", RoomLayers.ShadeRight, x, y, shadeSide, Color.White.WithAlpha(0.45f), mirror: true);
     }
 
     void LayMass(int x, int y)
     {
-        Set("Mass", -10, x, y, PlaceLook.Pick(_place.mass, x, y), _place.massDye);
+        Set("Mass", RoomLayers.Mass, x, y, PlaceLook.Pick(_place.mass, x, y), _place.massDye);
         if (!_plan.IsMass(x, y + 1))
-            Set("RimNear", -5, x, y, _place.rimNear, Light(x, y + 1));
+            Set("RimNear", RoomLayers.RimNear, x, y, _place.rimNear, Light(x, y + 1));
         // A wall is one and a half cells high: its upper half lies on the next row.
         if (HeightOf(x, y) == 1)
         {
-            Set("Wall", -8, x, y, _place.wall, Light(x, y - 1));
+            Set("Wall", RoomLayers.Wall, x, y, _place.wall, Light(x, y - 1));
             return;
         }
         for (int side = -1; side <= 1; side += 2)
         {
             if (!_plan.IsMass(x + side, y))
-                Set("Rim" + side, -9, x, y, _place.rim, Light(x + side, y), side < 0);
+                Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(x + side, y), side < 0);
             else if (HeightOf(x + side, y) == 1)
-                Set("Rim" + side, -9, x, y, _place.rim, Light(x + side, y - 1), side < 0);
+                Set("Rim" + side, RoomLayers.RimBeside, x, y, _place.rim, Light(x + side, y - 1), side < 0);
             else if (_plan.IsMass(x, y + 1) && !_plan.IsMass(x + side, y + 1))
-                Set("CornerNear" + side, -4, x, y, _place.cornerNear, Light(x + side, y + 1), side < 0);
+                Set("CornerNear" + side, RoomLayers.Edges, x, y, _place.cornerNear, Light(x + side, y + 1), side < 0);
             if (HeightOf(x, y) != 2 && HeightOf(x + side, y) == 2)
-                Set("CornerFar" + side, -4, x, y, _place.cornerFar, Light(x + side, y - 2), side < 0);
+                Set("CornerFar" + side, RoomLayers.Edges, x, y, _place.cornerFar, Light(x + side, y - 2), side < 0);
         }
         if (HeightOf(x, y) == 2)
-            Set("RimFar", -4, x, y, _place.rimFar, Light(x, y - 2));
+            Set("RimFar", RoomLayers.Edges, x, y, _place.rimFar, Light(x, y - 2));
     }
 
     /// <summary>1 where the face of a wall stands, 2 where its upper half lies, else 0.</summary>
@@ -99,7 +106,10 @@ public sealed class Masonry
     void Set(string name, int order, int x, int y, Picture picture, Color tint, bool mirror = false)
     {
         if (!_layers.TryGetValue(name, out TileLayer? layer))
-            _layers[name] = layer = new SceneObject(name, _below).Add(new TileLayer { order = order + _above });
+        {
+            layer = new SceneObject(name, _below).Add(new TileLayer { order = order + _above });
+            _layers.Add(name, layer);
+        }
         layer.Set(x, y, picture, tint, mirror);
     }
 }

@@ -112,7 +112,14 @@ public sealed class PlaceLook : ContentRecord
     public static Picture Pick(Picture[] from, int x, int y)
     {
         uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
-        return Pick(from, (int)((mixed >> 16) % 20));
+        int kind = ((mixed >> 16) % 20) switch
+        {
+            < 10 => 0,
+            < 16 => 1,
+            < 18 => 2,
+            _ => 3,
+        };
+        return from[kind % from.Length];
     }
 
     /// <summary>
@@ -127,18 +134,4 @@ public sealed class PlaceLook : ContentRecord
             ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => (chance ?? Game.Of<IChance>()).Pick(obstacles),
             _ => null,
         };
-
-    /// <param name="mixed">From 0 to 19.</param>
-    static Picture Pick(Picture[] from, int mixed) =>
-        from[
-            (
-                mixed switch
-                {
-                    < 10 => 0,
-                    < 16 => 1,
-                    < 18 => 2,
-                    _ => 3,
-                }
-            ) % from.Length
-        ];
 }

@@ -16,9 +16,12 @@ public sealed class PlaceStretch
     /// <param name="place">A copy of its own.</param>
     public PlaceLook Change(PlaceLook place)
     {
-        (place.dark, place.torch) = (dark ?? place.dark, torch ?? place.torch);
-        (place.wall, place.banner) = (wall ?? place.wall, banner ?? place.banner);
-        (place.floors, place.path) = (floors ?? place.floors, path ?? place.path);
+        place.dark = dark ?? place.dark;
+        place.torch = torch ?? place.torch;
+        place.wall = wall ?? place.wall;
+        place.banner = banner ?? place.banner;
+        place.floors = floors ?? place.floors;
+        place.path = path ?? place.path;
         place.crest = crest ?? place.crest;
         place.beside = beside ?? place.beside;
         place.emblem = emblem ?? place.emblem;

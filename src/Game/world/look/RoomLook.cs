@@ -7,14 +7,13 @@ using Engine;
 /// </summary>
 public sealed class RoomLook : Component
 {
-    /// <summary>Over the walls, under all that belongs to the room.</summary>
-    const int OutsideOrder = -3;
     const float OutsideLit = 0.85f,
         FootInCell = -0.32f,
         TorchBesideDoor = 2.3f,
         BannerBesideDoor = 1.25f,
         PieceBesideDoor = 3.6f,
         WallHeight = 2.2f;
+    static readonly Color _dusk = Color.Parse("#150c22");
 
     public required PlaceLook place;
     public required Template torch,
@@ -31,8 +30,6 @@ public sealed class RoomLook : Component
 
     /// <summary>How long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
-
-    static readonly Color _dusk = Color.Parse("#150c22");
 
     SceneObject? _things;
     Vector2 _size;
@@ -66,7 +63,7 @@ public sealed class RoomLook : Component
                     new DuskAround
                     {
                         room = new(new(-0.5f), _size + new Vector2(0, WallHeight)),
-                        order = OutsideOrder + 1,
+                        order = RoomLayers.Dusk,
                         tint = _dusk,
                     }
                 );
@@ -74,29 +71,8 @@ public sealed class RoomLook : Component
         foreach ((Vector2 cell, Portal? way) in ways)
             LayWay(shape, cell, way);
         new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(
-            new Particles { effect = place.motes, order = 10003 }
+            new Particles { effect = place.motes, order = RoomLayers.Motes }
         );
-    }
-
-    /// <summary>A door with what hangs beside it, and the path to it.</summary>
-    void LayWay(RoomShape shape, Vector2 cell, Portal? way)
-    {
-        Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
-        if (isBare)
-            return;
-        LayPath(shape, (int)cell.X, (int)cell.Y - 1);
-        Decorate(shape, cell);
-        foreach (float side in new[] { -1f, 1f })
-        {
-            if (place.banner is not null)
-                Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
-            if (
-                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
-                    .GetInChildren<RoomLight>(alsoInactive: true) is
-                { } light
-            )
-                light.color = place.torch;
-        }
     }
 
     /// <summary>The light that the hero carries takes the colour of the place.</summary>
@@ -117,6 +93,27 @@ public sealed class RoomLook : Component
 
     protected override void Disabled() => Game.Tweens.Kill(Object);
 
+    /// <summary>A door with what hangs beside it, and the path to it.</summary>
+    void LayWay(RoomShape shape, Vector2 cell, Portal? way)
+    {
+        Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
+        if (isBare)
+            return;
+        LayPath(shape, (int)cell.X, (int)cell.Y - 1);
+        Decorate(shape, cell);
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            if (place.banner is not null)
+                Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
+            if (
+                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
+                    .GetInChildren<RoomLight>(alsoInactive: true) is
+                { } light
+            )
+                light.color = place.torch;
+        }
+    }
+
     /// <summary>
     /// From the door down, as far as the way is straight. Whoever comes in sees where it leads out again.
     /// </summary>
@@ -124,7 +121,7 @@ public sealed class RoomLook : Component
     {
         if (place.path.Length == 0 || !shape.Has(x, top))
             return;
-        TileLayer path = new SceneObject("Path", _things).Add(new TileLayer { order = -25 });
+        TileLayer path = new SceneObject("Path", _things).Add(new TileLayer { order = RoomLayers.Path });
         for (int y = top; shape.Has(x, y); y--)
             path.Set(
                 x,
@@ -213,7 +210,7 @@ public sealed class RoomLook : Component
                     picture = picture,
                     tint = place.dim,
                     lit = OutsideLit,
-                    order = OutsideOrder,
+                    order = RoomLayers.Neighbours,
                 }
             )
             : null;

@@ -22,17 +22,21 @@ public sealed class RoomSurroundings
     /// <summary>From cell (0, 0) at the lower left of the room.</summary>
     public RoomSurroundings(RoomShape room, Neighbour[] kinds)
     {
-        (_room, _kinds) = (room, kinds);
-        (int columns, int rows) = (room.Columns, room.Rows);
+        _room = room;
+        _kinds = kinds;
+        int columns = room.Columns,
+            rows = room.Rows;
         if (kinds.Length == 0)
             return;
-        for (int top = rows + Above; top > rows + Apart; top = Cut(0, top, columns)) { }
-        for (int top = -1 - Apart; top > -Below; top = Cut(0, top, columns)) { }
-        for (int away = Apart, band = 0; away < Beside; away += WidthBeside + Apart, band++)
+        CutBetween(rows + Above, rows + Apart, 0, columns);
+        CutBetween(-1 - Apart, -Below, 0, columns);
+        int band = 0;
+        for (int away = Apart; away < Beside; away += WidthBeside + Apart)
         {
             // Not all at one height, or they would look like a table.
-            for (int top = rows + Above - 2 * band; top > -Below; top = Cut(-away - WidthBeside, top, WidthBeside)) { }
-            for (int top = rows + Above - 3 - band; top > -Below; top = Cut(columns + away, top, WidthBeside)) { }
+            CutBetween(rows + Above - 2 * band, -Below, -away - WidthBeside, WidthBeside);
+            CutBetween(rows + Above - 3 - band, -Below, columns + away, WidthBeside);
+            band++;
         }
     }
 
@@ -56,6 +60,13 @@ public sealed class RoomSurroundings
 
     /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
     public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);
+
+    /// <summary>One neighbour below the other.</summary>
+    void CutBetween(int top, int bottom, int x, int columns)
+    {
+        while (top > bottom)
+            top = Cut(x, top, columns);
+    }
 
     /// <summary>Answers where the next one below it may begin.</summary>
     int Cut(int x, int top, int columns)

@@ -7,9 +7,9 @@ public static class Thicket
 {
     public static void Grow(SceneObject below, PlaceLook place, RoomSurroundings around)
     {
-        TileLayer ground = new SceneObject("Floor", below).Add(new TileLayer { order = -30 });
-        TileLayer fence = new SceneObject("Wall", below).Add(new TileLayer { order = -8 });
-        TileLayer trees = new SceneObject("Trees", below).Add(new TileLayer { order = -4, lit = 0.8f });
+        TileLayer ground = new SceneObject("Floor", below).Add(new TileLayer { order = RoomLayers.Floor });
+        TileLayer fence = new SceneObject("Wall", below).Add(new TileLayer { order = RoomLayers.Wall });
+        TileLayer trees = new SceneObject("Trees", below).Add(new TileLayer { order = RoomLayers.Edges, lit = 0.8f });
         // Upper rows first, so that lower ones cover them.
         for (int y = around.Top; y >= around.Bottom; y--)
         for (int x = around.Left; x <= around.Right; x++)
@@ -27,18 +27,12 @@ public static class Thicket
                 fence.Set(x, y, place.wall);
             // In the row below the room only low things, or their tops would hide who fights there.
             bool isLow = around.IsPlayed(x, y + 1) || around.IsPlayed(x, y + 2);
-            if (isLow ? x % 2 == 0 && y % 2 != 0 : !IsNear(around, x, y) && (x + y) % 2 == 0)
-                trees.Set(
-                    x,
-                    y,
-                    place.thicket[
-                        isLow ? ^1
-                        : (x * 5 + y * 3 & 7) == 0 ? ^1
-                        : 0
-                    ],
-                    place.dim,
-                    mirror: (x & 2) == 0
-                );
+            bool isGrown = isLow ? x % 2 == 0 && y % 2 != 0 : (x + y) % 2 == 0 && !IsNear(around, x, y);
+            if (!isGrown)
+                continue;
+            // Here and there a low one stands among the tall ones, too.
+            bool isTall = !isLow && (x * 5 + y * 3 & 7) != 0;
+            trees.Set(x, y, isTall ? place.thicket[0] : place.thicket[^1], place.dim, mirror: (x & 2) == 0);
         }
     }
 

@@ -14,11 +14,10 @@ public sealed class TintSetter : Component
     public void Apply()
     {
         List<Sprite> renderers = [.. targetRenderers];
-        if (renderers.Count == 0)
-            if (includeChildren)
-                Object.GetAllInChildren(renderers, alsoInactive: true);
-            else
-                renderers.AddRange(Object.Components.OfType<Sprite>());
+        if (renderers.Count == 0 && includeChildren)
+            Object.GetAllInChildren(renderers, alsoInactive: true);
+        else if (renderers.Count == 0)
+            renderers.AddRange(Object.Components.OfType<Sprite>());
         foreach (Sprite renderer in renderers)
             if (renderer.IsAlive)
                 renderer.dye = tint;

@@ -26,7 +26,7 @@ public sealed class UnknownCorners : Component
         _room = room;
         _corner = corner;
         room.onSecretEntranceOpened += Uncover;
-        Cover();
+        WallUp();
     }
 
     protected override void Destroyed()
@@ -45,7 +45,7 @@ public sealed class UnknownCorners : Component
                 animator.Play(animator.State.name);
         }
         List<Vector2Int> before = [.. _cells];
-        Cover();
+        WallUp();
         foreach (Vector2Int cell in before)
         {
             if (_cells.Contains(cell))
@@ -57,7 +57,8 @@ public sealed class UnknownCorners : Component
         }
     }
 
-    void Cover()
+    /// <summary>Whatever is closed now.</summary>
+    void WallUp()
     {
         _wall?.Destroy();
         _wall = null;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>A decoration that hangs on the feature of its cell and goes with it.</summary>
@@ -15,7 +16,7 @@ public class GridAttachment : Component
     protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
 
     /// <summary>Without a feature to hang on it destroys itself.</summary>
-    public virtual bool Initialize(Grid? grid)
+    public virtual bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         ThisGrid = grid;
         if (grid?.GridEntity is not GridFeature host)

@@ -5,6 +5,9 @@ public partial class GridFeature
 {
     public static bool IsTearDownBreakInProgress => Game.Find<TeardownBreakGuard>() is not null;
 
+    /// <summary>For one reason or the other.</summary>
+    internal static bool IsTornDown => StageManager.IsSideRoomTeardownInProgress || IsTearDownBreakInProgress;
+
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>
     public static TeardownBreakGuard BeginTeardownBreakScope()
     {

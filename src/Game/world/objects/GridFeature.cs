@@ -93,11 +93,10 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         if (isBeingDestroyed)
             return;
         isBeingDestroyed = true;
-        bool isSideRoomGoing = StageManager.IsSideRoomTeardownInProgress,
-            isTornDown = isSideRoomGoing || IsTearDownBreakInProgress;
+        bool isTornDown = IsTornDown;
         if (!isTornDown)
             Broken?.Invoke();
-        if (!isSideRoomGoing)
+        if (!StageManager.IsSideRoomTeardownInProgress)
             KarmaManager.Instance.NotifyDestructibleBroken(this);
         if (!isTornDown && ConsumedKey is { } key)
             OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);

@@ -19,6 +19,21 @@ readonly struct HiddenLoot(GridFeature thing, RoomController? room, string sourc
     public IChance Roll(string roll) =>
         RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, Key));
 
+    /// <summary>What the table gives this time.</summary>
+    /// <param name="isNeverEmpty">One thing at least, if the table holds any.</param>
+    public List<Item> Find(LootTableID tableId, bool isNeverEmpty)
+    {
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(tableId);
+        IChance chance = Roll(source);
+        List<Item> found = table.RollAndGetDrops(chance, isWorldDrop: true);
+        if (found.Count > 0 || !isNeverEmpty)
+            return found;
+        List<LootTableEntry> allowed = table.dropList.FindAll(entry =>
+            !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)
+        );
+        return chance.PickByWeight(allowed, entry => entry.weight)?.item is { } sure ? [sure] : [];
+    }
+
     public void Drop(params IReadOnlyList<Item> items)
     {
         Vector3 middle = items.Count > 0 ? FreeCells.WithinReach(_place) : _place;

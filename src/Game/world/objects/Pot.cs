@@ -15,7 +15,7 @@ public class Pot : GridFeature
 
     public override void BreakObstacle()
     {
-        if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress)
+        if (!isBeingDestroyed && !IsTornDown)
         {
             Sfx.PlayAt(breakSound, Object.Position);
             ObjectPoolManager.Instance.Get<Effect>(
@@ -36,23 +36,8 @@ public class Pot : GridFeature
             || SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         )
             return;
-        LootTable table = DataManager.Instance.LootDB.GetLootTable(dropTableID);
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        IChance chance = loot.Roll(SourceType);
-        List<Item> found = table.RollAndGetDrops(chance, isWorldDrop: true);
-        // Or somebody new would think that none ever holds anything.
-        if (
-            found.Count == 0
-            && TutorialManager.IsTutorialStage
-            && chance
-                .PickByWeight(
-                    table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)),
-                    entry => entry.weight
-                )
-                ?.item
-                is { } sure
-        )
-            found.Add(sure);
-        loot.Drop(found);
+        // Somebody new would think that none ever holds anything.
+        loot.Drop(loot.Find(dropTableID, isNeverEmpty: TutorialManager.IsTutorialStage));
     }
 }

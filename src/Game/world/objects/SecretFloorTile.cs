@@ -105,8 +105,10 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
         }
         finally
         {
-            (floor.IsOn, floor.tint) = (_isRevealed, floor.tint.WithAlpha(1));
-            (plank.LocalPosition, plank.LocalScale) = (place, Vector2.One);
+            floor.IsOn = _isRevealed;
+            floor.tint = floor.tint.WithAlpha(1);
+            plank.LocalPosition = place;
+            plank.LocalScale = Vector2.One;
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>Light in the cracks of a wall: something waits behind it. Not every such wall gives itself away.</summary>
@@ -8,7 +9,7 @@ public sealed class SecretWallSparkle : GridAttachment
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
 
-    public override bool Initialize(Grid? grid)
+    public override bool Initialize([NotNullWhen(true)] Grid? grid)
     {
         if (!base.Initialize(grid))
             return false;
@@ -16,8 +17,8 @@ public sealed class SecretWallSparkle : GridAttachment
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
             Object.GetInParents<RoomController>(alsoInactive: true)?.roomData,
             "wall_sparkle",
-            grid!.pos
-        ); // It hangs there.
+            grid.pos
+        );
         if (sparkleParticles is not null)
             sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;

@@ -12,20 +12,24 @@ public sealed class Skull : GridFeature
 
     public override void BreakObstacle()
     {
-        if (isBeingDestroyed)
-            return;
-        Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)EnviormentEffectType.BreakSkull,
-            Object.Position,
-            category: EffectCategory.Environment
-        );
-        var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        if (
-            DataManager.Instance.LootDB.GetLootTable(dropTableID).GetDrop(loot.Roll(SourceType), isWorldDrop: true) is
-            { } item
-        )
-            loot.Drop(item);
+        if (!isBeingDestroyed && !IsTornDown)
+        {
+            Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)EnviormentEffectType.BreakSkull,
+                Object.Position,
+                category: EffectCategory.Environment
+            );
+            GetDropItem();
+        }
         base.BreakObstacle();
+    }
+
+    void GetDropItem()
+    {
+        LootTable table = DataManager.Instance.LootDB.GetLootTable(dropTableID);
+        var loot = new HiddenLoot(this, OwnRoom, SourceType);
+        if (table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item)
+            loot.Drop(item);
     }
 }

@@ -14,13 +14,11 @@ public sealed class StructuralLink : Component, IStructuralLink
     readonly List<IStructuralLink> _links = [];
     GridFeature? _myEntity;
 
-    static bool IsTeardown => StageManager.IsSideRoomTeardownInProgress || GridFeature.IsTearDownBreakInProgress;
-
     protected override void Created() => _myEntity = Object.Get<GridFeature>();
 
     protected override void Destroyed()
     {
-        if (IsTeardown)
+        if (GridFeature.IsTornDown)
             return;
         foreach (IStructuralLink link in _links.ToArray())
             link.OnLinkedObjectDestroyed(this);
@@ -45,7 +43,7 @@ public sealed class StructuralLink : Component, IStructuralLink
 
     public void OnLinkedObjectDestroyed(IStructuralLink destroyedLink)
     {
-        if (IsTeardown)
+        if (GridFeature.IsTornDown)
             return;
         _links.Remove(destroyedLink);
         // Together with its room it goes without breaking, or every room that ends would pay for its walls.

@@ -64,20 +64,36 @@ public class Wall : GridFeature, IStopsProjectiles
 
     public override void BreakObstacle()
     {
-        if (isBeingDestroyed)
-            return;
-        Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)EnviormentEffectType.BreakWall,
-            Object.Position,
-            category: EffectCategory.Environment
-        );
-        LeaveTrace();
-        TellLessons();
-        GetDropItem();
-        EventManager.Instance.BroadcastWallBroken();
+        if (!isBeingDestroyed && !IsTornDown)
+        {
+            Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)EnviormentEffectType.BreakWall,
+                Object.Position,
+                category: EffectCategory.Environment
+            );
+            LeaveTrace();
+            TellLessons();
+            GetDropItem();
+            EventManager.Instance.BroadcastWallBroken();
+        }
         base.BreakObstacle();
     }
+
+    /// <summary>Whether one stood there that the hero has broken.</summary>
+    internal static bool WasBroken(RoomController room, Vector2Int cell) =>
+        room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
+
+    /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
+    public static bool IsWallBreakBlockedInCurrentRoom() =>
+        GameManager.Instance.CurrentRoom?.Type
+            is RoomType.Lobby
+                or RoomType.KarmaShop
+                or RoomType.Boss
+                or RoomType.BossExtra
+                or RoomType.HiddenMine;
+
+    protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
     /// <summary>Without a pickaxe it stands, and the last blow counts for nothing.</summary>
     DamageTaken Fall()
@@ -92,21 +108,6 @@ public class Wall : GridFeature, IStopsProjectiles
         TellOfMissingPickaxe();
         return default;
     }
-
-    /// <summary>Whether one stood there that the hero has broken.</summary>
-    internal static bool WasBroken(RoomController room, Vector2Int cell) =>
-        room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
-
-    protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
-
-    /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
-    public static bool IsWallBreakBlockedInCurrentRoom() =>
-        GameManager.Instance.CurrentRoom?.Type
-            is RoomType.Lobby
-                or RoomType.KarmaShop
-                or RoomType.Boss
-                or RoomType.BossExtra
-                or RoomType.HiddenMine;
 
     /// <summary>A hero breaks only the wall that he looks at, however wide he strikes.</summary>
     bool IsDestroyWallEffective(DamageInfo info) =>

@@ -6,32 +6,24 @@ public sealed class WaveModePlatform : GridCover
     public Picture? activeSprite,
         inactiveSprite;
 
-    WaveModeManager? _manager;
-
-    public bool CanActivate => _manager is { IsActive: true, CurrentState: WaveModeManager.WaveState.Waiting };
+    public bool CanActivate =>
+        WaveModeManager.Instance is { IsActive: true, CurrentState: WaveModeManager.WaveState.Waiting };
 
     public override void OnCharacterEnter(Character character)
     {
         if (IsActive && character is Player && CanActivate)
-            _manager?.waveStartEvent?.Invoke();
+            WaveModeManager.Instance.waveStartEvent?.Invoke();
     }
 
     public override void OnCharacterLeave(Character character) { }
 
     protected override void Enabled()
     {
-        _manager = WaveModeManager.Instance;
-        if (_manager is not null)
-            _manager.StateChanged += Show;
+        WaveModeManager.Instance.StateChanged += Show;
         Show();
     }
 
-    protected override void Disabled()
-    {
-        if (_manager is not null)
-            _manager.StateChanged -= Show;
-        _manager = null;
-    }
+    protected override void Disabled() => WaveModeManager.Instance.StateChanged -= Show;
 
     void Show(WaveModeManager.WaveState state) => Show();
 

@@ -56,7 +56,7 @@ public sealed class WaveMonsterTotem : GridFeature
     /// <summary>Only with its room.</summary>
     public override void BreakObstacle()
     {
-        if (IsTearDownBreakInProgress || StageManager.IsSideRoomTeardownInProgress)
+        if (IsTornDown)
             base.BreakObstacle();
     }
 

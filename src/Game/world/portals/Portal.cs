@@ -209,6 +209,16 @@ public class Portal : GridCover, IInteractable
     protected virtual bool ShouldFollowClearState(RoomController? room) =>
         lockedByDefault || room?.Type == RoomType.Boss;
 
+    protected virtual void StepCompleted(TutorialStepType step)
+    {
+        if (!_lastLessons.Contains(step))
+            return;
+        bool wasOpen = IsOpen;
+        SyncWithRoomState(immediate: false);
+        if (IsOpen && !wasOpen)
+            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
+    }
+
     bool ShouldBeOpen(RoomController? room)
     {
         // Nobody slips out of a fight, whatever waits behind the wall.
@@ -233,16 +243,6 @@ public class Portal : GridCover, IInteractable
         && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
         && floor < _lastLessons.Count
         && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
-
-    protected virtual void StepCompleted(TutorialStepType step)
-    {
-        if (!_lastLessons.Contains(step))
-            return;
-        bool wasOpen = IsOpen;
-        SyncWithRoomState(immediate: false);
-        if (IsOpen && !wasOpen)
-            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
-    }
 
     void BindRoom()
     {

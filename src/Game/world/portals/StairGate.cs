@@ -49,6 +49,13 @@ public sealed class StairGate : Portal
             Run(Co_Choose(popups, player));
     }
 
+    /// <summary>The stages of the first chapter, without the map.</summary>
+    public void OpenEntry(PopupCanvasManager popups, Player player)
+    {
+        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
+            ShowHud();
+    }
+
     /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
     protected override void Started()
     {
@@ -122,13 +129,6 @@ public sealed class StairGate : Portal
         yield return Co_Choose(popups, player);
     }
 
-    /// <summary>The stages of the first chapter, without the map.</summary>
-    public void OpenEntry(PopupCanvasManager popups, Player player)
-    {
-        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
-            ShowHud();
-    }
-
     /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
     IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
     {
@@ -148,7 +148,8 @@ public sealed class StairGate : Portal
             {
                 Task read = _reading is { IsCompleted: false } underWay
                     ? underWay
-                    : _reading = CampaignProgressService.RefreshAsync();
+                    : CampaignProgressService.RefreshAsync();
+                _reading = read;
                 yield return Wait.Ended(read, LongestReadSeconds);
                 if (!read.IsCompleted)
                     Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");

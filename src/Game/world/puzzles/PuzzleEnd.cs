@@ -15,7 +15,8 @@ static class PuzzleEnd
         try
         {
             game.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
-            return isUnderWay = true;
+            isUnderWay = true;
+            return true;
         }
         finally
         {

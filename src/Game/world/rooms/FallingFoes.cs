@@ -36,7 +36,10 @@ sealed class FallingFoes(RoomController room)
     IEnumerator Co_PutAway()
     {
         double latest = room.Clock.RealTime + LongestFallSeconds;
-        for (PutAway(all: false); _falling.Count > 0 && !room.Clock.IsRealOver(latest); PutAway(all: false))
+        while (_falling.Count > 0 && !room.Clock.IsRealOver(latest))
+        {
+            PutAway(all: false);
             yield return null;
+        }
     }
 }

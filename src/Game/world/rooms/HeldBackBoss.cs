@@ -13,7 +13,8 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     /// <summary>From the middle, for hero and boss of a plan that forgot them.</summary>
     const int FallbackDistance = 4;
 
-    readonly List<PendingBossSpawnGridCover> _fence = [];
+    readonly BossFence _fence = new(room);
+    readonly RaidBridge _bridge = new(room, things);
     CharacterSpawnData? _boss;
     Vector2Int _start,
         _way;
@@ -33,16 +34,6 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
 
     /// <summary>The whole room is a fight with one boss, also where he isn't held back.</summary>
     public static bool IsOneFight(RoomController room) => MapOf(room) is not null;
-
-    static SpecialMapRegistry.Entry? MapOf(RoomController room) =>
-        StageManager.Instance.TryGetSpecialMap(
-            StageManager.Instance.GetActiveStageType(),
-            out SpecialMapRegistry.Entry? map
-        )
-        && map.roomType == room.Type
-        && map.tags.Contains(SpecialMapTag.SingleBoss)
-            ? map
-            : null;
 
     /// <summary>
     /// A plan that forgot the hero or the boss can be played all the same. Once the room stands, and before anybody
@@ -85,16 +76,8 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return false;
         if (CellOf(room.GetPlayerSpawnData(0)) is not { } start)
             return false;
-        CharacterSpawnData? farthest = null;
-        int distance = 0;
-        foreach (CharacterSpawnData record in room.EnemySpawnDatas)
-            if (
-                CellOf(record) is { } cell
-                && GridRepository.Instance.GetManhattanDistance(start, cell) is var far
-                && (farthest is null || far > distance)
-            )
-                (farthest, distance) = (record, far);
-        if (farthest is null || distance < map.bossHeldFrom)
+        CharacterSpawnData? farthest = room.EnemySpawnDatas.MaxBy(WayTo);
+        if (farthest is null || WayTo(farthest) < map.bossHeldFrom)
             return false;
 
         _boss = farthest;
@@ -107,11 +90,13 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         _due = Math.Min(map.bossComesAfter, Along(away) - (isSideways ? size.x : size.y) / 2 - LeastGap);
         if (IsRaid)
         {
-            Fence();
-            LayBridge(map.bossComesAfter);
+            CloseFence();
+            _bridge.Lay(_start, _way, map.bossComesAfter);
         }
         _watch = room.Run(Co_Watch());
         return true;
+
+        int WayTo(CharacterSpawnData record) => GridRepository.Instance.GetManhattanDistance(start, CellOf(record));
     }
 
     /// <summary>The room is left, or torn down.</summary>
@@ -120,9 +105,19 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         _watch?.Stop();
         _watch = null;
         Hear(null);
-        RemoveFence();
+        _fence.Open();
         _boss = null;
     }
+
+    static SpecialMapRegistry.Entry? MapOf(RoomController room) =>
+        StageManager.Instance.TryGetSpecialMap(
+            StageManager.Instance.GetActiveStageType(),
+            out SpecialMapRegistry.Entry? map
+        )
+        && map.roomType == room.Type
+        && map.tags.Contains(SpecialMapTag.SingleBoss)
+            ? map
+            : null;
 
     int Along(Vector2Int way) => way.x * _way.x + way.y * _way.y;
 
@@ -168,107 +163,23 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             room.ClearWithoutFight();
             return;
         }
-        RemoveFence();
+        _fence.Open();
         if (FoeChoice.Make(boss, room) is not { } enemy)
         {
             // Somebody stands in his place. The next step tries again.
             if (IsRaid)
-                Fence();
+                CloseFence();
             return;
         }
         Forget();
         if (IsRaid)
-            foreach (GridTile tile in things.Tiles)
-                if (tile is SecretFloorTile { IsAlive: true } plank && plank.ThisGrid != cell)
-                    plank.CollapseForBossIntro();
+            _bridge.Fall(cell);
         room.BeginFight(enemy);
     }
 
-    /// <summary>All of his place or nothing.</summary>
-    void Fence()
+    void CloseFence()
     {
-        if (_boss is not { } boss || CellOf(boss) is not { } anchor)
-            return;
-        if (SizeOf(boss) is not { x: > 0, y: > 0 } size)
-        {
-            Log.Error(
-                $"[RoomController] Nobody knows how large {(EnemyType)boss.SpawnID} is, so his place isn't fenced off."
-            );
-            return;
-        }
-        for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
-        for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
-        {
-            var cover = new PendingBossSpawnGridCover();
-            Grid? cell = GridRepository.Instance.GetGridAt(anchor.x + dx, anchor.y + dy);
-            if (cell is not null)
-                new SceneObject(nameof(PendingBossSpawnGridCover), room.Object) { Position = new(cell.x, cell.y) }.Add(
-                    cover
-                );
-            if (cover.Initialize(cell))
-            {
-                _fence.Add(cover);
-                room.RegisterGridCover(cover);
-                continue;
-            }
-            if (cell is not null)
-                cover.Object.Destroy();
-            Log.Error(
-                $"[RoomController] The place of {(EnemyType)boss.SpawnID} can't be fenced off: there is no cell at "
-                    + $"({anchor.x + dx}, {anchor.y + dy})."
-            );
-            RemoveFence();
-            return;
-        }
-    }
-
-    void RemoveFence()
-    {
-        foreach (PendingBossSpawnGridCover cover in _fence)
-        {
-            if (!cover.IsAlive)
-                continue;
-            room.UnregisterGridCover(cover);
-            cover.GridClear();
-            cover.Object.Destroy();
-        }
-        _fence.Clear();
-    }
-
-    /// <summary>Unless the plan has one of its own.</summary>
-    void LayBridge(int length)
-    {
-        if (things.Tiles.Any(tile => tile is SecretFloorTile))
-            return;
-        if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
-        {
-            Log.Warning("[RoomController] The season of this raid has no bridge.");
-            return;
-        }
-        int laid = 0;
-        for (int step = 1; step <= length; step++)
-            if (GridRepository.Instance.GetGridAt(_start + _way * step) is { } cell && Replace(cell, plank))
-                laid++;
-        if (laid == 0)
-            Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");
-    }
-
-    bool Replace(Grid cell, Template plank)
-    {
-        if (cell.GridTile is { } floor)
-        {
-            things.Tiles.Remove(floor);
-            floor.GridClear();
-            floor.Object.Destroy();
-        }
-        SceneObject made = plank.Copy(room.Object);
-        made.Position = new(cell.x, cell.y);
-        if (made.Get<SecretFloorTile>() is { } tile && tile.Initialize(cell))
-        {
-            room.RegisterGridTile(tile);
-            return true;
-        }
-        made.Destroy();
-        return false;
+        if (_boss is { } boss && CellOf(boss) is { } cell && SizeOf(boss) is { } size)
+            _fence.Close(new(cell.pos, size), ((EnemyType)boss.SpawnID).ToString());
     }
 }

@@ -14,7 +14,8 @@ sealed class RoomContents(RoomController room)
     public void Lay(RoomPlan plan)
     {
         Room data = room.roomData;
-        (_hasAltar, _isDressed) = (false, false);
+        _hasAltar = false;
+        _isDressed = false;
         int floor = data.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret
             ? data.floor + 1
             : int.MaxValue;
@@ -40,10 +41,9 @@ sealed class RoomContents(RoomController room)
             return false;
         GameModeType mode = SaveLoadDataManager.Instance.CurrentGameMode;
         float? ofMode = StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.altarChance;
-        return _hasAltar = room.Records.CommitAltar(
-            (ofMode ?? chance)
-                >= RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "altar_roll").NextDouble()
-        );
+        IChance roll = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "altar_roll");
+        _hasAltar = room.Records.CommitAltar(roll.NextDouble() <= (ofMode ?? chance));
+        return _hasAltar;
     }
 
     /// <summary>

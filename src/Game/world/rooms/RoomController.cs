@@ -40,12 +40,14 @@ public partial class RoomController : Component
 
     public RoomController()
     {
-        (Records, Combat) = (new(this), new(this));
+        Records = new(this);
+        Combat = new(this);
         _things = new(this);
         _contents = new(this);
         _pockets = new(this);
         _falling = new(this);
-        (_foes, _heldBack) = (new(this, _things), new(this, _things));
+        _foes = new(this, _things);
+        _heldBack = new(this, _things);
     }
 
     /// <summary>What the run remembers of the room.</summary>
@@ -159,7 +161,10 @@ public partial class RoomController : Component
         _contents.Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera))
-            (camera.HasBoss, camera.Stage) = (Type == RoomType.Boss, roomLight2D?.Get<RoomLook>()?.Stage);
+        {
+            camera.HasBoss = Type == RoomType.Boss;
+            camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
+        }
         if (!_areItemsLaid)
             Records.LayItems();
         _areItemsLaid = true;
@@ -231,13 +236,12 @@ public partial class RoomController : Component
     public void TryMarkCleared()
     {
         // A room that is torn down loses its foes too, but nobody has won.
-        if (
-            IsCleared
-            || !_activated
-            || IsWaveBattleRoom && !WaveModeManager.Instance.CanEnterBossRoom(this)
-            || _heldBack.IsWaiting
-            || !_foes.AreAllGone()
-        )
+        if (IsCleared || !_activated || _heldBack.IsWaiting)
+            return;
+        if (IsWaveBattleRoom && !WaveModeManager.Instance.CanEnterBossRoom(this))
+            return;
+        _foes.Recount();
+        if (HasLivingEnemies)
             return;
         IsCleared = true;
         Records.MarkCleared();

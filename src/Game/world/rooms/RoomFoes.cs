@@ -22,22 +22,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
 
-    /// <summary>Whoever is shut in behind a wall or far away is no danger until he strikes.</summary>
-    public bool AreDangerousFor(Grid hero)
-    {
-        const int Near = 5;
-        foreach (Enemy foe in _spawned)
-            if (
-                foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true, ThisGrid: { } cell }
-                && !room.IsClosedSecretZone(cell)
-                && (
-                    foe.CurrentState == CharacterState.Attacking
-                    || GridRepository.Instance.GetManhattanDistance(cell, hero) <= Near
-                )
-            )
-                return true;
-        return false;
-    }
+    Clock Clock => room.Clock;
 
     public void Add(Enemy enemy)
     {
@@ -76,22 +61,21 @@ sealed class RoomFoes(RoomController room, RoomThings things)
             room.TryMarkCleared();
     }
 
-    /// <summary>Counts again, whatever was counted before.</summary>
-    public bool AreAllGone()
+    /// <summary>
+    /// Counts again, whatever was counted before. When nobody else is left, those who were announced and never came are
+    /// forgotten.
+    /// </summary>
+    public void Recount()
     {
         _counted.RemoveAll(life => life.Now is not { IsDie: false, CountTowardsClear: true });
         Alive = _counted.Count;
-        if (Alive > 0)
-            return false;
-        if (_reservations.Count == 0)
-            return true;
+        if (Alive > 0 || _reservations.Count == 0)
+            return;
         bool isForgiven =
             _reservations.TrueForAll(reservation => reservation.AllowForceClear)
             || Clock.IsOver(_lastReservation + ForgivenAfterSeconds);
-        if (!isForgiven || IsSomebodySummoned())
-            return false;
-        _reservations.Clear();
-        return true;
+        if (isForgiven && !IsSomebodySummoned())
+            _reservations.Clear();
     }
 
     /// <summary>The living and the fallen go back to the pool. Those who are still falling are handed over.</summary>
@@ -130,8 +114,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         enemy.GridClear();
         Pool.Return(enemy.Object);
     }
-
-    Clock Clock => room.Clock;
 
     void Fell(Enemy enemy)
     {

@@ -22,7 +22,7 @@ public static class RoomPlanCheck
             return "needs one free place where the hero begins";
         if (Walk(plan, start, isTrapClosed: false, out HashSet<Vector2Int> reached) is { } open)
             return open;
-        if (!(type is RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
+        if (type is not (RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret))
             return null;
         if (!reached.Any(cell => Has<Portal>(plan, cell)))
             return "has no way out that the hero can reach";
@@ -43,7 +43,8 @@ public static class RoomPlanCheck
             : $"needs {FewestPlaces} places for foes that the hero can reach, but has {places}";
     }
 
-    /// <summary>All cells that can be walked to. Null when the room is closed all around.</summary>
+    /// <summary>Null when the room is closed all around.</summary>
+    /// <param name="reached">All cells that can be walked to.</param>
     static string? Walk(RoomPlan plan, Vector2Int start, bool isTrapClosed, out HashSet<Vector2Int> reached)
     {
         reached = [start];

@@ -135,7 +135,10 @@ public sealed class RoomRecords(RoomController room)
         if (own.sourceOfferKey.Length == 0)
             own.sourceOfferKey = objectKey;
         if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer))
-            record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
+        {
+            offer = new() { objectKey = objectKey };
+            record.altarBlessOffers.Add(offer);
+        }
         offer.blessing = own;
         offer.stateVersion = AltarBlessOfferSave.CurrentStateVersion;
         offer.resolved = false;
@@ -151,7 +154,8 @@ public sealed class RoomRecords(RoomController room)
             return;
         if (!TryGetCommittedAltarBlessOffer(objectKey, out AltarBlessOfferSave? offer))
         {
-            record.altarBlessOffers.Add(offer = new() { objectKey = objectKey });
+            offer = new() { objectKey = objectKey };
+            record.altarBlessOffers.Add(offer);
             if (TryGetCommittedAltarBlessItemId(objectKey, out int itemId))
                 offer.blessing = new() { itemId = itemId, sourceOfferKey = objectKey };
         }
@@ -186,7 +190,8 @@ public sealed class RoomRecords(RoomController room)
             return isRolled;
         if (record.altarSpawnCommitted)
             return record.altarSpawned;
-        (record.altarSpawnCommitted, record.altarSpawned) = (true, isRolled);
+        record.altarSpawnCommitted = true;
+        record.altarSpawned = isRolled;
         Keep(persistImmediately: false);
         return isRolled;
     }
@@ -215,8 +220,11 @@ public sealed class RoomRecords(RoomController room)
         }
     }
 
-    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record) =>
-        (record = string.IsNullOrEmpty(objectKey) ? null : Record) is not null;
+    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record)
+    {
+        record = string.IsNullOrEmpty(objectKey) ? null : Record;
+        return record is not null && objectKey is not null;
+    }
 
     /// <param name="atOnce">Doesn't wait for what else changes.</param>
     static void Keep(bool persistImmediately, bool atOnce = false)
@@ -242,22 +250,20 @@ public sealed class RoomRecords(RoomController room)
         {
             if (id < 1)
                 return false;
-            // A list that is too short would give this id to another key.
+            // Lists of different lengths would give this id to another key.
             while (ids.Count < keys.Count)
                 ids.Add(0);
+            ids.RemoveRange(keys.Count, ids.Count - keys.Count);
             int at = keys.IndexOf(key);
-            if (at >= 0 && ids[at] == id)
-                return false;
-            if (at >= 0)
-                ids[at] = id;
-            else
+            if (at < 0)
             {
-                if (ids.Count > keys.Count)
-                    ids.RemoveRange(keys.Count, ids.Count - keys.Count);
                 keys.Add(key);
                 ids.Add(id);
+                return true;
             }
-            return true;
+            bool isNew = ids[at] != id;
+            ids[at] = id;
+            return isNew;
         }
 
         public bool Clear(string key)

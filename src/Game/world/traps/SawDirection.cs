@@ -14,19 +14,10 @@ public enum SawDirection
 
 public static class SawDirections
 {
-    const float Diagonal = 0.70710677f;
-
-    public static Vector2 ToVector(this SawDirection way) =>
-        way switch
-        {
-            SawDirection.Up => new(0, 1),
-            SawDirection.Down => new(0, -1),
-            SawDirection.Left => new(-1, 0),
-            SawDirection.Right => new(1, 0),
-            SawDirection.UpLeft => new(-Diagonal, Diagonal),
-            SawDirection.UpRight => new(Diagonal, Diagonal),
-            SawDirection.DownLeft => new(-Diagonal, -Diagonal),
-            SawDirection.DownRight => new(Diagonal, -Diagonal),
-            _ => default,
-        };
+    /// <summary>Both kinds of directions have the same numbers.</summary>
+    public static Vector2 ToVector(this SawDirection way)
+    {
+        Vector3 vector = DirUtil.DirectionToVector3((Direction)way);
+        return new(vector.X, vector.Y);
+    }
 }

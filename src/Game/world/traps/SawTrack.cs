@@ -31,14 +31,16 @@ public sealed class SawTrack : Component
             return null;
         var all = new List<SawTrack>();
         room.Object.GetAllInChildren(all);
-        (SawTrack? nearest, float least) = (null, float.MaxValue);
+        SawTrack? nearest = null;
+        float least = float.MaxValue;
         foreach (SawTrack one in all)
         {
             Vector2 there = one.Object.Position - from;
             float ahead = Vector2.Dot(there, way.ToVector());
             if (ahead < HalfRail || ahead >= least || (there - way.ToVector() * ahead).Length() > HalfRail)
                 continue;
-            (nearest, least) = (one, ahead);
+            nearest = one;
+            least = ahead;
         }
         return nearest;
     }

@@ -21,16 +21,8 @@ public sealed class TrapArrowWall : TrapLauncher
 
     double _nextLook;
 
-    protected override float SecondsAfterShot => waitTime;
-
-    public static Vector3 GetDirectionVector(WallTrapDirection dir) =>
-        dir switch
-        {
-            WallTrapDirection.Up => Vector3.UnitY,
-            WallTrapDirection.Down => -Vector3.UnitY,
-            WallTrapDirection.Right => Vector3.UnitX,
-            _ => -Vector3.UnitX,
-        };
+    /// <summary>Both kinds of directions have the same numbers.</summary>
+    public static Vector3 GetDirectionVector(WallTrapDirection dir) => DirUtil.DirectionToVector3((Direction)dir);
 
     /// <summary>Nothing that stands between them hides the hero.</summary>
     public bool CheckFrontGridEntity()

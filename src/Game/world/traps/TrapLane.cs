@@ -18,17 +18,11 @@ public sealed class TrapLane : Component
         _marks.Clear();
         if (from is null)
             return;
-        for (
-            int i = 1;
-            i <= cells
-                && GridRepository.Instance.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i)
-                    is {
-                        GridTile: not null,
-                        GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable }
-                    } cell;
-            i++
-        )
+        for (int i = 1; i <= cells; i++)
         {
+            Grid? cell = GridRepository.Instance.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i);
+            if (cell?.GridTile is null || cell.GridEntity is GridFeature { FeatureBreakType: BreakType.UnBreakable })
+                break;
             var mark = new SceneObject("Mark", Object) { Position = new(cell.x, cell.y), LocalAngle = Angles.Of(way) };
             _marks.Add(
                 mark.Add(

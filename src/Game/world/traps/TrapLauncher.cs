@@ -17,11 +17,8 @@ public abstract class TrapLauncher : GridFeature
     TrapLook? _look;
     Routine? _routine;
 
-    /// <summary>How long it waits before it looks for somebody.</summary>
+    /// <summary>Of fighting before its first shot, besides the rest that all have.</summary>
     protected virtual float SecondsBeforeAim => 0;
-
-    /// <summary>How long it waits after a shot.</summary>
-    protected virtual float SecondsAfterShot => 0;
 
     protected override void Created()
     {
@@ -75,7 +72,8 @@ public abstract class TrapLauncher : GridFeature
     {
         CombatClock clock = room.Combat;
         ShowAim(false);
-        for (double rested = clock.Time + FirstRestSeconds + SecondsBeforeAim; ; rested = clock.Time + SecondsBeforeAim)
+        double rested = clock.Time + FirstRestSeconds + SecondsBeforeAim;
+        while (true)
         {
             while (!clock.IsOver(rested) || !TrapCombatState.IsActiveCombat(room) || !HasTarget())
                 yield return null;
@@ -85,12 +83,13 @@ public abstract class TrapLauncher : GridFeature
             while (room.HasLivingEnemies && !clock.IsOver(shot))
                 yield return null;
             ShowAim(false);
-            if (!TrapCombatState.IsActiveCombat(room))
-                continue;
-            Shoot(room);
-            double over = clock.Time + SecondsAfterShot;
-            while (!clock.IsOver(over))
-                yield return null;
+            if (TrapCombatState.IsActiveCombat(room))
+            {
+                Shoot(room);
+                rested = clock.Time + waitTime;
+            }
+            else
+                rested = clock.Time + SecondsBeforeAim;
         }
     }
 }

@@ -12,6 +12,7 @@ public sealed class TrapLook : Component
         FlashSeconds = 0.12f,
         Flash = 0.35f,
         WarningVolume = 0.8f,
+        WarningSpatialBlend = 0.4f,
         SoundRest = 0.1f;
 
     /// <summary>Its own picture is the sleeping trap.</summary>
@@ -47,16 +48,10 @@ public sealed class TrapLook : Component
         Strike,
     }
 
-    protected override void Created() => (_asleep, _rest) = (sprite.picture, sprite.Object.LocalPosition);
-
-    protected override void Enabled() => _room = Object.GetInParents<RoomController>(alsoInactive: true);
-
-    protected override void Disabled() => Sleep();
-
     public void Warn()
     {
         Show(Pose.Ready, ready);
-        SoundManager.Instance.PlaySFXDebounced(warning, Object.Position, SoundRest, WarningVolume, 0.4f);
+        SoundManager.Instance.PlaySFXDebounced(warning, Object.Position, SoundRest, WarningVolume, WarningSpatialBlend);
     }
 
     public void Strike() => Show(Pose.Strike, strike ?? _asleep);
@@ -66,6 +61,16 @@ public sealed class TrapLook : Component
         if (_pose != Pose.Asleep)
             Show(Pose.Asleep, _asleep);
     }
+
+    protected override void Created()
+    {
+        _asleep = sprite.picture;
+        _rest = sprite.Object.LocalPosition;
+    }
+
+    protected override void Enabled() => _room = Object.GetInParents<RoomController>(alsoInactive: true);
+
+    protected override void Disabled() => Sleep();
 
     protected override void LateUpdate()
     {
@@ -95,6 +100,7 @@ public sealed class TrapLook : Component
         _since = Clock.Time;
         _shown = picture;
         sprite.picture = picture;
-        (sprite.flash, sprite.Object.LocalPosition) = (0, _rest);
+        sprite.flash = 0;
+        sprite.Object.LocalPosition = _rest;
     }
 }

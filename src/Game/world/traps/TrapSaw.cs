@@ -67,7 +67,8 @@ public sealed class TrapSaw : Component
         if (_startedLife == Life)
             Object.Position = _start;
         InitialDirection = _defaultDirection;
-        (_lastRedirector, _lastTurn) = (null, default);
+        _lastRedirector = null;
+        _lastTurn = default;
         if (_shape is not null)
             _shape.IsOn = true;
     }
@@ -112,38 +113,49 @@ public sealed class TrapSaw : Component
         _ahead = SawTrack.Ahead(_room, Object.Position, InitialDirection);
         while (true)
         {
-            Vector2 way = InitialDirection.ToVector();
-            if (sparks is not null)
-                sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
-            _look?.Strike();
-            for (_isRolling = true; _isRolling; )
-            {
-                yield return null;
-                if (_isRolling && IsAwake)
-                    Object.Position += way * speed * Clock.Delta;
-            }
-            while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
-            {
-                if (IsAwake)
-                    Approach(_lastTurn);
-                yield return null;
-            }
-            Object.Position = _lastTurn;
-            LookAhead(null);
-            _look?.Sleep();
-            if (_shape is not null)
-                _shape.IsOn = false;
-
-            double end = clock.Time + restSeconds;
-            while (!clock.IsOver(end - warningSeconds))
-                yield return null;
-            _look?.Warn();
-            LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
-            while (!clock.IsOver(end))
-                yield return null;
-            if (_shape is not null)
-                _shape.IsOn = true;
+            yield return Co_RollToTurn();
+            yield return Co_Rest(clock);
         }
+    }
+
+    IEnumerator Co_RollToTurn()
+    {
+        Vector2 way = InitialDirection.ToVector();
+        if (sparks is not null)
+            sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
+        _look?.Strike();
+        _isRolling = true;
+        // Until a redirector sends it another way.
+        while (_isRolling)
+        {
+            yield return null;
+            if (_isRolling && IsAwake)
+                Object.Position += way * speed * Clock.Delta;
+        }
+        while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
+        {
+            if (IsAwake)
+                Approach(_lastTurn);
+            yield return null;
+        }
+        Object.Position = _lastTurn;
+    }
+
+    IEnumerator Co_Rest(CombatClock clock)
+    {
+        LookAhead(null);
+        _look?.Sleep();
+        if (_shape is not null)
+            _shape.IsOn = false;
+        double end = clock.Time + restSeconds;
+        while (!clock.IsOver(end - warningSeconds))
+            yield return null;
+        _look?.Warn();
+        LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
+        while (!clock.IsOver(end))
+            yield return null;
+        if (_shape is not null)
+            _shape.IsOn = true;
     }
 
     void Approach(Vector2 place)

@@ -87,6 +87,27 @@ public sealed class KindTests : IDisposable
         Assert.True(eater.IsDie);
     }
 
+    /// <summary>Whoever hides in a room stands there before the hero comes, and sleeps with it until then.</summary>
+    [Fact]
+    public void Whoever_has_slept_with_his_room_keeps_his_tricks()
+    {
+        Enemy eater = SleepAndWake("bone-eater", 2),
+            cake = SleepAndWake("cup-cake", 6);
+        Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow));
+        eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        cake.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        Assert.Equal((false, true), (eater.IsDie, cake.IsDying));
+
+        Enemy SleepAndWake(string kind, int x)
+        {
+            Enemy enemy = _driver.Put<Enemy>(kind, x, 4);
+            enemy.Object.IsOn = false;
+            _driver.Run(0.5f);
+            enemy.Object.IsOn = true;
+            return enemy;
+        }
+    }
+
     [Fact]
     public void It_breaks_out_of_the_ground_with_a_blow_of_its_own()
     {

@@ -283,6 +283,18 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_back_at_once_stays_in_the_camp()
+    {
+        _game.BeDeveloper();
+        HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
+        _game.Driver.Run(1);
+        _game.Driver.Click(way.confirmButton);
+        way.GoBack();
+        _game.Driver.Run(3);
+        Assert.NotEqual(GameModeType.StoneDaily, ModeGame.Save.CurrentGameMode);
+    }
+
+    [Fact]
     public void Without_a_line_the_next_pickaxe_is_asked_for_now_and_then()
     {
         (Own.hiddenMineGoldenPickaxe, Own.hiddenMinePickaxeRegenTimer) = (5, 0.5f);

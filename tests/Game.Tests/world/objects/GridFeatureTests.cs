@@ -34,10 +34,12 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal(1, broken);
     }
 
-    [Fact]
-    public void What_no_blow_breaks_rocks_with_a_knock()
+    [Theory]
+    [InlineData("obstacle")]
+    [InlineData("lamp-post")]
+    public void What_no_blow_breaks_rocks_with_a_knock(string thing)
     {
-        GridFeature barrel = _ground.Put<GridFeature>("obstacle", 1, 2);
+        GridFeature barrel = _ground.Put<GridFeature>(thing, 1, 2);
         _ground.Put<Player>("warrior", 1, 1);
         _ground.Press(Key.W);
         _ground.Run(0.1f);
@@ -133,6 +135,21 @@ public sealed class GridFeatureTests : IDisposable
         Build(2).BreakObstacle();
         Assert.False(Build(2).IsAlive);
         Assert.Equal((2, false), (noticed, _ground[2, 0].HasMainObject()));
+    }
+
+    [Theory]
+    [InlineData("breakable-wall")]
+    [InlineData("skull-pile")]
+    [InlineData("golden-pot")]
+    public void What_goes_with_its_room_makes_no_sound(string thing)
+    {
+        _ground.Run(1);
+        SoundClip before = _ground.Find<SoundManager>().NewestSfx;
+        using (GridFeature.BeginTeardownBreakScope())
+            _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
+        Assert.Same(before, _ground.Find<SoundManager>().NewestSfx);
+        _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
+        Assert.NotSame(before, _ground.Find<SoundManager>().NewestSfx);
     }
 
     [Theory]

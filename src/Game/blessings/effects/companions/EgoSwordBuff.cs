@@ -60,9 +60,9 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
         if (GameManager.Instance.onTransition)
             return;
         // Those picked up one after the other fly together.
-        if (_refireDelay > 0 && (_refireDelay -= deltaTime) > 0)
-            return;
-        FireAllAvailableSwords();
+        _refireDelay -= deltaTime;
+        if (_refireDelay <= 0)
+            FireAllAvailableSwords();
     }
 
     public void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy)

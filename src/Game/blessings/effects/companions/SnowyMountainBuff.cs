@@ -52,7 +52,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         // It went with the scene.
         if (_snow.Now is null)
             RecalculateStats();
-        if ((_checkTimer += deltaTime) < CheckInterval)
+        _checkTimer += deltaTime;
+        if (_checkTimer < CheckInterval)
             return;
         _checkTimer -= CheckInterval;
         Check();

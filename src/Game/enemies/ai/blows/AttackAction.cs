@@ -15,7 +15,8 @@ public class AttackAction : ActionSO
         AIBlackboard known = machine.blackBoard;
         if (known.possibleAttack is not { } attack)
             return null;
-        (known.possibleAttack, known.isActionInProgress) = (null, true);
+        known.possibleAttack = null;
+        known.isActionInProgress = true;
         machine.Owner.LookAtCharacter(known.nearEenmyCharacter);
         return attack;
     }

@@ -26,12 +26,12 @@ public sealed class JumpAttackAction : AttackAction
             !owner.PerformAttackFrom(
                 landing,
                 attack,
-                () =>
+                onAttackStart: () =>
                 {
                     owner.Collider.IsOn = true;
                     owner.HealthSystem.ReleaseImmortal();
                 },
-                () =>
+                onAttackComplete: () =>
                 {
                     // Up again and out of reach, until it lands where it came from.
                     owner.Collider.IsOn = false;

@@ -40,8 +40,8 @@ public sealed class LeapAttackAction : AttackAction
                 isOnItsWay = owner.PerformAttackFrom(
                     landing,
                     attack,
-                    null,
-                    () =>
+                    onAttackStart: null,
+                    onAttackComplete: () =>
                     {
                         owner.ComeBack(landing);
                         Rest(machine);

@@ -3,8 +3,6 @@ using Engine;
 /// <summary>The Potraken strikes with one of its tentacles, with almost all, or with one after the other.</summary>
 public sealed class PotrakenAttackAction : ActionSO
 {
-    const int HalfWidth = 2;
-
     /// <summary>In percent. What is left belongs to the sweep.</summary>
     public int columnAttackChance = 40,
         wideAttackChance = 30;
@@ -17,8 +15,7 @@ public sealed class PotrakenAttackAction : ActionSO
         Vector2Int target = machine.blackBoard.nearEenmyCharacter?.ThisGrid is { } cell ? cell.pos - own.pos : default;
         int roll = chance.Next(0, 100);
         if (roll < columnAttackChance)
-            boss.CastColumnAttack(new(Math.Clamp(target.x, -HalfWidth, HalfWidth), -1));
-        // A safe column at the other end could not be reached in time.
+            boss.CastColumnAttack(new(Math.Clamp(target.x, -EnemyPotraken.HalfWidth, EnemyPotraken.HalfWidth), -1));
         else if (roll < columnAttackChance + wideAttackChance)
             boss.CastWidePillarAttack(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(target));
         else

@@ -30,13 +30,13 @@ public sealed class TeleportStampThenAttackAction : AttackAction
             isOnItsWay = owner.PerformAttackFrom(
                 stamped,
                 attack,
-                null,
-                () =>
+                onAttackStart: null,
+                onAttackComplete: () =>
                 {
                     owner.ComeBack(stamped);
                     Rest(machine);
                 },
-                () =>
+                onAttackTiming: () =>
                 {
                     PushAway(stamped, owner);
                     owner.ComeBack(stamped);

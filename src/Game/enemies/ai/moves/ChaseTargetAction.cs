@@ -10,10 +10,9 @@ public sealed class ChaseTargetAction : ActionSO
             GiveUp(0);
         else if (isMemory && start == goal || !Steps.FindWay(owner, goal, known.Path))
             GiveUp(Steps.BlockedSeconds);
-        else if (!isMemory && known.Path.Count < 3)
+        // With both ends in it, the way of somebody who stands beside him has two cells.
+        else if (!isMemory && known.Path.Count <= 2)
             return;
-        else if (known.Path.Count < 2)
-            GiveUp(0);
         else if (kind != AIBlackboard.ChaseTargetKind.Sight && !known.Path[1].IsOccupiable(owner))
             GiveUp(Steps.BlockedSeconds);
         else

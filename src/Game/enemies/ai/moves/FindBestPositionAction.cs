@@ -27,26 +27,40 @@ public sealed class FindBestPositionAction : ActionSO
             machine.SetWaitTimer(Steps.BlockedSeconds);
     }
 
-    /// <summary>The first step of the shortest way to one of them.</summary>
+    /// <summary>The first step of the shortest way to one of the cells that were found.</summary>
     static Grid? Nearest(Character owner, Grid own, AIBlackboard known)
     {
         Grid? next = null;
         int shortest = int.MaxValue,
             failures = 0;
-        // The nearest first. No way is shorter than the cells between, so most searches are never made.
-        for (int distance = 1; known.Stands.Count > 0 && distance + 1 < shortest && failures < MostFailures; distance++)
-        for (int i = 0; i < known.Stands.Count && failures < MostFailures; i++)
+        while (known.Stands.Count > 0 && failures < MostFailures)
         {
-            Grid stand = known.Stands[i];
-            if (Math.Abs(stand.x - own.x) + Math.Abs(stand.y - own.y) != distance)
-                continue;
-            known.Stands.RemoveAt(i--);
+            Grid stand = TakeNearest(known.Stands, own);
+            // No way is shorter than the cells between, so most searches are never made.
+            if (GridRepository.Instance.GetManhattanDistance(own, stand) + 1 >= shortest)
+                break;
             if (!Steps.FindWay(owner, stand, known.Path))
                 failures++;
-            else if (known.Path.Count < shortest && known.Path.Count > 1)
-                (next, shortest) = (known.Path[1], known.Path.Count);
+            else if (known.Path.Count < shortest)
+            {
+                next = known.Path[1];
+                shortest = known.Path.Count;
+            }
         }
         return next;
+    }
+
+    /// <summary>Of equally near ones the first.</summary>
+    static Grid TakeNearest(List<Grid> stands, Grid own)
+    {
+        GridRepository cells = GridRepository.Instance;
+        int nearest = 0;
+        for (int i = 1; i < stands.Count; i++)
+            if (cells.GetManhattanDistance(own, stands[i]) < cells.GetManhattanDistance(own, stands[nearest]))
+                nearest = i;
+        Grid taken = stands[nearest];
+        stands.RemoveAt(nearest);
+        return taken;
     }
 
     static void FindStands(Character owner, Grid own, Grid aim, AIBlackboard known)

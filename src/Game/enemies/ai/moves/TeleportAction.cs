@@ -14,23 +14,16 @@ public sealed class TeleportAction : ActionSO
     public override void EnterAction(StateMachine machine)
     {
         (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
-        GridRepository cells = GridRepository.Instance;
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)
             return;
-        List<Grid> free = GridQuery.GetMatrixGrids(middle, maxTeleportDistance, cell =>
-            !cell.HasMainObject()
-            && cell.IsWalkable
-            && cell != owner.ThisGrid
-            && cells.GetManhattanDistance(cell, middle) is var distance
-            && distance >= minTeleportDistance
-            && distance <= maxTeleportDistance
-        );
+        List<Grid> free = FreeCells(middle, minTeleportDistance, maxTeleportDistance);
         if (free.Count == 0)
             return;
+        Grid? near = (seen ?? owner).ThisGrid;
         Grid goal = pickRandomDestination
             ? Game.Of<IChance>().Pick(free)
-            : free.MinBy(cell => cells.GetManhattanDistance(cell, (seen ?? owner).ThisGrid))!; // There is one.
+            : free.MinBy(cell => GridRepository.Instance.GetManhattanDistance(cell, near))!; // There is one.
         if (
             !owner.PerformTeleportAction(
                 goal,
@@ -44,4 +37,14 @@ public sealed class TeleportAction : ActionSO
         )
             machine.SetActionInProgress(false);
     }
+
+    /// <param name="nearest">In cells along the sides, as the other.</param>
+    internal static List<Grid> FreeCells(Grid middle, int nearest, int farthest) =>
+        GridQuery.GetMatrixGrids(middle, farthest, cell =>
+            !cell.HasMainObject()
+            && cell.IsWalkable
+            && GridRepository.Instance.GetManhattanDistance(cell, middle) is var distance
+            && distance >= nearest
+            && distance <= farthest
+        );
 }

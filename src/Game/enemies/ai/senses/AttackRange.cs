@@ -37,8 +37,7 @@ public static class AttackRange
 
     static bool Covers(RangeModule range, Vector2Int middle, Vector2Int target, bool overGaps)
     {
-        Vector2Int way = target - middle,
-            size = range.size;
+        Vector2Int way = target - middle;
         return range.type switch
         {
             RangeType.DirectionalSquare or RangeType.WorldSquare => Math.Abs(way.x) <= range.length
@@ -46,10 +45,9 @@ public static class AttackRange
             RangeType.DirectionalCross or RangeType.WorldCross => (way.x == 0 || way.y == 0)
                 && Math.Abs(way.x) + Math.Abs(way.y) <= range.length
                 && (overGaps || IsWhole(middle, way)),
-            RangeType.DirectionalRectangle or RangeType.WorldRectangle => way.x >= -(size.x - 1) / 2
-                && way.x <= size.x / 2
-                && way.y >= -(size.y - 1) / 2
-                && way.y <= size.y / 2,
+            RangeType.DirectionalRectangle or RangeType.WorldRectangle => new Footprint(middle, range.size).Contains(
+                target
+            ),
             RangeType.FullRow => way.y == 0,
             RangeType.FullColumn => way.x == 0,
             _ => false,
@@ -68,11 +66,5 @@ public static class AttackRange
 
     /// <summary>Down only mirrors it; it is no half turn.</summary>
     static Vector2Int Turn(Vector2Int offset, Direction side) =>
-        side switch
-        {
-            Direction.Down => new(offset.x, -offset.y),
-            Direction.Left => new(-offset.y, offset.x),
-            Direction.Right => new(offset.y, -offset.x),
-            _ => offset,
-        };
+        side == Direction.Down ? new(offset.x, -offset.y) : DirUtil.Turn(offset, side);
 }

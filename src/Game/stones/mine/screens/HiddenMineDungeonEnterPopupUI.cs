@@ -148,7 +148,9 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             .OnCompleted(() =>
             {
                 _isOnHisWay = false;
-                Enter().Watch("entering the hidden mine");
+                // He may have thought better of it meanwhile.
+                if (IsOpen)
+                    Enter().Watch("entering the hidden mine");
             });
     }
 

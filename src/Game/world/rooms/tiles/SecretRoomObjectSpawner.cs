@@ -26,18 +26,19 @@ public sealed class SecretRoomObjectSpawner : Component, ITileMark
             total += Math.Max(0, entry.weight);
         if (total <= 0)
             return false;
-        double rest = (rng?.NextDouble() ?? Game.Of<IChance>().Part()) * total;
-        if (rest < emptyWeight)
+        double rest = (rng?.NextDouble() ?? Game.Of<IChance>().Part()) * total - emptyWeight;
+        if (rest < 0)
             return false;
-        rest -= emptyWeight;
         foreach (SpawnEntry entry in spawnEntries)
         {
-            if (entry.weight <= 0 || (rest -= entry.weight) > 0)
+            if (entry.weight <= 0)
                 continue;
             prefab = entry.prefab;
-            return true;
+            rest -= entry.weight;
+            if (rest <= 0)
+                break;
         }
-        return false;
+        return prefab is not null;
     }
 
     public sealed class SpawnEntry

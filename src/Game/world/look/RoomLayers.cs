@@ -1,0 +1,21 @@
+/// <summary>What lies over what in the picture of a room. Things on cells have orders of their own, far above.</summary>
+static class RoomLayers
+{
+    public const int Floor = -30,
+        Path = -25,
+        ShadeFar = -20,
+        ShadeLeft = -19,
+        ShadeRight = -18,
+        Mass = -10,
+        RimBeside = -9,
+        Wall = -8,
+        RimNear = -5,
+        Edges = -4;
+
+    /// <summary>Whatever stands in the neighbours, and the dusk over it.</summary>
+    public const int Neighbours = -3,
+        Dusk = -2;
+
+    /// <summary>In front of all that stands in the room.</summary>
+    public const int Motes = 10003;
+}

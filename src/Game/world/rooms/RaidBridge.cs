@@ -1,0 +1,50 @@
+using Engine;
+
+/// <summary>The planks over which a hero comes to the boss of a raid. They fall when the boss appears.</summary>
+sealed class RaidBridge(RoomController room, RoomThings things)
+{
+    /// <summary>Unless the plan has a bridge of its own.</summary>
+    public void Lay(Vector2Int start, Vector2Int way, int length)
+    {
+        if (things.Tiles.Any(tile => tile is SecretFloorTile))
+            return;
+        if (BorderBlockadeService.Instance.PendingRun?.config?.disappearBridgePrefab is not { } plank)
+        {
+            Log.Warning("[RoomController] The season of this raid has no bridge.");
+            return;
+        }
+        int laid = 0;
+        for (int step = 1; step <= length; step++)
+            if (GridRepository.Instance.GetGridAt(start + way * step) is { } cell && TryReplace(cell, plank))
+                laid++;
+        if (laid == 0)
+            Log.Warning("[RoomController] Nowhere on the way to the boss is there place for a bridge.");
+    }
+
+    /// <param name="hero">The cell on which he stands: that plank stays.</param>
+    public void Fall(Grid hero)
+    {
+        foreach (GridTile tile in things.Tiles)
+            if (tile is SecretFloorTile { IsAlive: true } plank && plank.ThisGrid != hero)
+                plank.CollapseForBossIntro();
+    }
+
+    bool TryReplace(Grid cell, Template plank)
+    {
+        if (cell.GridTile is { } floor)
+        {
+            things.Tiles.Remove(floor);
+            floor.GridClear();
+            floor.Object.Destroy();
+        }
+        SceneObject made = plank.Copy(room.Object);
+        made.Position = new(cell.x, cell.y);
+        if (made.Get<SecretFloorTile>() is { } tile && tile.Initialize(cell))
+        {
+            room.RegisterGridTile(tile);
+            return true;
+        }
+        made.Destroy();
+        return false;
+    }
+}
