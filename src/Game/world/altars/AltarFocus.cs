@@ -39,7 +39,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(null);
     }
 
-    /// <param name="isNear">The sign rises.</param>
+    /// <param name="isNear">Whether the sign rises.</param>
     /// <param name="explained">What words tell of; null for none.</param>
     public void Follow(BlessInstance blessing, bool isNear, Bless? explained)
     {
@@ -76,7 +76,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
     }
 
-    /// <summary>Play goes on meanwhile. Words of another altar take their place.</summary>
+    /// <summary>Says once more what he has laid, while play goes on. Words of another altar take their place.</summary>
     public static IEnumerator Co_Remind(Bless laid)
     {
         PopupCanvasManager hub = PopupCanvasManager.Instance;

@@ -7,7 +7,7 @@ public partial class RoomController
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
-    /// <summary>He has to look where he steps.</summary>
+    /// <summary>Whether the hero has to look where he steps.</summary>
     public bool IsDangerousFor(Grid hero) => _foes.IsAwaiting || _foes.AreDangerousFor(hero);
 
     /// <summary>Also the dead ones.</summary>
@@ -145,7 +145,7 @@ public partial class RoomController
 
     public bool IsClosedSecretZone(Grid? grid) => grid is not null && _pockets.IsClosed(grid.pos);
 
-    /// <summary>Of the room in play.</summary>
+    /// <summary>Asks the room in play.</summary>
     public static bool IsGridInClosedSecretZone(Grid? grid) =>
         GameManager.Instance.CurrentRoom?.IsClosedSecretZone(grid) == true;
 
