@@ -108,6 +108,7 @@ public partial class Enemy : Character
         isSummonedEnemy = false;
         IsDisciple = false;
         CountTowardsClear = true;
+        DieGrid = null;
         IsDeathSequenceFinished = false;
         _isPreDeathTold = false;
         IsDying = false;
