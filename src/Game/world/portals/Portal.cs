@@ -181,7 +181,7 @@ public class Portal : GridCover, IInteractable
     protected override void Enabled()
     {
         BindRoom();
-        SyncWithRoomState(immediate: false);
+        SyncWithRoomState(immediate: true);
         TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
         EventManager.Instance.OnWallBroken += _left.WallFell;
     }
