@@ -20,7 +20,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     public void Update(bool isIdle, bool isReady)
     {
         double later = screen.Clock.RealTime + BeckonEverySeconds;
-        if (!isIdle || isReady && TryHandOver())
+        bool wasHandedOver = isIdle && isReady && TryHandOver();
+        if (!isIdle || wasHandedOver)
         {
             _beckonsFrom = later;
             return;

@@ -26,7 +26,8 @@ public sealed partial class KarmaUIController : Component
     KarmaManager? _karma;
     KarmaCounter? _counter;
     Tween? _turn;
-    bool _isPurchasing;
+    bool _isPurchasing,
+        _isAdRunning;
 
     public void Open()
     {
@@ -58,7 +59,7 @@ public sealed partial class KarmaUIController : Component
         selectCancelButton.Clicked += () => Select(null);
         purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
-        rerollButton.Clicked += RerollAfterAd;
+        rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
         rerollAdFreeButton.Clicked += Reroll;
     }
 
@@ -70,7 +71,7 @@ public sealed partial class KarmaUIController : Component
         _karma.OnShopStateChanged -= ShopChanged;
     }
 
-    /// <summary>Also while the counter is closed.</summary>
+    /// <summary>Listens also while the counter is closed.</summary>
     void Follow(KarmaManager karma)
     {
         if (_karma == karma)
@@ -254,17 +255,22 @@ public sealed partial class KarmaUIController : Component
             .InRealTime();
     }
 
-    void RerollAfterAd()
+    async Task RerollAfterAd()
     {
-        if (ShopManager.Ads is { } ads)
-            ads.ShowRewardedAd(
-                AdPlacement.ShopKarmaReroll,
-                Reroll,
-                () => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed"),
-                static () => { }
-            );
-        else
+        if (_isAdRunning)
+            return;
+        if (ShopManager.Ads is not { } ads)
+        {
             Reroll();
+            return;
+        }
+        _isAdRunning = true;
+        AdEnd end = await ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll);
+        _isAdRunning = false;
+        if (end == AdEnd.Rewarded)
+            Reroll();
+        else if (end == AdEnd.Failed)
+            PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed");
     }
 
     void Reroll()
