@@ -23,6 +23,13 @@ public sealed class DiskWriter
         }
     }
 
+    /// <summary>Before the program ends, or reads what it has written. A disk that hangs holds nobody for long.</summary>
+    public void Finish()
+    {
+        const int LongestWaitSeconds = 10;
+        Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+    }
+
     /// <summary>A failed write is told by its own task and keeps nothing else from being written.</summary>
     public Task Write(SafeFile file, string text) => Enqueue(() => file.Write(text));
 

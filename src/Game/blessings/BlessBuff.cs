@@ -27,11 +27,7 @@ public class BlessBuff : IChecked
         {
             object? value = field.GetValue(this);
             // Blessings answer to the hero's own blows, and would answer to themselves for ever.
-            foreach (
-                AttackData attack in value as AttackData[]
-                    ?? (value as AttacksByGrade)?.attacks
-                    ?? (value is AttackData one ? [one] : [])
-            )
+            foreach (AttackData attack in AttacksIn(value))
                 if (attack.isNormalAttack || attack.isSkillAttack)
                     check.Mistake(
                         $"{attack.Name} is an attack of a blessing, so it can't be a normal or a skill attack",
@@ -55,6 +51,15 @@ public class BlessBuff : IChecked
                 (value, grade) => grade == currentGrade ? $"<{styleTag}>{Text(value)}</{styleTag}>" : Text(value)
             )
         );
+
+    static AttackData[] AttacksIn(object? field) =>
+        field switch
+        {
+            AttackData attack => [attack],
+            AttackData[] attacks => attacks,
+            AttacksByGrade { attacks: var attacks } => attacks,
+            _ => [],
+        };
 
     static string Text(float value) => value.ToString(CultureInfo.InvariantCulture);
 }

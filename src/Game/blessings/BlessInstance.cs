@@ -129,13 +129,13 @@ public sealed class BlessInstance
     /// <param name="oblivionChance">A fraction.</param>
     public void RerollTagsLikeAltar(float oblivionChance, IChance? random = null)
     {
-        random ??= Game.Of<IChance>();
+        IChance chance = random ?? Game.Of<IChance>();
         ActiveTags.Clear();
         if (Conditions.Count == 0)
             return;
-        bool isOblivion = random.NextDouble() < oblivionChance;
+        bool isOblivion = chance.NextDouble() < oblivionChance;
         // Drawn either way, or what is drawn after it would depend on this.
-        BlessTag drawn = random.Pick(Conditions).possibleTag;
+        BlessTag drawn = chance.Pick(Conditions).possibleTag;
         if (isOblivion)
         {
             ActiveTags.Add(BlessTag.Oblivion);
@@ -171,19 +171,15 @@ public sealed class BlessInstance
         }
         // Two conditions of one tag are two lots.
         List<BlessTag> lots = Conditions.ConvertAll(condition => condition.possibleTag);
-        for (; count > 0 && lots.Count > 0; count--)
-        {
-            int drawn = random.Next(0, lots.Count);
-            ActiveTags.Add(lots[drawn]);
-            lots.RemoveAt(drawn);
-        }
+        ActiveTags.AddRange(random.PickSome(lots, count));
     }
 
     /// <summary>Only tags that it can have, and at least one of them.</summary>
     void NormalizeActiveTagsForPossibleConditions()
     {
-        bool isOblivion = ActiveTags.Contains(BlessTag.Oblivion);
-        if (Conditions.Count == 0 || IsJoker && !isOblivion)
+        bool isOblivion = ActiveTags.Contains(BlessTag.Oblivion),
+            hasNoTags = IsJoker && !isOblivion;
+        if (hasNoTags || Conditions.Count == 0)
             return;
         ActiveTags.RemoveAll(tag =>
             tag != BlessTag.Oblivion && (tag == BlessTag.Joker || !HasPossibleConditionTag(tag))

@@ -67,7 +67,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
             if (!await Tell(itemIds[i]))
             {
                 // For the next checkpoint, unless somebody else plays by then.
-                if (uid == (AuthRuntimeContext.Uid))
+                if (uid == AuthRuntimeContext.Uid)
                     _untold.UnionWith(itemIds[i..]);
                 return;
             }

@@ -119,6 +119,16 @@ public abstract partial class BlessingEffect
         );
     }
 
+    protected void OnShieldChanged(Action then)
+    {
+        void Hear(int shield)
+        {
+            if (!HasEnded)
+                then();
+        }
+        Listen(() => Hero.HealthSystem.OnShieldChanged += Hear, () => Hero.HealthSystem.OnShieldChanged -= Hear);
+    }
+
     protected void OnEnemyDied(Action<Enemy> then)
     {
         EventManager events = EventManager.Instance;
@@ -168,11 +178,8 @@ public abstract partial class BlessingEffect
     {
         void Hear(float before, float now, int most)
         {
-            for (
-                int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0;
-                steps > 0 && !HasEnded;
-                steps--
-            )
+            int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0;
+            for (int step = 0; step < steps && !HasEnded; step++)
                 then();
         }
         Listen(

@@ -46,7 +46,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         Hero.AttributeSystem.ForceRecalculate();
     }
 
-    /// <summary>Once, before its values are read.</summary>
+    /// <summary>Called once, before the values are read.</summary>
     protected abstract void Begin();
 
     /// <summary>Reads its values anew: its tags or grades have changed.</summary>
@@ -155,6 +155,25 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
     protected SceneObject? ShowOnHero(BlessEffectType effect) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
+
+    /// <summary>
+    /// Where something strikes that finds nobody. When the hero is shut in between walls, that is its own cell.
+    /// </summary>
+    /// <param name="radius">In cells, to each side of the hero.</param>
+    protected Grid? PickEmptyCell(int radius)
+    {
+        const int MostTries = 10;
+        IChance chance = Game.Of<IChance>();
+        for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
+            if (
+                GridRepository.Instance.GetGridAt(own.x + Offset(), own.y + Offset()) is
+                { GridTile: not null, GridEntity: null } empty
+            )
+                return empty;
+        return Hero.ThisGrid;
+
+        int Offset() => chance.Next(-radius, radius + 1);
+    }
 
     /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
     protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;

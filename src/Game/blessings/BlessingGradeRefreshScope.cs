@@ -24,7 +24,9 @@ public sealed class BlessingGradeRefreshScope : IDisposable
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)
     {
         Scopes scopes = Game.Own<Scopes>();
-        return scopes.Innermost = new BlessingGradeRefreshScope(scopes, health);
+        var begun = new BlessingGradeRefreshScope(scopes, health);
+        scopes.Innermost = begun;
+        return begun;
     }
 
     public static bool IsRefreshingFor(HealthSystem? health) => Find(health) is not null;

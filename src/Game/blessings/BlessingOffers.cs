@@ -62,12 +62,19 @@ public sealed class BlessingOffers
 
     /// <summary>Whether altars and chests may draw it.</summary>
     /// <param name="isOpenToAll">What a stage offers its heroes needn't be unlocked, but for what bosses guard.</param>
-    public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false) =>
-        !KarmaManager.IsResonanceStoneBlessId(blessing.itemID)
-        && blessing.itemID != KarmaManager.PurificationPotionBlessId
-        && (isOpenToAll && !blessing.IsBossBlessing || KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
-        && (allowDiscardedFallback || !IsUselessToNewcomer(blessing))
-        && !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
+    public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false)
+    {
+        if (KarmaManager.IsResonanceStoneBlessId(blessing.itemID))
+            return false;
+        if (blessing.itemID == KarmaManager.PurificationPotionBlessId)
+            return false;
+        bool needsUnlocking = !isOpenToAll || blessing.IsBossBlessing;
+        if (needsUnlocking && !KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
+            return false;
+        if (!allowDiscardedFallback && IsUselessToNewcomer(blessing))
+            return false;
+        return !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
+    }
 
     public void Clear()
     {
@@ -86,11 +93,14 @@ public sealed class BlessingOffers
     }
 
     /// <summary>Who plays one of his first runs would only wonder.</summary>
-    static bool IsUselessToNewcomer(Bless blessing) =>
-        (
-            blessing.isForLater
-            || blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent }
-        ) && (FirstRuns.AreNow || FirstRuns.AreNext);
+    static bool IsUselessToNewcomer(Bless blessing)
+    {
+        if (!FirstRuns.AreNow && !FirstRuns.AreNext)
+            return false;
+        bool lacksCriticals =
+            blessing.needsCriticals && GameManager.Instance.ActivePlayer is { CriticalRate: < SeldomPercent };
+        return lacksCriticals || blessing.isForLater;
+    }
 
     static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
     {

@@ -1,11 +1,15 @@
+using System.Collections.Immutable;
 using Engine;
 
 /// <summary>The blessings that offers may contain.</summary>
 public static class BlessingUnlocks
 {
+    /// <summary>Those that every save began with before there was a catalog to ask.</summary>
+    static readonly ImmutableArray<int> _first = [.. Enumerable.Range(1001, 20)];
+
     /// <summary>Open from the start, in the order of the catalog.</summary>
     static IEnumerable<int> Initial =>
-        Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : Enumerable.Range(1001, 20);
+        Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : _first;
 
     /// <summary>None is ever taken away: the server may not have heard of it yet.</summary>
     /// <param name="unlocked">All that the server knows; null when it doesn't say.</param>

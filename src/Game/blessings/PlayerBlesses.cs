@@ -38,8 +38,12 @@ public sealed class PlayerBlesses : Component
     public bool TryGetBlessInstance(int artifactID, [NotNullWhen(true)] out BlessInstance? found)
     {
         foreach (BlessInstance blessing in _owned.Values)
-            if ((found = blessing).BaseData.itemID == artifactID)
-                return true;
+        {
+            if (blessing.BaseData.itemID != artifactID)
+                continue;
+            found = blessing;
+            return true;
+        }
         found = null;
         return false;
     }
@@ -87,7 +91,7 @@ public sealed class PlayerBlesses : Component
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
-    /// <summary>Those of a loaded run in place of all others.</summary>
+    /// <summary>The blessings of a loaded run take the place of all others.</summary>
     public void Load(IEnumerable<BlessInstance> blessings)
     {
         _owned.Clear();
@@ -161,10 +165,9 @@ public sealed class PlayerBlesses : Component
         if (_activeEffects.Count == 0)
             return;
         GameManager game = GameManager.Instance;
-        bool waits =
-            game.InGamePlayPauseCheck()
-            || game.CurrentRoomPhase == GameManager.RoomPhase.Entry && game.CurrentRoom is { HasLivingEnemies: true };
-        float seconds = waits ? 0 : Clock.Delta;
+        bool isEnteringFight =
+            game.CurrentRoomPhase == GameManager.RoomPhase.Entry && game.CurrentRoom is { HasLivingEnemies: true };
+        float seconds = isEnteringFight || game.InGamePlayPauseCheck() ? 0 : Clock.Delta;
         for (int i = 0; i < _activeEffects.Count; )
         {
             IActiveBuffEffect effect = _activeEffects[i];
@@ -202,7 +205,7 @@ public sealed class PlayerBlesses : Component
         AttributeSystem stats = Hero.AttributeSystem;
         float constant = 0;
         float percent = 0;
-        // It heals no more than what no blessing has given before.
+        // Life that a blessing has given once isn't healed again when it comes back.
         using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
         stats.BeginBatchUpdate();
         try
@@ -221,7 +224,8 @@ public sealed class PlayerBlesses : Component
                     Hero.ConditionHandler.RefreshBlessingStatGrades(blessing);
                 blessing.NotifyGradeUpgraded();
                 (float moreConstant, float morePercent) = RecordMaxHp(blessing);
-                (constant, percent) = (constant + moreConstant, percent + morePercent);
+                constant += moreConstant;
+                percent += morePercent;
             }
             stats.ForceRecalculate();
             if (constant > 0 || percent > 0)
@@ -299,8 +303,10 @@ public sealed class PlayerBlesses : Component
         /// <summary>Whether tags or grades have changed since the last time.</summary>
         public bool TakeGrades()
         {
-            long before = _grades;
-            return (_grades = GradesOf(Instance)) != before;
+            long now = GradesOf(Instance);
+            bool hasChanged = now != _grades;
+            _grades = now;
+            return hasChanged;
         }
 
         static long GradesOf(BlessInstance blessing)

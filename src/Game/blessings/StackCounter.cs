@@ -16,8 +16,10 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     /// </summary>
     public void Restore(int most)
     {
-        if (savedIn is not null)
-            savedIn.customStateValue = Count = SavedIn(savedIn, most);
+        if (savedIn is null)
+            return;
+        Count = SavedIn(savedIn, most);
+        savedIn.customStateValue = Count;
     }
 
     /// <summary>False if there was no room for more.</summary>

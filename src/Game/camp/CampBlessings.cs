@@ -12,18 +12,17 @@ public sealed class CampBlessings(GameManager game)
     /// <summary>He has blessings in his hands, and the board that is played on is theirs.</summary>
     public static bool AreWaiting => Next is not null;
 
-    static BlessSaveData? Next =>
-        SaveLoadDataManager.Instance
-            is {
-                CurrentGameMode: GameModeType.Normal,
-                ActiveRun.runInProgress: true,
-                Progress: { pendingNormalRunCampBlessing: { itemId: >= 1 } next } progress,
-                Runtime.bingoSize: var size,
-            }
-        && progress.pendingNormalRunCampBlessingBoardSize is BoardSize.Small or BoardSize.Large
-        && progress.pendingNormalRunCampBlessingBoardSize == size
-            ? next
-            : null;
+    static BlessSaveData? Next
+    {
+        get
+        {
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            bool isPlayed =
+                save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true }
+                && save.Progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize;
+            return isPlayed && save.Progress.pendingNormalRunCampBlessing is { itemId: >= 1 } next ? next : null;
+        }
+    }
 
     // In the camp.
 
@@ -36,9 +35,9 @@ public sealed class CampBlessings(GameManager game)
         progress.campTempleBlessingConsumedThisCycle = false;
         progress.campBlessSeed = 0;
         progress.campRunStartBlessSeed = 0;
-        progress.campRunStartBingoSize = 3;
-        progress.campRunStartCursedSlots3x3 = new bool[9];
-        progress.campRunStartCursedSlots4x4 = new bool[16];
+        progress.campRunStartBingoSize = BoardSize.Small;
+        progress.campRunStartCursedSlots3x3 = new bool[BoardSize.SmallSlots];
+        progress.campRunStartCursedSlots4x4 = new bool[BoardSize.LargeSlots];
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
     }
 
@@ -115,7 +114,8 @@ public sealed class CampBlessings(GameManager game)
             Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted),
             notifyBoardUpdated: false
         );
-        (save.Player1.ownedBlessings, progress.campHubBingoPlacement) = ([], null);
+        save.Player1.ownedBlessings = [];
+        progress.campHubBingoPlacement = null;
         SavedBoards.Keep(save.Runtime, save.Player1);
     }
 
@@ -183,11 +183,8 @@ public sealed class CampBlessings(GameManager game)
     List<BlessSaveData> Capture(SaveLoadDataManager save, BingoManager board)
     {
         var laid = new List<BlessSaveData>();
-        foreach (
-            string? id in (
-                board.currentBingoSize == BingoSize.Size4x4 ? save.Runtime.bingo : save.Runtime.bingo3x3
-            ).Distinct()
-        )
+        string?[] slots = board.currentBingoSize == BingoSize.Size4x4 ? save.Runtime.bingo : save.Runtime.bingo3x3;
+        foreach (string? id in slots.Distinct())
         {
             if (string.IsNullOrEmpty(id))
                 continue;

@@ -52,7 +52,8 @@ public sealed class CampFire : NamedFeature
     protected override void Created()
     {
         base.Created();
-        (_burning, _strengths) = (flame.picture, [.. lights.Select(static light => light.strength)]);
+        _burning = flame.picture;
+        _strengths = [.. lights.Select(static light => light.strength)];
         if (Save.IsCampBonfireInteractCompleted)
             return;
         flame.picture = cold;

@@ -22,7 +22,8 @@ public sealed class CampReturn(GameManager game)
     public void Forget()
     {
         _returning?.Stop();
-        (_returning, LeftBehind) = (null, null);
+        _returning = null;
+        LeftBehind = null;
         _waiting.Clear();
     }
 
@@ -89,8 +90,8 @@ public sealed class CampReturn(GameManager game)
     IEnumerator Co_Return(bool restoresModes)
     {
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        bool isCovered = false,
-            hasFailed = false;
+        bool isCovered = false;
+        bool hasFailed = false;
         covers.CoverForCampReturn(() => isCovered = true);
         while (!isCovered)
             yield return null;
@@ -105,8 +106,7 @@ public sealed class CampReturn(GameManager game)
         finally
         {
             covers.UncoverGameEntry(TransitionType.Scroll);
-            game.onGameStop = game.onTransition = false;
-            game.BeginAgainWithoutHero();
+            game.EndWayHome();
         }
         Action[] told = [.. _waiting];
         _waiting.Clear();

@@ -90,8 +90,7 @@ public sealed class CampWaking(GameManager game)
         }
         finally
         {
-            game.onGameStop = game.onTransition = false;
-            game.BeginAgainWithoutHero();
+            game.EndWayHome();
         }
     }
 
@@ -177,7 +176,8 @@ public sealed class CampWaking(GameManager game)
 
     static IEnumerator Co_Lie(Player hero, float seconds)
     {
-        for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end) && !hero.MoveSystem.IsMoving; )
+        double end = hero.Clock.Time + seconds;
+        while (!hero.Clock.IsOver(end) && !hero.MoveSystem.IsMoving)
             yield return null;
     }
 }

@@ -32,10 +32,19 @@ public static class ResonanceStones
         {
             bool isClosed = false;
             screen.Closed += Close;
-            screen.Open(hero, new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true });
-            save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
-            yield return Wait.While(() => !isClosed, LongestSeconds);
-            screen.Closed -= Close;
+            try
+            {
+                screen.Open(
+                    hero,
+                    new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true }
+                );
+                save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
+                yield return Wait.While(() => !isClosed, LongestSeconds);
+            }
+            finally
+            {
+                screen.Closed -= Close;
+            }
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
 
             void Close() => isClosed = true;

@@ -75,11 +75,7 @@ public partial class AttackSystem
         if (attackCollider is null || Owner is Enemy && IsBeyondWalls(area))
             return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
-        if (thing.Get<AttackCollider>() is not { } collider)
-        {
-            Pool.Return(thing);
-            return;
-        }
+        AttackCollider collider = thing.Need<AttackCollider>();
         thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort)
             area = area with { Direction = WayTo(area.Place) };
@@ -135,24 +131,6 @@ public partial class AttackSystem
     /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
     static bool IsBeyondWalls(HitArea area) =>
         area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance.CellAt(area.Place) is { GridTile: null };
-
-    /// <summary>
-    /// Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.
-    /// </summary>
-    float AreaAngle(AttackData data, float visualAngle)
-    {
-        if (data.colliderData.colliderShape != ColliderShapeType.Custom || Owner is null)
-            return visualAngle;
-        if (data.colliderData.lockCustomColliderToWorldAxes)
-            return 0;
-        return Owner.Direction switch
-        {
-            Direction.Down => 180,
-            Direction.Left => 90,
-            Direction.Right => 270,
-            _ => 0,
-        };
-    }
 
     /// <summary>From the owner to there, and to the right for what it has under its feet.</summary>
     Vector3 WayTo(Vector3 place)

@@ -5,32 +5,26 @@ using Engine;
 /// <summary>What is seen of an attack where it lands, and what else it does.</summary>
 public partial class AttackSystem
 {
-    public void SpawnAttackEffect(AttackData attackData, Vector3 centerPosition, float zRotationDegrees = 0)
-    {
-        VisualData seen = attackData.visualData;
-        if (seen.attackEffectPrefab is not { } effect)
-            return;
-        float angle = zRotationDegrees == 0 ? AttackEffectAngle(attackData) : zRotationDegrees;
-        float size = seen is { scaleEffectWithColliderRange: true, baseColliderRange: > 0 }
-            ? attackData.colliderData.colliderRange / seen.baseColliderRange
-            : 1;
-        Pool.Get(effect, new(centerPosition.X, centerPosition.Y), angle).LocalScale = new(size);
-    }
+    public void SpawnAttackEffect(AttackData attackData, Vector3 centerPosition, float zRotationDegrees = 0) =>
+        AttackVisualEffectSpawner.Spawn(
+            attackData,
+            centerPosition,
+            attackData.visualData.attackEffectPrefab,
+            attackData.visualData.scaleEffectWithColliderRange,
+            zRotationDegrees == 0 ? AttackEffectAngle(attackData) : zRotationDegrees
+        );
 
     /// <summary>Returned by itself, or by whom it is handed to.</summary>
     SceneObject? SpawnTelegraph(AttackData data, Vector3 place)
     {
         VisualData seen = data.visualData;
-        SceneObject? telegraph = AttackVisualEffectSpawner.Spawn(
+        return AttackVisualEffectSpawner.Spawn(
             data,
             place,
             seen.preparingEffectPrefab,
-            seen.scalePrepareEffectWithColliderRange
+            seen.scalePrepareEffectWithColliderRange,
+            seen.rotatePrepareEffectWithCasterDirection ? EffectAngle() : 0
         );
-        float angle = seen.rotatePrepareEffectWithCasterDirection ? EffectAngle() : 0;
-        if (telegraph is not null && angle != 0)
-            telegraph.Angle = angle;
-        return telegraph;
     }
 
     /// <summary>Some attacks are shown elsewhere than they hit. False when there is nobody to show them at.</summary>

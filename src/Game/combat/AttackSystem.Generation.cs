@@ -6,9 +6,9 @@ using Engine;
 public partial class AttackSystem
 {
     /// <summary>
-    /// The wave that is being generated, or -1. What hits meanwhile without a wave of its own belongs to it.
+    /// The wave that is being generated, if any. What hits meanwhile without a wave of its own belongs to it.
     /// </summary>
-    int _activeHitWaveSerial = -1;
+    int _activeHitWaveSerial = AttackInstance.NoHitWave;
 
     public event Action<AttackInstance, ModuleExecutor>? OnModuleSpawned;
 
@@ -77,13 +77,7 @@ public partial class AttackSystem
             return;
         Vector3 from = shot.SpawnPosition;
         SceneObject? telegraph = SpawnTelegraph(shot.AttackData, from);
-        SceneObject thing = Pool.Get(attackModuler, new(from.X, from.Y));
-        if (thing.Get<ModuleExecutor>() is not { } executor)
-        {
-            Pool.Return(thing);
-            return;
-        }
-        thing.LocalScale = Vector2.One;
+        ModuleExecutor executor = Pool.Get(attackModuler, new(from.X, from.Y)).Need<ModuleExecutor>();
         executor.Initialize(shot, telegraph);
         TellModuleSpawned(shot.AttackInstance, executor);
     }
@@ -124,7 +118,8 @@ public partial class AttackSystem
             return;
         AttackInstance instance = InstanceFor(data);
         int outer = _activeHitWaveSerial,
-            serial = _activeHitWaveSerial = instance.BeginHitWave();
+            serial = instance.BeginHitWave();
+        _activeHitWaveSerial = serial;
         try
         {
             List<AttackModifier>? oneTime = Join(
@@ -177,7 +172,7 @@ public partial class AttackSystem
         }
         Vector3 place = area.Place,
             direction = WayTo(place);
-        Open(area with { Direction = direction, Angle = AreaAngle(data, area.VisualAngle) });
+        Open(area with { Direction = direction, Angle = data.colliderData.AngleFor(Owner?.Direction ?? Direction.Up) });
         foreach (EffectInfo effect in data.onEndEffects)
             RunEffect(effect, target, place, direction);
     }

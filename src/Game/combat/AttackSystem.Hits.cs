@@ -13,8 +13,8 @@ public partial class AttackSystem
     /// <summary>Before the damage is counted: the moment to add bonuses for this hit.</summary>
     public event Action<IDamageable?, AttackInstance>? onBeforeAttackApplied;
 
-    /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, or -1.</summary>
-    public int ApplyingHitWaveSerial { get; private set; } = -1;
+    /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, if any.</summary>
+    public int ApplyingHitWaveSerial { get; private set; } = AttackInstance.NoHitWave;
 
     // The order is a promise to blessings, karma and heroes, which hook into each of its moments.
     public void OnTargetHit(
@@ -36,16 +36,17 @@ public partial class AttackSystem
 
         DamageInfo info = CreateDamageInfo(target, instance, attackCenterPosition, oneTime);
         info.HitWaveSerial = serial;
-        if (target is not null && incomingDirection.LengthSquared() < TooShort && Owner is not null)
-            incomingDirection = WayTo(PlaceOf(target.Object));
-        info.IncomingDirection = Unit(incomingDirection.LengthSquared() < TooShort ? Vector3.UnitX : incomingDirection);
+        info.IncomingDirection = WayOfHit(incomingDirection, target);
         info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
         ApplyOneTimeModifiers(ref info, oneTime);
         RunHitEffects(info, target?.Object);
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
         if (target is HealthSystem)
-            (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
+        {
+            info.DamageToHealth = taken.Durability;
+            info.DamageToShield = taken.Shield;
+        }
         // Blocked or dodged: another area of the same wave may try again.
         if (serial >= 1 && info.DamageAmount >= 1 && taken == default)
             instance.TryUnregisterHit(target, serial);
@@ -70,7 +71,7 @@ public partial class AttackSystem
         }
         finally
         {
-            ApplyingHitWaveSerial = -1;
+            ApplyingHitWaveSerial = AttackInstance.NoHitWave;
         }
     }
 
@@ -86,6 +87,14 @@ public partial class AttackSystem
             onNormalAttackHit?.Invoke(target, info);
         if (info.IsPlayerSkillAttack)
             onSkillAttackHit?.Invoke(target, info);
+    }
+
+    /// <summary>Without a way of its own it comes from the owner, and from the left if there is none.</summary>
+    Vector3 WayOfHit(Vector3 given, IDamageable? target)
+    {
+        if (given.LengthSquared() >= TooShort)
+            return Unit(given);
+        return target is null || Owner is null ? Vector3.UnitX : WayTo(PlaceOf(target.Object));
     }
 
     /// <summary>Attacks that are ticks of a condition count as its damage.</summary>

@@ -32,6 +32,8 @@ public partial class AttackSystem : Component, IAttacker
 
     /// <summary>From the lightning sword to what carries its lightning.</summary>
     public SceneObject? PendingLightningSwordPrimaryTarget { get; set; }
+
+    /// <summary>In the same way; -1 for as many jumps as the attack says.</summary>
     public int PendingLightningSwordMaxChain { get; set; } = -1;
 
     /// <summary>Begins anew, with the attacks that its file names.</summary>
@@ -41,8 +43,10 @@ public partial class AttackSystem : Component, IAttacker
         _timeBased.Clear();
         _eventBased.Clear();
         _actionBased.Clear();
-        (currentActionAttack, _activeHitWaveSerial) = (null, -1);
-        (PendingLightningSwordPrimaryTarget, PendingLightningSwordMaxChain) = (null, -1);
+        currentActionAttack = null;
+        _activeHitWaveSerial = AttackInstance.NoHitWave;
+        PendingLightningSwordPrimaryTarget = null;
+        PendingLightningSwordMaxChain = -1;
         _getAttackDamage = getAtkDmg;
         _getCriticalRate = getCritRate;
         _getCriticalDamage = getCritDmg;

@@ -39,7 +39,8 @@ public static class CheckedContent
 
     static string Describe(string folder, string baked, out DateTime newest)
     {
-        (long bytes, ulong names) = (0, 0);
+        long bytes = 0;
+        ulong names = 0;
         newest = File.GetLastWriteTimeUtc(Path.Combine(baked, PictureBook.FileName));
         var all = new FileSystemEnumerable<(string Name, long Length, DateTime Written)>(
             folder,
@@ -54,7 +55,9 @@ public static class CheckedContent
         {
             // A sum, since each disk lists them in an order of its own.
             names += StableHash.Of(name);
-            (bytes, newest) = (bytes + length, written > newest ? written : newest);
+            bytes += length;
+            if (written > newest)
+                newest = written;
         }
         return $"{names} {bytes} {typeof(GameStart).Module.ModuleVersionId} "
             + $"{typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";

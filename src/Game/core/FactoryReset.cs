@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>
 /// For those who build the game: this device forgets what was played, and the game begins anew. The account on the
@@ -8,8 +9,7 @@ using OutGame.Auth;
 static class FactoryReset
 {
     /// <summary>
-    /// With these words begins what the camp notes about each novelty that it has shown, for all accounts and for
-    /// players without one.
+    /// The keys of all novelties that the camp has shown begin with it, whichever account has seen them.
     /// </summary>
     const string ShownInCamp = "camp_content_unlock_";
 
@@ -27,7 +27,7 @@ static class FactoryReset
         settings.DeleteAll(ShownInCamp);
         if (isDone)
         {
-            settings.Delete(OutGame.Backend.BackendEtagCache.Key);
+            settings.Delete(BackendEtagCache.Key);
             GameCloudSaveAdapter.ForceLocalFreshStartOnNextPull();
         }
         settings.Flush();

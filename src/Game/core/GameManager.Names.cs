@@ -3,8 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The classes that know how the game goes on, and the names by which other subjects call what stands there. Each is
-/// one line that leads there.
+/// The classes that know how the game goes on, and the names by which other subjects call what stands there.
 /// </summary>
 public partial class GameManager
 {
@@ -39,7 +38,7 @@ public partial class GameManager
     public StageType VisualThemeOverride => GetThemeForRoom(CurrentRoom?.Type ?? RoomType.Empty);
 
     public StageType GetThemeForRoom(RoomType roomType) =>
-        CurrentState is GameState.Camp or GameState.KarmaShop && roomType == RoomType.KarmaShop
+        roomType == RoomType.KarmaShop && CurrentState is GameState.Camp or GameState.KarmaShop
             ? StageType.Camp
             : StageType.None;
 

@@ -13,6 +13,8 @@ public partial class GameManager : Singleton<GameManager>
     public bool forceTutorial;
 
     public PlayerType currentPlayerType = PlayerType.Warrior;
+
+    /// <summary>Nothing here reads it: ask <see cref="SaveLoadDataManager.CurrentStage"/>.</summary>
     public StageType currentStageType = StageType.None;
 
     // Play waits while any of these is set.
@@ -73,7 +75,12 @@ public partial class GameManager : Singleton<GameManager>
     public void SetCampEntryPhase(CampEntryPhase phase) => CurrentCampEntryPhase = phase;
 
     /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
-    public bool BootIfNeeded() => _isBooted || (_isBooted = new GameBoot(this).Try());
+    public bool BootIfNeeded()
+    {
+        if (!_isBooted)
+            _isBooted = new GameBoot(this).Try();
+        return _isBooted;
+    }
 
     // The room in play.
 
@@ -196,7 +203,8 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void SceneLeft()
     {
-        onTransition = _isBooted = false;
+        onTransition = false;
+        _isBooted = false;
         Arrival.Forget();
         Home.Forget();
         Interrupted.StopAsking();
@@ -213,6 +221,14 @@ public partial class GameManager : Singleton<GameManager>
         CurrentRoom = null;
         Cinematics.Forget();
         SetRoomPhase(RoomPhase.None);
+    }
+
+    /// <summary>The way into the camp has ended, well or not.</summary>
+    internal void EndWayHome()
+    {
+        onGameStop = false;
+        onTransition = false;
+        BeginAgainWithoutHero();
     }
 
     /// <summary>

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -34,7 +35,7 @@ public sealed class GameParts
     public ILog? Log { get; init; }
 
     /// <summary>Where players sign in with a login of their own; null where everybody is a guest.</summary>
-    public OutGame.Auth.ILoginPage? LoginPage { get; init; }
+    public ILoginPage? LoginPage { get; init; }
 
     /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
     public LocalSaveWriter? Save { get; init; }
@@ -43,7 +44,7 @@ public sealed class GameParts
     public AnalyticsJournal? Journal { get; init; }
 
     /// <summary>Goes on when the game begins anew: what the next one must know of a change of accounts.</summary>
-    public OutGame.Auth.AccountPassage Accounts { get; init; } = new();
+    public AccountPassage Accounts { get; init; } = new();
 
     public bool IsDeveloper { get; init; }
 

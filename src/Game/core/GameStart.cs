@@ -110,10 +110,11 @@ public static class GameStart
         game.Application.IsDeveloper = parts.IsDeveloper;
         if (parts.TeachesNewcomers)
             game.Add(new FirstLessons.School());
-        if (!parts.TellsNews)
-            return;
-        game.Add<IDailyGifts>(new ArrivalGifts());
-        game.Add<INoticeBoard>(new ArrivalNews());
+        if (parts.TellsNews)
+        {
+            game.Add<IDailyGifts>(new ArrivalGifts());
+            game.Add<INoticeBoard>(new ArrivalNews());
+        }
     }
 
     static void AddTexts(Game game, GameParts parts, KeyValueStore store)

@@ -24,16 +24,19 @@ public abstract class Singleton<T> : Component
         );
 
     /// <summary>Never searches.</summary>
-    public static bool HasInstance => TryGetInstance(out _);
+    public static bool HasInstance => InstanceOrNone is not null;
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
-    public static bool TryGetInstance([NotNullWhen(true)] out T? inst) =>
-        (inst = Game.Find<T>() is { IsAlive: true } known ? known : null) is not null;
+    public static bool TryGetInstance([NotNullWhen(true)] out T? inst)
+    {
+        inst = InstanceOrNone;
+        return inst is not null;
+    }
 
     /// <summary>
     /// For what not every scene has, and for those who say goodbye while their scene or the game goes.
     /// </summary>
-    public static T? InstanceOrNone => TryGetInstance(out T? there) ? there : null;
+    public static T? InstanceOrNone => Game.Find<T>() is { IsAlive: true } known ? known : null;
 
     public static void ResetStatic()
     {
@@ -47,7 +50,7 @@ public abstract class Singleton<T> : Component
     /// </summary>
     protected override void Created()
     {
-        if (TryGetInstance(out T? first) && first != this)
+        if (InstanceOrNone is { } first && first != this)
         {
             Object.Destroy();
             return;

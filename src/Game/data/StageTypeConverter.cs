@@ -38,6 +38,7 @@ public static class StageTypeConverter
             _ => StageTypeWithFlag.None,
         };
 
+    /// <summary>These numbers are kept for them.</summary>
     public static bool IsEventStage(StageType stage) => (int)stage is >= 90 and <= 99;
 
     public static ThemeGroup GetThemeGroup(StageType stage)

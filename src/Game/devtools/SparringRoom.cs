@@ -100,13 +100,13 @@ public abstract class SparringRoom : Tryout
                 [new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)]
         )
             if (foes.Length > 0)
-                Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance.GetGridAt(corner.x, corner.y));
+                Bring(foes[_nextFoe++ % foes.Length], corner);
     }
 
     void LineUp()
     {
         foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)])
-            Bring(target, GridRepository.Instance.GetGridAt(place.x, place.y));
+            Bring(target, place);
     }
 
     void HitCritically()
@@ -130,26 +130,12 @@ public abstract class SparringRoom : Tryout
             if (_target.Now is not { IsDie: false })
             {
                 yield return Wait.Seconds(SecondsToReturn);
-                _target = Bring(target, GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2));
+                _target = Bring(target, new(Size / 2 + 1, Size / 2));
             }
             yield return null;
         }
     }
 
-    Enemy? Bring(Template kind, Grid? cell)
-    {
-        if (
-            cell is not { IsWalkable: true }
-            || cell.HasMainObject()
-            || Pool.Get(kind, new(cell.x, cell.y)).Get<Enemy>() is not { } enemy
-        )
-            return null;
-        if (!enemy.Initialize(cell))
-        {
-            Pool.Return(enemy.Object);
-            return null;
-        }
-        Room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
-        return enemy;
-    }
+    static Enemy? Bring(Template kind, Vector2Int place) =>
+        GalleryFoes.Bring(kind, GridRepository.Instance.GetGridAt(place.x, place.y), countsTowardsClear: true);
 }

@@ -11,6 +11,9 @@ public partial class Enemy
     /// <summary>No enemy warns shorter, however quick it is: nobody could step aside in time.</summary>
     const float LeastWarningSeconds = 0.35f;
 
+    /// <summary>Of the hero's whole health: a blow that takes as much is shown as a heavy one.</summary>
+    const float HeavyPart = 1 / 3f;
+
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
@@ -87,9 +90,13 @@ public partial class Enemy
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
+        bool isHeavy = AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;
         for (int i = 0; i < cells?.Positions?.Count; i++)
-            if (DangerArea.Show(GridRepository.Instance.CellAt(cells.Positions[i]), seconds, secondsAfter) is { } shown)
+        {
+            Grid? cell = GridRepository.Instance.CellAt(cells.Positions[i]);
+            if (DangerArea.Show(cell, seconds, secondsAfter, isHeavy) is { } shown)
                 _warnings.Add(shown);
+        }
     }
 
     /// <summary>Null for an attack that follows somebody: it strikes him wherever he is.</summary>

@@ -40,7 +40,8 @@ public sealed class EnemyKarma
         }
         finally
         {
-            if (--_operations == 0 && _isRefreshWanted)
+            _operations--;
+            if (_operations == 0 && _isRefreshWanted)
                 RefreshLiving();
         }
     }

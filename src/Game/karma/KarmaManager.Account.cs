@@ -7,11 +7,10 @@ public partial class KarmaManager
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return KarmaShopRecords.TryTake(
-            (await BackendClient.Ask(BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None))).Said,
-            asked,
-            save
+        ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None)
         );
+        return KarmaShopRecords.TryTake(answer.Said, asked, save);
     }
 
     /// <summary>

@@ -69,6 +69,10 @@ public partial class KarmaManager
     /// <summary>Some cards make all enemies of a floor elites.</summary>
     public bool ShouldForceEliteSpawn(int targetFloor) => Cards.ForcesElitesOn(ProgressFloorOf(targetFloor));
 
+    /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
+    internal static int ProgressFloorOf(int floor) =>
+        StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
+
     /// <summary>His health is whole only once all that came with him is counted.</summary>
     IEnumerator Co_ShieldOnceMore(Player player)
     {
@@ -77,8 +81,4 @@ public partial class KarmaManager
         if (meant.Now is { } hero)
             Shield.Sync(hero, refills: true);
     }
-
-    /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
-    internal static int ProgressFloorOf(int floor) =>
-        StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 }

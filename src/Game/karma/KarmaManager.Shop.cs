@@ -71,7 +71,8 @@ public partial class KarmaManager
         bought.karmaShopGrantGold = 0;
         bought.karmaShopGrantKeys = 0;
         bought.karmaShopGrantPickaxes = 0;
-        (bought.karmaShopPendingResonanceStones, bought.karmaShopSessionShieldAmount) = (0, 0);
+        bought.karmaShopPendingResonanceStones = 0;
+        bought.karmaShopSessionShieldAmount = 0;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         FeelPurchases();
         SessionResetPending = true;

@@ -44,16 +44,16 @@ public sealed partial class PopupCanvasManager
     {
         FindPopup<KarmaShopPopup>()?.Close();
         FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
-        bool isTaught = !SaveLoadDataManager.Instance.IsDeathTutorialDone;
-        if (!isTaught)
+        bool isFirstVisit = !SaveLoadDataManager.Instance.IsDeathTutorialDone;
+        if (!isFirstVisit)
             Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
         GameManager game = GameManager.Instance;
         if (game.CurrentRoom?.Type != RoomType.KarmaShop)
             Bgm.Raise(BgmEvent.EnterCamp);
         KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
-        // The end of the lesson opens it.
-        isTaught =
-            isTaught
+        // The end of the lesson opens the portal.
+        bool isTaught =
+            isFirstVisit
             && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object);
         if (portal is null)
             return;

@@ -40,7 +40,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public void SaveNow()
     {
         Taken now = _taken ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
-        (_taken, _lastWrite) = (now, now.Written.Task);
+        _taken = now;
+        _lastWrite = now.Written.Task;
         _wasRefused = false;
         now.Json.ResetWrittenCount();
         now.Queue = Queue.Take();

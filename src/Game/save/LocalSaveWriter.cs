@@ -13,8 +13,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class LocalSaveWriter : IDisposable
 {
-    const int LongestWaitSeconds = 10;
-
     readonly IFiles _files;
     readonly SafeFile _file;
     readonly SafeStep _step;
@@ -52,7 +50,7 @@ public sealed class LocalSaveWriter : IDisposable
     public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
     {
         _onItsWay = json;
-        return _newest = _writer.Enqueue(() =>
+        _newest = _writer.Enqueue(() =>
         {
             _refused = null;
             try
@@ -67,6 +65,7 @@ public sealed class LocalSaveWriter : IDisposable
                 throw;
             }
         });
+        return _newest;
     }
 
     /// <summary>Alone, while no save is there that could hold the same changes.</summary>
@@ -75,11 +74,12 @@ public sealed class LocalSaveWriter : IDisposable
     public Task Delete()
     {
         _onItsWay = null;
-        return _newest = _writer.Enqueue(() =>
+        _newest = _writer.Enqueue(() =>
         {
             _refused = null;
             _file.Delete();
         });
+        return _newest;
     }
 
     /// <summary>
@@ -88,13 +88,14 @@ public sealed class LocalSaveWriter : IDisposable
     public Task PutAside()
     {
         _onItsWay = null;
-        return _newest = _writer.Enqueue(() =>
+        _newest = _writer.Enqueue(() =>
         {
             if (_refused is { } newest)
                 _file.Write(newest);
             _refused = null;
             _file.PutAside();
         });
+        return _newest;
     }
 
     /// <summary>
@@ -107,7 +108,8 @@ public sealed class LocalSaveWriter : IDisposable
     public bool Change(string from, string? to)
     {
         SafeFile? own = to is null ? null : Of(to);
-        if (IsRefused || from.Length == 0 && own is not { IsThere: true })
+        bool hasNothing = from.Length == 0 && own is not { IsThere: true };
+        if (IsRefused || hasNothing)
             return false;
         // What the game before was still writing would come after this.
         Dispose();
@@ -116,7 +118,8 @@ public sealed class LocalSaveWriter : IDisposable
         if (from.Length > 0)
             _file.MoveTo(Of(from));
         own?.MoveTo(_file);
-        (_refused, _onItsWay) = (null, null);
+        _refused = null;
+        _onItsWay = null;
         return true;
     }
 
@@ -138,7 +141,7 @@ public sealed class LocalSaveWriter : IDisposable
     /// <summary>
     /// Waits for what is still on its way: the program may end with the game. The next game can go on with this writer.
     /// </summary>
-    public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+    public void Dispose() => _writer.Finish();
 
     /// <summary>What a program that was stopped had no time for. Before any of its files is read.</summary>
     public void FinishStep()
@@ -151,6 +154,22 @@ public sealed class LocalSaveWriter : IDisposable
         {
             Log.Error("[save] the last save is not in its place yet", problem);
         }
+    }
+
+    /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
+    public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
+    {
+        using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = WireJson.MaxDepth });
+        using var writer = new Utf8JsonWriter(
+            into,
+            new()
+            {
+                Indented = true,
+                Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+                MaxDepth = WireJson.MaxDepth,
+            }
+        );
+        document.WriteTo(writer);
     }
 
     /// <summary>Known by a mark: whole names of accounts belong into no file's name.</summary>
@@ -170,21 +189,5 @@ public sealed class LocalSaveWriter : IDisposable
         _step.Write([.. texts]);
         if (queue is not null)
             Queue.Wrote(queue);
-    }
-
-    /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
-    public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
-    {
-        using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = WireJson.MaxDepth });
-        using var writer = new Utf8JsonWriter(
-            into,
-            new()
-            {
-                Indented = true,
-                Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-                MaxDepth = WireJson.MaxDepth,
-            }
-        );
-        document.WriteTo(writer);
     }
 }

@@ -5,6 +5,7 @@ public static class NewSave
     {
         var data = new GameSaveData();
         ServerAuthorityData server = data.server;
+        // Shown until the server says what a new account has.
         server.satiety = 50;
         server.goldenKey = 3;
         server.dimensionKey = 3;
@@ -19,7 +20,8 @@ public static class NewSave
             defaultFloorsPerNode = LinearStageState.UsualFloors,
         };
         run.player.playerId = HeroRecords.IdOf(PlayerType.Warrior);
-        (run.inventory.keys, run.inventory.pickaxes) = (3, 10);
+        run.inventory.keys = LiveRun.FirstKeys;
+        run.inventory.pickaxes = LiveRun.FirstPickaxes;
         return data;
     }
 }

@@ -1,8 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>
-/// The names by which other subjects call what stands in the small classes. Each is one line that leads there.
-/// </summary>
+/// <summary>The names by which other subjects call what stands in the small classes.</summary>
 public partial class SaveLoadDataManager
 {
     public LocalData EnsureLocalData() => Local;

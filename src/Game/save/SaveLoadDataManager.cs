@@ -205,17 +205,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             });
     }
 
-    void TellDamage(LocalSaveWriter file, bool isLost)
-    {
-        if (file.WasDamaged)
-        {
-            Log.Error($"[save] Load failed. Using {(isLost ? "default data" : "the save before it")}.");
-            _writer.Tell(isLost ? "save.lost" : "save.damaged");
-        }
-        else if (file.IsRefused)
-            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
-    }
-
     /// <summary>For a save that was put in place by other means than the file.</summary>
     public void MarkInitialized()
     {
@@ -227,7 +216,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         finally
         {
             // Whatever went wrong, the rest of the session is saved.
-            (IsAutoCommitSuppressed, IsInitialized) = (false, true);
+            IsAutoCommitSuppressed = false;
+            IsInitialized = true;
         }
         Checkpoints.Capture();
         PreferredLanguage.ApplyTo(Local);
@@ -363,6 +353,17 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             Repair();
         if (writeToDisk)
             SaveGame();
+    }
+
+    void TellDamage(LocalSaveWriter file, bool isLost)
+    {
+        if (file.WasDamaged)
+        {
+            Log.Error($"[save] Load failed. Using {(isLost ? "default data" : "the save before it")}.");
+            _writer.Tell(isLost ? "save.lost" : "save.damaged");
+        }
+        else if (file.IsRefused)
+            _writer.Tell("program.unreadable", Game.Of<IFiles>().PlaceOf(FileName));
     }
 
     void Repair()

@@ -90,7 +90,8 @@ public sealed class SaveText
     /// </summary>
     static void ForgetEmptyRecords(GameSaveData save)
     {
-        (ActiveRunData run, ProgressSave progress) = (save.activeRun, save.activeRun.progress);
+        ActiveRunData run = save.activeRun;
+        ProgressSave progress = save.activeRun.progress;
         if (run.campaignRoute is { IsValid: false })
             run.campaignRoute = null;
         if (save.local.lastEnteredCampaignRoute is { IsValid: false })

@@ -79,14 +79,16 @@ public sealed class OwnedStones(Action settle)
         if (isSaved)
             Keep();
         Unconfirmed.LayOver(this);
-        if (
-            marksNew
-            && told.Select(static stone => stone.instanceId ?? "")
-                .Where(id => id.Length > 0 && !known.Contains(id))
-                .ToList()
-                is { Count: > 0 } added
-        )
-            Save.MarkPendingStoneInventoryPins(added);
+        if (marksNew)
+        {
+            List<string> added =
+            [
+                .. told.Select(static stone => stone.instanceId ?? "")
+                    .Where(id => id.Length > 0 && !known.Contains(id)),
+            ];
+            if (added.Count > 0)
+                Save.MarkPendingStoneInventoryPins(added);
+        }
         Tell();
     }
 
@@ -108,7 +110,7 @@ public sealed class OwnedStones(Action settle)
 
     public void TellInventory() => InventoryChanged?.Invoke();
 
-    /// <summary>That stone is another by now.</summary>
+    /// <summary>Tells that something about the stone has changed.</summary>
     public void Tell(StoneInstance stone)
     {
         if (SlotOf(stone) >= 0)
@@ -135,17 +137,23 @@ public sealed class OwnedStones(Action settle)
         {
             if (StoneInstance.FromSave(kept) is not { } stone)
                 continue;
-            // Old records only say that a stone was set. It takes the first empty slot if that is open, and no later
-            // one.
-            int slot =
-                StoneManager.IsValidEquipSlot(kept.equipSlotIndex) ? kept.equipSlotIndex
-                : kept.isEquipped ? Array.IndexOf(_set, null)
-                : None;
-            if (slot >= 0 && _set[slot] is null && (slot == kept.equipSlotIndex || StoneSlots.IsOpen(slot)))
+            int slot = KeptSlotOf(kept);
+            if (slot >= 0 && _set[slot] is null)
                 _set[slot] = stone;
             else
                 _loose.Add(stone);
         }
+    }
+
+    /// <summary>
+    /// Old records only say that a stone was set. It takes the first empty slot if that is open, and no later one.
+    /// </summary>
+    int KeptSlotOf(StoneSaveData kept)
+    {
+        if (StoneManager.IsValidEquipSlot(kept.equipSlotIndex))
+            return kept.equipSlotIndex;
+        int empty = kept.isEquipped ? Array.IndexOf(_set, null) : None;
+        return StoneSlots.IsOpen(empty) ? empty : None;
     }
 
     /// <summary>Whoever looks first must not find an empty bag.</summary>

@@ -10,7 +10,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
     public bool TryBegin(string id, out OptimisticDisassembleSnapshot? snapshot)
     {
         snapshot = null;
-        int place = string.IsNullOrEmpty(id) ? -1 : stones.Loose.FindIndex(stone => stone.InstanceID == id);
+        int place = stones.Loose.FindIndex(stone => stone.InstanceID == id);
         if (place < 0 || stones.Loose[place].IsProtected)
             return false;
         snapshot = new(stones.Loose[place], place);
@@ -58,10 +58,11 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             );
 
     /// <param name="isGone">By what the server has after an answer was lost.</param>
+    /// <param name="forget">Called before the server's stones are shown, with what was only shown until then.</param>
     async Task<int> Break(
         Func<Task<StoneService.StoneDisassembleResult?>> ask,
         Predicate<List<StoneSaveData>> isGone,
-        Action before
+        Action forget
     )
     {
         if (!await settings.Finish(StoneSettingChanges.Patience))
@@ -72,12 +73,12 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             StoneService.StoneDisassembleResult? broken = await ask();
             if (broken is null)
             {
-                if (await line.Read(before) is not { } told)
+                if (await line.Read(forget) is not { } told)
                     return Failed;
                 await StoneLine.CountShards();
                 return isGone(told) ? 0 : Failed;
             }
-            before();
+            forget();
             stones.Replace(broken.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
             // Stones that were found may have waited for this room.

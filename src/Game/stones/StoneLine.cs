@@ -44,7 +44,8 @@ public sealed class StoneLine(OwnedStones stones)
     /// <summary>
     /// Shows what the server has, whatever was asked of it before. Only for whoever has the turn.
     /// </summary>
-    /// <param name="isWanted">Asked once the answer is there. Left out, it always is.</param>
+    /// <param name="before">Called once it is known that the answer will be shown.</param>
+    /// <param name="isWanted">Asked when the answer is there. Left out, every answer is shown.</param>
     /// <returns>Null without an answer that is still wanted.</returns>
     public async Task<List<StoneSaveData>?> Read(Action? before = null, Func<bool>? isWanted = null)
     {

@@ -29,7 +29,8 @@ public sealed class StoneManager : Singleton<StoneManager>
     public StoneManager()
     {
         _stones = new(RefreshPlayerBaseStats);
-        (_stats, _line) = (new(_stones), new(_stones));
+        _stats = new(_stones);
+        _line = new(_stones);
         _changes = new(_stones, _line);
         _breaking = new(_stones, _line, _changes);
         _rerolls = new(_stones, _line, _changes);
@@ -58,7 +59,7 @@ public sealed class StoneManager : Singleton<StoneManager>
         if (_isInitialized)
             return;
         _isInitialized = true;
-        _ = Inventory;
+        _ = Inventory; // Reads the stones from the save.
         EventManager.Instance.OnPlayerSpawned += HeroCame;
         RefreshPlayerBaseStats();
         SyncFromServerAsync(markNewInventoryPin: false).Watch("reading the stones");
@@ -74,8 +75,11 @@ public sealed class StoneManager : Singleton<StoneManager>
 
     public int GetEquipSlotIndex(StoneInstance? instance) => _stones.SlotOf(instance);
 
-    public bool TryGetByInstanceId(string instanceId, [NotNullWhen(true)] out StoneInstance? instance) =>
-        (instance = _stones.Find(instanceId)) is not null;
+    public bool TryGetByInstanceId(string instanceId, [NotNullWhen(true)] out StoneInstance? instance)
+    {
+        instance = _stones.Find(instanceId);
+        return instance is not null;
+    }
 
     public int CountOwnedByItemId(int itemId) =>
         itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);

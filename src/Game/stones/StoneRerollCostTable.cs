@@ -11,6 +11,9 @@ public static class StoneRerollCostTable
             : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
 
     /// <summary>Nothing is free.</summary>
-    public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost) =>
-        (cost = GetCost(stoneRarity, lockedSlotCount)) > 0;
+    public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost)
+    {
+        cost = GetCost(stoneRarity, lockedSlotCount);
+        return cost > 0;
+    }
 }

@@ -95,21 +95,24 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        int? found = await line.InTurn<int?>(async () =>
+        int? outcome = await line.InTurn<int?>(async () =>
         {
-            List<StoneSaveData>? told = IsWanted(isCurrent) ? await StoneService.GetStateAsync() : null;
+            if (!IsWanted(isCurrent))
+                return Failed;
+            List<StoneSaveData>? told = await StoneService.GetStateAsync();
             if (told is null || !IsWanted(isCurrent))
                 return Failed;
             StoneSaveData? stone = told.Find(stone => stone.instanceId == id && stone.rarity == (int)rarityBefore);
-            if (stone?.rerollCount == countBefore)
+            bool isUnpaid = stone?.rerollCount == countBefore;
+            if (isUnpaid)
                 return null;
             stones.Replace(told, isSaved: true, marksNew: false);
             await StoneLine.CountShards();
-            return !IsWanted(isCurrent) ? Failed
-                : stone?.rerollCount > countBefore ? 0
-                : Refused;
+            if (!IsWanted(isCurrent))
+                return Failed;
+            return stone?.rerollCount > countBefore ? 0 : Refused;
         });
-        return found ?? await Charge(id, lockedCount, key, isCurrent);
+        return outcome ?? await Charge(id, lockedCount, key, isCurrent);
     }
 
     /// <summary>The stone has them at once.</summary>

@@ -12,8 +12,11 @@ public static class StoneService
     static IStoneBackendClient Client => BackendClients.Stone;
     static string NewKey => Guid.NewGuid().ToString("N");
 
-    public static async Task<List<StoneSaveData>?> GetStateAsync() =>
-        await Ask("GetState", Client.GetStateAsync) is { items: var items } ? MapFirebaseEntries(items) : null;
+    public static async Task<List<StoneSaveData>?> GetStateAsync()
+    {
+        StoneStateResponse? answer = await Ask("GetState", Client.GetStateAsync);
+        return answer is null ? null : MapFirebaseEntries(answer.items);
+    }
 
     public static Task<List<StoneSaveData>?> EquipAsync(string instanceId, int slotIndex) =>
         Change($"Equip instanceId={instanceId} slot={slotIndex}", ct => Client.EquipAsync(
@@ -88,15 +91,16 @@ public static class StoneService
     )
     {
         string name = $"RerollCharge instanceId={instanceId} lockedCount={lockedCount}";
-        if (await Ask(name, ct => Client.RerollChargeAsync(
-                    new()
-                    {
-                        instanceId = instanceId,
-                        lockedCount = lockedCount,
-                        idempotencyKey = KeyOr(idempotencyKey),
-                    },
-                    ct
-                )) is not { items: { } items } answer)
+        StoneMutationResponse? answer = await Ask(name, ct => Client.RerollChargeAsync(
+                new()
+                {
+                    instanceId = instanceId,
+                    lockedCount = lockedCount,
+                    idempotencyKey = KeyOr(idempotencyKey),
+                },
+                ct
+            ));
+        if (answer is not { items: { } items })
             return null;
         if (!answer.ok)
             LogRefusal(name, answer.error);
@@ -244,24 +248,31 @@ public static class StoneService
     static async Task<StoneDisassembleResult?> BreakUp(
         string name,
         Func<CancellationToken, Task<StoneMutationResponse>> call
-    ) =>
-        await Accepted(name, call) is not { items: { } items } answer
-            ? null
-            : new()
-            {
-                Items = MapFirebaseEntries(items),
-                GrantedShardCount = Math.Max(0, answer.grantedShardCount),
-                StoneShardFinalCount = Math.Max(0, answer.stoneShardFinalCount),
-                RemovedCount = Math.Max(0, answer.removedCount),
-                Idempotent = answer.idempotent,
-            };
+    )
+    {
+        StoneMutationResponse? answer = await Accepted(name, call);
+        if (answer is not { items: { } items })
+            return null;
+        return new()
+        {
+            Items = MapFirebaseEntries(items),
+            GrantedShardCount = Math.Max(0, answer.grantedShardCount),
+            StoneShardFinalCount = Math.Max(0, answer.stoneShardFinalCount),
+            RemovedCount = Math.Max(0, answer.removedCount),
+            Idempotent = answer.idempotent,
+        };
+    }
 
     static async Task<List<StoneSaveData>?> Change(
         string name,
         Func<CancellationToken, Task<StoneMutationResponse>> call,
         Action<string>? refused = null,
         Action<string>? failed = null
-    ) => await Accepted(name, call, refused, failed) is { items: { } items } ? MapFirebaseEntries(items) : null;
+    )
+    {
+        StoneMutationResponse? answer = await Accepted(name, call, refused, failed);
+        return answer is { items: { } items } ? MapFirebaseEntries(items) : null;
+    }
 
     static async Task<StoneMutationResponse?> Accepted(
         string name,
@@ -270,9 +281,8 @@ public static class StoneService
         Action<string>? failed = null
     )
     {
-        if (await Ask(name, call, failed) is not { } answer)
-            return null;
-        if (answer.ok)
+        StoneMutationResponse? answer = await Ask(name, call, failed);
+        if (answer is not { ok: false })
             return answer;
         LogRefusal(name, answer.error);
         refused?.Invoke(answer.error);
@@ -288,14 +298,15 @@ public static class StoneService
     {
         ServerAnswer<T> answer = await BackendClient.Ask(call(CancellationToken.None));
         if (answer.Problem is { } problem)
-            failed?.Invoke(
-                problem is BackendApiException refusal
-                    ? string.IsNullOrEmpty(refusal.Code)
-                        ? $"HTTP_{refusal.HttpStatus}"
-                        : refusal.Code
-                    : problem.GetType().Name
-            );
+            failed?.Invoke(CodeOf(problem));
         return answer.Said;
+    }
+
+    static string CodeOf(Exception problem)
+    {
+        if (problem is not BackendApiException refusal)
+            return problem.GetType().Name;
+        return string.IsNullOrEmpty(refusal.Code) ? $"HTTP_{refusal.HttpStatus}" : refusal.Code;
     }
 
     public sealed class StoneDisassembleResult

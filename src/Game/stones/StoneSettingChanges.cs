@@ -110,10 +110,11 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
                 {
                     await change();
                 }
+                // Another game or account plays by now.
                 catch (OperationCanceledException) { }
-                // The others must not wait for ever.
                 catch (Exception problem)
                 {
+                    // The other changes must not wait for ever.
                     Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
                 }
         }

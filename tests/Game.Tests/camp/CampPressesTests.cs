@@ -56,6 +56,23 @@ public sealed class CampPressesTests : IDisposable
     }
 
     [Fact]
+    public void A_click_on_the_altar_of_the_board_opens_it_or_is_told_there_why_not()
+    {
+        BingoRearrangeAltar altar = _driver.Find<BingoRearrangeAltar>();
+        string why = Game.Of<Texts>().Get("board.nothing");
+        _driver.Tap(PlaceOf(altar, 0));
+        _driver.StepUntil(() => Signs().Exists(sign => sign.Value == why), 6);
+        _driver.Run(3);
+
+        var blessing = new BlessInstance(_driver.Content.All<Bless>().First(), 1);
+        BlessInstance?[,] board = BingoManager.Instance.GetCurrentBoardState();
+        board.Put(0, blessing);
+        _driver.Manager<BlessManager>().ConfirmBlessingPlacement(Hero, blessing, null, board);
+        _driver.Tap(PlaceOf(altar, 0));
+        _driver.StepUntil(() => Opened is BlessRearrangePopup, 3);
+    }
+
+    [Fact]
     public void A_click_on_the_ground_leads_there()
     {
         Grid goal = Enumerable
@@ -106,9 +123,7 @@ public sealed class CampPressesTests : IDisposable
             Hero.thisController.Use(place);
             _driver.StepUntil(() => Hero.ThisGrid == place, 6);
             _driver.Run(1);
-            var signs = new List<InGameMessageView>();
-            _driver.Game.Tree.Root.GetAllInChildren(signs);
-            float height = signs.Single(sign => sign.Value == name).Object.Position.Y - thing.Object.Position.Y;
+            float height = Signs().Single(sign => sign.Value == name).Object.Position.Y - thing.Object.Position.Y;
             Assert.Equal(-side, Math.Sign(height));
         }
     }
@@ -209,11 +224,13 @@ public sealed class CampPressesTests : IDisposable
         );
     }
 
-    List<string> Names()
+    List<string> Names() => [.. Signs().Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
+
+    List<InGameMessageView> Signs()
     {
         var signs = new List<InGameMessageView>();
         _driver.Game.Tree.Root.GetAllInChildren(signs);
-        return [.. signs.Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
+        return signs;
     }
 
     [Fact]

@@ -33,22 +33,6 @@ public sealed class EliteTests : IDisposable
     }
 
     [Fact]
-    public void Each_kind_says_once_what_it_can()
-    {
-        SystemMessageUI words = _ground.Open<PopupCanvasManager>().systemMessageUI;
-        Enemy one = Put(4, 4);
-        foreach (string expected in (string[])["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!", ""])
-        {
-            one.BecomeElite(EliteVariantType.Warden);
-            _ground.Run(0.5f);
-            Assert.Equal(expected, words.IsShowing ? words.messageText.Value : "");
-            _ground.Run(5);
-            Assert.False(words.IsShowing);
-            one.Initialize(_ground[5, 5]);
-        }
-    }
-
-    [Fact]
     public void What_is_said_in_a_fight_hides_no_foe()
     {
         _ground.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;

@@ -10,6 +10,10 @@ public partial class CameraController
     /// </summary>
     const float ShakesPerSecond = 28;
 
+    /// <summary>From one shake to the next in the noise, and from its sideways part to the upright one.</summary>
+    const float NextTrack = 7.3f,
+        UprightTrack = 50;
+
     Routine? _shake;
     int _shakes;
 
@@ -30,14 +34,14 @@ public partial class CameraController
     IEnumerator Co_Shake(Camera camera, float duration, float magnitude)
     {
         double start = Clock.RealTime;
-        float track = ++_shakes * 7.3f;
+        float track = ++_shakes * NextTrack;
         try
         {
             while (!Clock.IsRealOver(start + duration))
             {
                 float seconds = (float)(Clock.RealTime - start),
                     strength = magnitude * (1 - seconds / duration);
-                camera.Shift = new Vector2(Sway(seconds, track), Sway(seconds, track + 50)) * strength;
+                camera.Shift = new Vector2(Sway(seconds, track), Sway(seconds, track + UprightTrack)) * strength;
                 yield return null;
             }
         }
@@ -47,7 +51,7 @@ public partial class CameraController
         }
     }
 
-    /// <summary>From -1 to 1.</summary>
+    /// <summary>From -1 to 1. The noise seldom comes near its ends, so it is stretched beyond them.</summary>
     static float Sway(float seconds, float track) =>
         Math.Clamp((Noise.At(seconds * ShakesPerSecond + 0.5f, track) - 0.5f) * 2.5f, -1, 1);
 }

@@ -155,7 +155,11 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = Vector2.Lerp(Object.Position, Framing.BestPlace(target.Position), part);
     }
 
-    protected override void SceneLeft() => (HasBoss, Stage) = (false, null);
+    protected override void SceneLeft()
+    {
+        HasBoss = false;
+        Stage = null;
+    }
 
     internal float OriginalHeight => _originalHeight ??= Lens.heightInCells;
 

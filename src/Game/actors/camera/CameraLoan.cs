@@ -15,15 +15,17 @@ public sealed class CameraLoan : IDisposable
     /// <param name="zoomGoal">Where a change of zoom was going, since it ends here.</param>
     internal CameraLoan(CameraController controller, Camera camera, Vector2 place, float heightInCells, float? zoomGoal)
     {
-        (_controller, _camera) = (controller, camera);
+        _controller = controller;
+        _camera = camera;
         _place = controller.Object.Position;
         _fixed = controller.FixedWorldPosition;
         _height = zoomGoal ?? camera.heightInCells;
         _shape = camera.leastShape;
         controller.StopZoom();
         controller.SetFixedWorldPosition(place);
+        camera.heightInCells = heightInCells;
         // Without a least shape, the room that it comes from doesn't count.
-        (camera.heightInCells, camera.leastShape) = (heightInCells, 0);
+        camera.leastShape = 0;
     }
 
     public void Dispose()
@@ -37,6 +39,7 @@ public sealed class CameraLoan : IDisposable
         else
             _controller.ClearFixedWorldPosition();
         _controller.Object.Position = _place;
-        (_camera.heightInCells, _camera.leastShape) = (_height, _shape);
+        _camera.heightInCells = _height;
+        _camera.leastShape = _shape;
     }
 }

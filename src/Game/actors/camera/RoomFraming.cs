@@ -13,14 +13,13 @@ sealed class RoomFraming(CameraController eye, Camera lens)
 
     /// <summary>How many cells the window shows across, from small rooms to those that have to show more.</summary>
     const float FewestColumns = 9.4f,
-        UsualColumns = 11.25f,
         MostColumns = 11.25f,
         ColumnsBeside = 0.3f;
 
-    /// <summary>How many a wide window shows from top to bottom before a boss, by the height of his room.</summary>
-    const float FewestRows = 16,
-        UsualRows = 15.5f,
-        MostRows = 19;
+    /// <summary>How many rows a wide window shows before a boss: in a low room, up to that height, and in others.</summary>
+    const float RowsInLowRoom = 16,
+        LowRoomHeight = 15.5f,
+        RowsInHighRoom = 19;
 
     /// <summary>Of a room that needn't be seen at once: the rows that may stay hidden.</summary>
     const float HiddenRows = 2.8f;
@@ -81,37 +80,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find
     /// place.
     /// </summary>
-    public float BestShape()
-    {
-        if (eye.Stage is not { } stage)
-            return lens.leastShape;
-        float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
-        // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
-        if ((eye.HasBoss || eye.Boss is not null) && WhenWide.IsWide(Game.Screens))
-            return (eye.HasBoss && stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / eye.OriginalHeight;
-        _madeWay = IsInTheWay(stage) || _madeWay && IsInFight;
-        if (eye.HasBoss || _madeWay)
-            return MostColumns / eye.OriginalHeight;
-        float rows = stage.Size.Y + AirAbove,
-            usualRows = stage.Size.Y + HiddenRows;
-        // From the way out, below the hero's numbers, down to the corner that his blessings cover.
-        if (eye.Corner is { } corner && !WhenWide.IsWide(Game.Screens))
-            usualRows = Math.Max(
-                usualRows,
-                rows / (1 - (corner.Most.Y - Game.Screens.Window.Least.Y + StatusHeight) / Game.Screens.Window.Size.Y)
-            );
-        float near =
-            Math.Clamp(Math.Max(stage.Size.X + ColumnsBeside, usualRows * windowShape), FewestColumns, UsualColumns)
-            / eye.OriginalHeight;
-        if (_firstLook <= 0 || rows > MostRowsAtFirst || !WhenWide.IsWide(Game.Screens))
-            return near;
-        // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
-        float whole = rows * windowShape / eye.OriginalHeight;
-        return float.Lerp(Math.Max(near, windowShape), whole, Ease.Soft.At(_firstLook));
-    }
-
-    /// <summary>Beside the room it hides nobody.</summary>
-    bool IsInTheWay(Area stage) => eye.Thumb is { } thumb && lens.ToCanvas(stage.Most).X > thumb.Least.X;
+    public float BestShape() => eye.Stage is { } stage ? ColumnsToShow(stage) / eye.OriginalHeight : lens.leastShape;
 
     /// <summary>For whoever it follows to that place.</summary>
     public Vector2 BestPlace(Vector2 place)
@@ -124,6 +93,51 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         return Vector2.Clamp(view.Place, view.Least, view.Most);
     }
 
+    /// <summary>How many cells the window shows across.</summary>
+    float ColumnsToShow(Area stage)
+    {
+        bool isWide = WhenWide.IsWide(Game.Screens);
+        float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
+        if (isWide && eye.HasBoss)
+            return (stage.Size.Y > LowRoomHeight ? RowsInHighRoom : RowsInLowRoom) * windowShape;
+        // In a long room that isn't his own, such as a raid's, he comes only later, and strikes as far.
+        if (isWide && eye.Boss is not null)
+            return RowsInLowRoom * windowShape;
+        _madeWay = IsInTheWay(stage) || _madeWay && IsInFight;
+        if (eye.HasBoss || _madeWay)
+            return MostColumns;
+
+        float near = Math.Clamp(
+            Math.Max(stage.Size.X + ColumnsBeside, RowsToShow(stage, isWide) * windowShape),
+            FewestColumns,
+            MostColumns
+        );
+        float rows = stage.Size.Y + AirAbove;
+        if (!isWide || _firstLook <= 0 || rows > MostRowsAtFirst)
+            return near;
+        // A wide window shows a room from its way out down to the hero, as long as he hasn't set out.
+        return float.Lerp(
+            Math.Max(near, eye.OriginalHeight * windowShape),
+            rows * windowShape,
+            Ease.Soft.At(_firstLook)
+        );
+    }
+
+    /// <summary>Some of them may stay hidden, but not behind what lies on a tall window.</summary>
+    float RowsToShow(Area stage, bool isWide)
+    {
+        float rows = stage.Size.Y + HiddenRows;
+        if (isWide || eye.Corner is not { } corner)
+            return rows;
+        // From the way out, below the hero's numbers, down to the corner that his blessings cover.
+        Area window = Game.Screens.Window;
+        float coveredPart = (corner.Most.Y - window.Least.Y + StatusHeight) / window.Size.Y;
+        return Math.Max(rows, (stage.Size.Y + AirAbove) / (1 - coveredPart));
+    }
+
+    /// <summary>Beside the room it hides nobody.</summary>
+    bool IsInTheWay(Area stage) => eye.Thumb is { } thumb && lens.ToCanvas(stage.Most).X > thumb.Least.X;
+
     /// <summary>The board lies beside the room.</summary>
     View WideView(Vector2 place, Area stage)
     {
@@ -131,7 +145,10 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         // Below it nothing hides the room then, so that more is seen of what lies ahead.
         view.Least.Y = Math.Min(view.Least.Y + NothingBelow, view.Most.Y);
         if (eye.HasBoss)
-            (view.Least.Y, view.Most.Y) = (view.Least.Y + BelowBar, view.Most.Y + BelowBar);
+        {
+            view.Least.Y += BelowBar;
+            view.Most.Y += BelowBar;
+        }
         ShowAboveLowerEdge(stage, ref view);
         return view;
     }
@@ -194,7 +211,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             return;
         float wholeBoss = Math.Min(boss.Position.Y + BossHeight + covered - lens.Seen.Y / 2, heroAtLowerEdge);
         // Before the far wall he is higher than that.
-        (view.Place.Y, view.Most.Y) = (Math.Max(view.Place.Y, wholeBoss), Math.Max(view.Most.Y, wholeBoss));
+        view.Place.Y = Math.Max(view.Place.Y, wholeBoss);
+        view.Most.Y = Math.Max(view.Most.Y, wholeBoss);
     }
 
     /// <summary>Where the camera wants to be, and how far it may go.</summary>

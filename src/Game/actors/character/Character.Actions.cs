@@ -4,6 +4,9 @@ using Engine;
 /// <summary>Going somewhere: each action says whether it began. Attacks have a file of their own.</summary>
 public abstract partial class Character
 {
+    /// <summary>How long somebody rests whose steps follow each other.</summary>
+    protected virtual float SecondsBetweenSteps => 0;
+
     public virtual bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
         if (IsRooted || !IsActionEnable())
@@ -67,6 +70,7 @@ public abstract partial class Character
     /// <param name="speedRateByMoveSpeed">
     /// Seconds in the air at speed 1. Unlike a step, a jump lasts longer the quicker its jumper is.
     /// </param>
+    /// <param name="jumpForce">Changes nothing: all jumps are equally high.</param>
     public virtual bool PerformJumpAction(
         Grid? targetGrid,
         float speedRateByMoveSpeed,
@@ -133,9 +137,6 @@ public abstract partial class Character
     /// <summary>The next cell that way. None for diagonals.</summary>
     protected internal static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
-
-    /// <summary>How long somebody rests whose steps follow each other.</summary>
-    protected virtual float SecondsBetweenSteps => 0;
 
     /// <summary>
     /// Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.

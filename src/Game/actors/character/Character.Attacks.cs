@@ -143,6 +143,33 @@ public abstract partial class Character
         }
     }
 
+    /// <summary>Told when one of its attacks has hit somebody.</summary>
+    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
+
+    public Vector3 GetAttackOriginWorldPosition() =>
+        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
+
+    /// <summary>
+    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
+    /// before.
+    /// </summary>
+    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
+    {
+        if (animator is null)
+            return false;
+        bool hits = false;
+        foreach ((string source, string clip) in animator.Replaced)
+        {
+            if (clip.Length == 0)
+                continue;
+            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
+            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
+                return false;
+            hits |= kind == EnemyDashClipKind.DashAttackHit;
+        }
+        return hits;
+    }
+
     /// <summary>Spends its cooldown. False while that still runs, and for an attack that it doesn't have.</summary>
     protected virtual bool TryUse(AttackData attack)
     {
@@ -197,51 +224,28 @@ public abstract partial class Character
         }
     }
 
-    /// <summary>Told when one of its attacks has hit somebody.</summary>
-    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
-
-    public Vector3 GetAttackOriginWorldPosition() =>
-        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
-
-    protected void SetAttackAnimationParameter(AttackData? attackData, bool active)
+    protected void SetAttackAnimationParameter(AttackData attackData, bool active)
     {
-        if (attackData?.animName is not { Length: > 0 } name)
+        if (attackData.animName is not { Length: > 0 } name || !Animator.HasParameter(name))
             return;
         if (!attackData.useTriggerAnimationParameter)
-            Animate(name, active);
-        else if (Animator.HasParameter(name))
-            if (active)
-                Animator.SetTrigger(name);
-            else
-                Animator.ResetTrigger(name);
+            Animator.SetBool(name, active);
+        else if (active)
+            Animator.SetTrigger(name);
+        else
+            Animator.ResetTrigger(name);
     }
 
-    /// <summary>
-    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
-    /// before.
-    /// </summary>
-    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
+    static EnemyDashClipKind ClassifyEnemyDashClipName(string name)
     {
-        bool hits = false;
-        foreach ((string source, string clip) in animator?.Replaced ?? new Dictionary<string, string>())
-        {
-            if (clip.Length == 0)
-                continue;
-            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
-            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
-                return false;
-            hits |= kind == EnemyDashClipKind.DashAttackHit;
-        }
-        return hits;
+        const StringComparison Way = StringComparison.OrdinalIgnoreCase;
+        if (name.Contains("DashAttackHit", Way))
+            return EnemyDashClipKind.DashAttackHit;
+        if (name.Contains("DashReady", Way))
+            return EnemyDashClipKind.DashReady;
+        bool isDash = name.Equals("Dash", Way) || name.StartsWith("Dash_", Way);
+        return isDash ? EnemyDashClipKind.Dash : EnemyDashClipKind.Other;
     }
-
-    static EnemyDashClipKind ClassifyEnemyDashClipName(string name) =>
-        name.Contains("DashAttackHit", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashAttackHit
-        : name.Contains("DashReady", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashReady
-        : name.Equals("Dash", StringComparison.OrdinalIgnoreCase)
-        || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase)
-            ? EnemyDashClipKind.Dash
-        : EnemyDashClipKind.Other;
 
     protected Clip? ClipOf(AttackData attack) =>
         attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build
@@ -250,7 +254,8 @@ public abstract partial class Character
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
-        (activeMainAttack, attackTimingIndex) = (attack, 0);
+        activeMainAttack = attack;
+        attackTimingIndex = 0;
         AttackSystem.PerformAttack(attack);
         SetAttackAnimationParameter(attack, true);
         ShowAttack(attack, seconds);

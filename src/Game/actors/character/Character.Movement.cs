@@ -50,7 +50,7 @@ public abstract partial class Character
             Enter(reached, reached);
     }
 
-    /// <summary>All three at once.</summary>
+    /// <summary>The whole step at once: the new cell is taken, the old one left, and it has arrived.</summary>
     public virtual void TeleportToGrid(Grid? newGrid)
     {
         if (newGrid is null)

@@ -9,33 +9,32 @@ public abstract partial class Character
     public Vector3 damageNumberOffset;
     public Vector3 shieldNumberOffset = new(0, -0.25f, 0);
 
+    /// <summary>How far beside the head a number flies up, and how much lower it begins there, by the cell.</summary>
     const float AsideCells = 0.75f,
-        LowerCells = 0.7f;
+        LowerPart = 0.7f;
 
     protected int previousHealthValue,
         previousShieldValue;
-    float _besideHead;
 
     protected virtual void HandleDamageNumbers(DamageInfo info)
     {
         bool isHero = HealthSystem.Faction == Faction.Player;
+        float aside = 0;
         // Whoever strikes from above or below stands where the number would fly. His own flies on the other side.
-        _besideHead =
-            !info.IsBlow || MathF.Abs(info.IncomingDirection.Y) <= MathF.Abs(info.IncomingDirection.X) ? 0
-            : isHero ? -AsideCells
-            : AsideCells;
+        if (info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X))
+            aside = isHero ? -AsideCells : AsideCells;
         int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;
         if (lost > 0 && isHero)
-            ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus);
+            ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus, aside);
         else if (lost > 0)
             ShowNumber(
                 lost,
                 info.IsCritical ? DamageNumberStyle.Critical : DamageNumberStyle.Normal,
-                DamageNumberSymbol.None
+                DamageNumberSymbol.None,
+                aside
             );
         if (info.DamageToShield >= 1)
-            ShowNumber(info.DamageToShield, DamageNumberStyle.Shield, DamageNumberSymbol.None);
-        _besideHead = 0;
+            ShowNumber(info.DamageToShield, DamageNumberStyle.Shield, DamageNumberSymbol.None, aside);
     }
 
     void HandleHealthChangedForNumbers(int current, int previous, int max)
@@ -52,13 +51,14 @@ public abstract partial class Character
         previousShieldValue = currentShield;
     }
 
-    void ShowNumber(int value, DamageNumberStyle style, DamageNumberSymbol symbol)
+    /// <param name="aside">In cells, beside the head. There it also begins lower.</param>
+    void ShowNumber(int value, DamageNumberStyle style, DamageNumberSymbol symbol, float aside = 0)
     {
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
         Vector3 place =
             new Vector3(HealthSystem.DamageNumberAnchor.Position, 0)
-            + new Vector3(offset.X + _besideHead, -LowerCells * MathF.Abs(_besideHead), offset.Z);
+            + new Vector3(offset.X + aside, -LowerPart * MathF.Abs(aside), offset.Z);
         DamageNumberManager.Instance.ShowNumber(
             new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y)
         );

@@ -22,7 +22,6 @@ public abstract partial class Character
     public float CurrentActionDuration { get; protected set; }
     public float TimeInCurrentAction { get; protected set; }
 
-    /// <summary>A speed of nothing or less counts as 1.</summary>
     protected float MoveSeconds => data.stepSeconds / UsableVelocity(EffectiveMoveVelocity);
 
     protected bool IsRooted => ConditionHandler.HasStatus(StatusType.Root);
@@ -141,5 +140,6 @@ public abstract partial class Character
         return number == _actionNumber && !IsDie;
     }
 
+    /// <summary>A speed of nothing or less counts as 1.</summary>
     protected static float UsableVelocity(float velocity) => velocity > 0 ? velocity : 1;
 }

@@ -94,11 +94,9 @@ public abstract partial class Character : GridEntity
         AttackSystem.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
         MoveSystem.Initialize(ChildTransform, data.stepSeconds / UsableVelocity(GameplayActionSpeedMultiplier));
         StartListening();
-        Direction = Direction.Down;
         moveClipLength = data.moveClipLength;
         attackClipLength = data.attackClipLength;
         skillClipLength = data.skillClipLength;
-        IsDie = false;
         UpdateSortingOrder();
         cell.GridTile?.OnCharacterEnter(this);
         _placed = this;
@@ -119,8 +117,8 @@ public abstract partial class Character : GridEntity
         ResetColorInstant();
         CurrentActionDuration = 0;
         TimeInCurrentAction = 0;
+        ResetAttackAttemptCount();
         IsDie = false;
-        CurrentState = CharacterState.Idle;
         LiftSprite(0);
         CurrentEnergy = (int)MathF.Round(MaxEnergy);
         HealthSystem.ReleaseImmortal();
@@ -141,6 +139,12 @@ public abstract partial class Character : GridEntity
         HealthSystem.Faction == Faction.Enemy
         || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
 
+    /// <summary>Times which every hit is taken.</summary>
+    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
+
+    /// <summary>The last word on the damage of a hit.</summary>
+    public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
+
     protected virtual void HandleDeath()
     {
         if (IsDie)
@@ -153,10 +157,7 @@ public abstract partial class Character : GridEntity
         ClearAttackSequence();
         GridClear();
         // Nothing that it was doing may lead the animator away from its end.
-        foreach (AnimatorParameter flag in Animator.machine.parameters)
-            if (flag.kind == AnimatorParameterKind.Bool)
-                Animator.SetBool(flag.name, false);
-        Animator.Speed = 1;
+        ClearAnimatorParameters();
         ShowFall(Animator);
     }
 
@@ -172,12 +173,6 @@ public abstract partial class Character : GridEntity
         TryPlayHitSound();
     }
 
-    /// <summary>Times which every hit is taken.</summary>
-    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem.GetIncomingDamageMultiplier();
-
-    /// <summary>The last word on the damage of a hit.</summary>
-    public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
-
     void StartListening()
     {
         HealthSystem.OnDied += HandleDeath;
@@ -186,7 +181,8 @@ public abstract partial class Character : GridEntity
         HealthSystem.OnDamaged += HandleDamageNumbers;
         HealthSystem.OnHealthChanged += HandleHealthChangedForNumbers;
         HealthSystem.OnShieldChanged += HandleShieldChangedForNumbers;
-        (previousHealthValue, previousShieldValue) = (HealthSystem.CurrentHp, HealthSystem.CurrentShield);
+        previousHealthValue = HealthSystem.CurrentHp;
+        previousShieldValue = HealthSystem.CurrentShield;
     }
 
     void StopListening()

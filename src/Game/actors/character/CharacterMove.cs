@@ -50,14 +50,15 @@ public class CharacterMove : Component, IMovable
 
     public void Initialize(SceneObject? childTransform, float stepSeconds)
     {
-        (characterChildTransform, StepSeconds) = (childTransform, stepSeconds);
+        characterChildTransform = childTransform;
+        StepSeconds = stepSeconds;
         noJumpFlag = isIceSlipping = IsSticky = false;
     }
 
     /// <summary>Whether what lies on both cells lets it pass.</summary>
     public bool CanMoveTo(Grid? targetGrid)
     {
-        if (targetGrid is null || character is not { ThisGrid: { } from })
+        if (targetGrid is null || character.ThisGrid is not { } from)
             return false;
         return targetGrid == from || Allows(from, from, targetGrid) && Allows(targetGrid, from, targetGrid);
     }
@@ -67,25 +68,20 @@ public class CharacterMove : Component, IMovable
     public virtual void MoveTo(Grid targetGrid, float duration)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached)
+        if (character.ThisGrid is not { } from || SetOut(targetGrid, sticks) is not { } reached)
             return;
-        StartMove(reached, characterChildTransform, duration, reached == from ? null : mover.ReleasePreviousGrid, () =>
-            Arrive(mover, from, reached, sticks)
+        StartMove(reached, characterChildTransform, duration, LeavingCall(from, reached), () =>
+            Arrive(from, reached, sticks)
         );
     }
 
     /// <summary>Straight and without a hop.</summary>
     public void DashTo(Grid targetGrid, float speed)
     {
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, false) is not { } reached)
+        if (character.ThisGrid is not { } from || SetOut(targetGrid, sticks: false) is not { } reached)
             return;
-        Travel(
-            reached,
-            StepSeconds / speed,
-            Ease.Linear,
-            Flight.None,
-            reached == from ? null : mover.ReleasePreviousGrid,
-            () => Arrive(mover, from, reached, false)
+        Travel(reached, StepSeconds / speed, Ease.Linear, Flight.None, LeavingCall(from, reached), () =>
+            Arrive(from, reached, stuck: false)
         );
     }
 
@@ -102,29 +98,28 @@ public class CharacterMove : Component, IMovable
 
     public virtual void JumpTo(Grid targetGrid, float jumpDuration, float jumpForce)
     {
-        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached)
+        if (character.ThisGrid is not { } from || Take(targetGrid, sticks: false) is not { } reached)
             return;
-        Action? leave = reached == from ? null : mover.ReleasePreviousGrid;
-        Travel(reached, jumpDuration, moveEase, Flight.Jump, leave, () =>
+        Travel(reached, jumpDuration, moveEase, Flight.Jump, LeavingCall(from, reached), () =>
         {
-            if (reached != from && mover.ThisGrid == reached)
-                mover.CompleteMoveToGrid(reached);
+            if (reached != from && character.ThisGrid == reached)
+                character.CompleteMoveToGrid(reached);
         });
     }
 
     /// <summary>Knocks it back and stuns it. On a taken cell it isn't moved.</summary>
     public void PushMoveTo(Grid targetGrid, Character? stunCaster = null)
     {
-        if (character is not { IsDie: false } pushed || !pushed.CanBePushed())
+        if (character.IsDie || !character.CanBePushed())
             return;
         ShowPush();
-        bool isMoved = pushed.BePushedTo(targetGrid);
+        bool isMoved = character.BePushedTo(targetGrid);
         if (isMoved)
             StopMove();
-        pushed.ConditionHandler.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
-        if (!isMoved || pushed.ThisGrid != targetGrid)
-            return;
-        Slide(pushed, targetGrid, StepSeconds);
+        character.ConditionHandler.AddEffect(StatusType.Stun, 0, stunCaster ?? character, this);
+        // The stun may have brought it elsewhere, or killed it.
+        if (isMoved && character.ThisGrid == targetGrid)
+            Slide(targetGrid, StepSeconds);
     }
 
     /// <summary>Takes it along, whatever it is doing. False, and it stays, when that cell is taken.</summary>
@@ -133,7 +128,7 @@ public class CharacterMove : Component, IMovable
         if (!character.BePushedTo(targetGrid))
             return false;
         StopMove();
-        Slide(character, targetGrid, seconds);
+        Slide(targetGrid, seconds);
         return true;
     }
 
@@ -143,14 +138,14 @@ public class CharacterMove : Component, IMovable
     public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached)
+        if (character.ThisGrid is not { } from || SetOut(targetGrid, sticks) is not { } reached)
             return;
         isIceSlipping = true;
         Travel(reached, duration, Ease.Linear, Flight.None, null, () =>
         {
-            if (reached != from && mover.ThisGrid == reached)
-                mover.ReleasePreviousGrid();
-            Arrive(mover, from, reached, sticks);
+            if (reached != from && character.ThisGrid == reached)
+                character.ReleasePreviousGrid();
+            Arrive(from, reached, sticks);
             onComplete?.Invoke();
         });
     }
@@ -172,6 +167,7 @@ public class CharacterMove : Component, IMovable
     /// A step with its hop. The half-time call also comes, once, when the step is stopped earlier; the last one only at
     /// its end.
     /// </summary>
+    /// <param name="childTransform">Changes nothing: the character lifts its own picture.</param>
     protected void StartMove(
         Grid targetGrid,
         SceneObject? childTransform,
@@ -190,59 +186,59 @@ public class CharacterMove : Component, IMovable
 
     protected void TellMoveStart()
     {
-        if (character is { ThisGrid: { } taken })
+        if (character.ThisGrid is { } taken)
             OnMoveStart?.Invoke(character, taken);
     }
 
-    protected void TellMoveEnd(Grid reached)
-    {
-        OnMoveEnd?.Invoke(character, reached);
-    }
+    protected void TellMoveEnd(Grid reached) => OnMoveEnd?.Invoke(character, reached);
 
     /// <summary>
     /// Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.
     /// </summary>
-    Grid? SetOut(Character mover, Grid target, bool sticks)
+    Grid? SetOut(Grid target, bool sticks)
     {
-        if (Take(mover, target, sticks) is not { } reached)
+        if (Take(target, sticks) is not { } reached)
             return null;
         TellMoveStart();
-        return mover.ThisGrid == reached ? reached : null;
+        return character.ThisGrid == reached ? reached : null;
     }
 
     /// <summary>The cell to which the way leads: its own when it sticks to it or can't have the other.</summary>
-    static Grid? Take(Character mover, Grid target, bool sticks)
+    Grid? Take(Grid target, bool sticks)
     {
         if (sticks)
-            mover.SettleMove();
+            character.SettleMove();
         else
-            mover.StartMoveToGrid(target);
-        if (mover.ThisGrid != target)
-            target.ReleaseReservation(mover);
-        return mover.ThisGrid;
+            character.StartMoveToGrid(target);
+        if (character.ThisGrid != target)
+            target.ReleaseReservation(character);
+        return character.ThisGrid;
     }
 
+    /// <summary>What happens at half time. Nothing for a way that ends where it began.</summary>
+    Action? LeavingCall(Grid from, Grid reached) => reached == from ? null : character.ReleasePreviousGrid;
+
     /// <summary>Onto a cell that it has taken already.</summary>
-    void Slide(Character mover, Grid target, float seconds)
+    void Slide(Grid target, float seconds)
     {
-        mover.UpdateSortingOrder();
+        character.UpdateSortingOrder();
         Travel(target, seconds, Ease.Linear, Flight.None, null, () =>
         {
-            if (mover.ThisGrid == target)
-                mover.CompleteMoveToGrid(target);
+            if (character.ThisGrid == target)
+                character.CompleteMoveToGrid(target);
         });
     }
 
-    void Arrive(Character mover, Grid from, Grid reached, bool stuck)
+    void Arrive(Grid from, Grid reached, bool stuck)
     {
         // Dead, or elsewhere by now.
-        if (mover.ThisGrid != reached)
+        if (character.ThisGrid != reached)
             return;
         if (stuck)
             IsSticky = false;
         else if (reached != from)
-            mover.CompleteMoveToGrid(reached);
-        if (!mover.IsDie)
+            character.CompleteMoveToGrid(reached);
+        if (!character.IsDie)
             TellMoveEnd(reached);
     }
 

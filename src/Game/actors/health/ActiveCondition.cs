@@ -62,9 +62,8 @@ public sealed class ActiveCondition
     {
         if (Data.behaviorType != EffectBehaviorType.ModifyStat || Data.ValueAt(Grade) is not { } value)
             return;
-        var type = Data.modifierType == ModifierType.Const ? ModifierType.Const : ModifierType.Percent;
         object? source = Data.statusTypeToApply == StatusType.Frostbite ? this : Owner;
-        _modifier = new StatModifier(value, type, source, StatModifierLayer.Run);
+        _modifier = new StatModifier(value, Data.modifierType, source, StatModifierLayer.Run);
         if (Data.affectsBothActionSpeeds && Data.statToModify is StatType.AttackSpeed or StatType.MoveSpeed)
             stats.AddActionSpeedModifier(_modifier);
         else
@@ -79,26 +78,21 @@ public sealed class ActiveCondition
         _modifier = null;
     }
 
-    public void Tick(float deltaTime, Character? characterOwner)
+    public void Tick(float deltaTime, Character characterOwner)
     {
         _remaining -= deltaTime;
         double now = Game.Current.Clock.Time;
-        if (Data.behaviorType == EffectBehaviorType.DamageOverTime && IsDue(ref _lastTick, _tickSeconds, now))
+        if (Data.behaviorType == EffectBehaviorType.DamageOverTime && TryTick(ref _lastTick, _tickSeconds, now))
             Burn(characterOwner);
-        if (
-            Data.statusTypeToApply == StatusType.Poison
-            && Data.tickFrequency > 0
-            && characterOwner?.HealthSystem is { IsInitialized: true } health
-            && IsDue(ref _lastTick, Data.tickFrequency, now)
-        )
-            Poison(characterOwner, health);
+        bool isPoison = Data.statusTypeToApply == StatusType.Poison && Data.tickFrequency > 0;
+        if (isPoison && TryTick(ref _lastTick, Data.tickFrequency, now))
+            Poison(characterOwner);
         if (
             Data.tickAttackData is { } attack
-            && characterOwner is not null
-            && OwnerCharacter is { AttackSystem: var attacks } caster
-            && IsDue(ref _lastTickAttack, _tickSeconds, now)
+            && OwnerCharacter is { } caster
+            && TryTick(ref _lastTickAttack, _tickSeconds, now)
         )
-            attacks.GenerateAttack(attack, caster, null, new TargetingResult([characterOwner]));
+            caster.AttackSystem.GenerateAttack(attack, caster, targetingResult: new([characterOwner]));
     }
 
     /// <summary>One tick of poison on that character, before anything of the caster counts.</summary>
@@ -107,7 +101,7 @@ public sealed class ActiveCondition
             ? health.GetExtendedBossHitAmount(part, ceil: false)
             : (int)MathF.Round(part * health.MaxHp);
 
-    void Burn(Character? carrier)
+    void Burn(Character carrier)
     {
         if (OwnerCharacter is not { AttributeSystem: var stats } caster || Data.ValueAt(Grade) is not { } rate)
             return;
@@ -116,12 +110,12 @@ public sealed class ActiveCondition
         ConditionDotDamageInfo.Apply(carrier, caster, damage, Data, Grade);
     }
 
-    void Poison(Character carrier, HealthSystem health)
+    void Poison(Character carrier)
     {
         float part = Data.ValueAt(Grade) ?? DefaultPoisonPart;
         if (part <= 0)
             return;
-        int damage = PoisonDamage(health, part);
+        int damage = PoisonDamage(carrier.HealthSystem, part);
         ConditionDotDamageInfo.Apply(
             carrier,
             OwnerCharacter,
@@ -131,7 +125,8 @@ public sealed class ActiveCondition
         );
     }
 
-    static bool IsDue(ref double last, float seconds, double now)
+    /// <summary>Notes the tick. False while it isn't due.</summary>
+    static bool TryTick(ref double last, float seconds, double now)
     {
         // Strictly later. Moments that were counted in different ways differ by less than this.
         if (now <= last + seconds + 1e-6)

@@ -21,13 +21,8 @@ static class ConditionBurst
         if (data.statusTypeToApply != StatusType.Shock || HasSprungOver(source) || target.ThisGrid is not { } middle)
             return;
         int range = (int)MathF.Round((data.tickAttackData?.colliderData.colliderRange ?? DefaultShockRange) / 2);
-        for (int y = -range; y <= range; y++)
-        for (int x = -range; x <= range; x++)
-            if (
-                (x, y) != (0, 0)
-                && GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y)?.GridEntity
-                    is Enemy { IsDie: false } enemy
-            )
+        foreach (Grid cell in new CellSquare(middle, range))
+            if (cell != middle && cell.GridEntity is Enemy { IsDie: false } enemy)
                 enemy.ConditionHandler.AddEffect(
                     StatusType.Shock,
                     grade,
@@ -38,38 +33,34 @@ static class ConditionBurst
 
     static bool HasSprungOver(object? source) => source == ConditionHandler.ShockOneShotSpreadSource;
 
-    /// <summary>First the number of ticks is rounded, then the damage of each.</summary>
+    /// <summary>The number of ticks is rounded by itself, and so is the damage of each.</summary>
     static int DamageOf(ConditionData data, int grade, AttributeSystem caster, HealthSystem target)
     {
         if (data.duration <= 0)
             return 0;
         float seconds = data.duration * (caster.DebuffDurationMultiplier > 0 ? caster.DebuffDurationMultiplier : 1);
-        float? value = data.ValueAt(grade);
-        bool ticks = data.tickFrequency > 0;
-        (float interval, int each) = data switch
-        {
-            { behaviorType: EffectBehaviorType.DamageOverTime } => (
-                data.tickFrequency,
-                ticks && value is { } rate ? ConditionDotDamageInfo.OfAttack(caster, rate) : 0
-            ),
-            { statusTypeToApply: StatusType.Shock } => (
-                data.tickFrequency,
-                ticks && data.tickAttackData is { } attack
-                    ? ConditionDotDamageInfo.OfAttack(caster, attack.damageRate)
-                    : 0
-            ),
-            { statusTypeToApply: StatusType.Bleed } => (
-                1,
-                value is { } rate ? ConditionDotDamageInfo.OfAttack(caster, rate) : 0
-            ),
-            { statusTypeToApply: StatusType.Poison } => (
-                data.tickFrequency,
-                ticks && value is { } part && target.IsInitialized
-                    ? caster.ScaleDebuffDotDamage(ActiveCondition.PoisonDamage(target, part))
-                    : 0
-            ),
-            _ => (0, 0),
-        };
-        return each < 1 ? 0 : (int)Math.Min(int.MaxValue, Math.Max(1, (long)MathF.Round(seconds / interval)) * each);
+        bool hurtsByTicks = data.behaviorType == EffectBehaviorType.DamageOverTime;
+        // Who bleeds is hurt by his steps. Here they count as one in each second.
+        float interval = data.statusTypeToApply == StatusType.Bleed && !hurtsByTicks ? 1 : data.tickFrequency;
+        if (interval <= 0)
+            return 0;
+        long ticks = Math.Max(1, (long)MathF.Round(seconds / interval));
+        return (int)Math.Min(int.MaxValue, ticks * (hurtsByTicks ? OfAttack() : OfStatus()));
+
+        int OfAttack() => data.ValueAt(grade) is { } rate ? ConditionDotDamageInfo.OfAttack(caster, rate) : 0;
+
+        int OfStatus() =>
+            data.statusTypeToApply switch
+            {
+                StatusType.Bleed => OfAttack(),
+                StatusType.Shock when data.tickAttackData is { } attack => ConditionDotDamageInfo.OfAttack(
+                    caster,
+                    attack.damageRate
+                ),
+                StatusType.Poison when data.ValueAt(grade) is { } part => caster.ScaleDebuffDotDamage(
+                    ActiveCondition.PoisonDamage(target, part)
+                ),
+                _ => 0,
+            };
     }
 }

@@ -22,10 +22,10 @@ public static class ConditionDotDamageInfo
 
     public static void Apply(Character? target, Character? caster, int damage, ConditionData data, int grade)
     {
-        if (damage < 1 || target?.HealthSystem is not { } health)
+        if (damage < 1 || target is null)
             return;
         DamageInfo info = Create(caster, damage);
-        health.TakeDamage(info);
+        target.HealthSystem.TakeDamage(info);
         BroadcastAttackHit(caster, target, info);
         NotifyApplied(target, caster, info, data, grade);
     }

@@ -94,7 +94,7 @@ public sealed class ConditionHandler : Component
     {
         if (owner is null)
             return;
-        Remove(condition => IsSame(condition.Owner, owner));
+        Remove(condition => StatModifier.AreSame(condition.Owner, owner));
         Stats.RemoveAllModifiersFromSource(owner);
         Reactions.React();
     }
@@ -249,18 +249,13 @@ public sealed class ConditionHandler : Component
         for (int i = _active.Count - 1; i >= 0; i--)
         {
             ActiveCondition old = _active[i];
-            if (
-                !IsSame(old.Owner, source)
-                || (isStatus ? old.Data.statusTypeToApply != data.statusTypeToApply : old.Data != data)
-            )
+            bool isAlike = isStatus ? old.Data.statusTypeToApply == data.statusTypeToApply : old.Data == data;
+            if (!isAlike || !StatModifier.AreSame(old.Owner, source))
                 continue;
             _active.RemoveAt(i);
             old.RestoreStats(Stats);
         }
     }
-
-    static bool IsSame(object? owner, object? other) =>
-        ReferenceEquals(owner, other) || owner is string text && other is string same && text == same;
 
     void Expire(ActiveCondition condition)
     {

@@ -67,6 +67,7 @@ public partial class HealthSystem : Component, IDamageable
         }
     }
 
+    // The product may come out a little too small.
     public bool IsLow => CurrentHp > 0 && CurrentHp <= MaxHp * lowPart + 0.0001f;
 
     public double HealthRatio =>
@@ -86,8 +87,10 @@ public partial class HealthSystem : Component, IDamageable
         Func<long>? extendedBossMaxHpProvider = null
     )
     {
-        (_getMaxHp, _getDefenceChance) = (getMaxHpFunc, getDefenceChanceFunc);
-        (_hasWarnedOfNoMaximum, _life) = (false, Life);
+        _getMaxHp = getMaxHpFunc;
+        _getDefenceChance = getDefenceChanceFunc;
+        _hasWarnedOfNoMaximum = false;
+        _life = Life;
         InitializeExtendedBossHealth(extendedBossMaxHpProvider);
         CurrentHp = _previousMaxHp = MaxHp;
         BingoClampedHp = BingoClampRestorationInProgress = 0;
@@ -104,7 +107,11 @@ public partial class HealthSystem : Component, IDamageable
     public void ApplyImmortal(float seconds) => _immortalUntil = Math.Max(_immortalUntil, Clock.Time + seconds);
 
     /// <summary>Ends it, whoever asked for it.</summary>
-    public void ReleaseImmortal() => (_immortalUntil, _cheatImmortal) = (double.NegativeInfinity, false);
+    public void ReleaseImmortal()
+    {
+        _immortalUntil = double.NegativeInfinity;
+        _cheatImmortal = false;
+    }
 
     public void SetCheatImmortal(bool enable) => _cheatImmortal = enable;
 

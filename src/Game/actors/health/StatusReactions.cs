@@ -16,19 +16,23 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
     public void React()
     {
         // A reaction can bring or end conditions itself, so look again after each.
-        while (Statuses() is var now && now != _statuses)
-        {
-            int entered = now & ~_statuses,
-                changed = entered != 0 ? entered : _statuses & ~now;
-            int bit = changed & -changed;
-            _statuses ^= bit;
-            var status = (StatusType)int.TrailingZeroCount(bit);
-            if (entered != 0)
-                Enter(status);
-            else
-                Leave(status);
-            HoldMind();
-        }
+        for (int now = Statuses(); now != _statuses; now = Statuses())
+            ReactToOne(now);
+    }
+
+    /// <summary>To one that has come, or else to one that has gone.</summary>
+    void ReactToOne(int now)
+    {
+        int entered = now & ~_statuses,
+            left = _statuses & ~now;
+        bool hasEntered = entered != 0;
+        var status = (StatusType)int.TrailingZeroCount(hasEntered ? entered : left);
+        _statuses ^= 1 << (int)status;
+        if (hasEntered)
+            Enter(status);
+        else
+            Leave(status);
+        HoldMind();
     }
 
     int Statuses()
@@ -132,13 +136,13 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
         {
             if (mover.CurrentHp < 1 || IsDeadEnemy)
                 return;
-            (ConditionData data, int grade) = (condition.Data, condition.Grade);
-            if (
-                data.statusTypeToApply == StatusType.Bleed
-                && data.ValueAt(grade) is { } rate
-                && condition.OwnerCharacter is { AttributeSystem: var stats } caster
-            )
-                ConditionDotDamageInfo.Apply(mover, caster, ConditionDotDamageInfo.OfAttack(stats, rate), data, grade);
+            ConditionData data = condition.Data;
+            if (data.statusTypeToApply != StatusType.Bleed || condition.OwnerCharacter is not { } caster)
+                continue;
+            if (data.ValueAt(condition.Grade) is not { } rate)
+                continue;
+            int damage = ConditionDotDamageInfo.OfAttack(caster.AttributeSystem, rate);
+            ConditionDotDamageInfo.Apply(mover, caster, damage, data, condition.Grade);
         }
     }
 }

@@ -6,8 +6,10 @@ public sealed class ChosenHero(SaveLoadDataManager save)
     public void Choose(PlayerType type)
     {
         PlayerType hero = HeroRecords.Clamp(type);
-        (save.Player1.playerType, save.Player1.playerId) = (hero, HeroRecords.IdOf(hero));
-        (save.Runtime.player1.playerType, save.Local.selectedPlayerType) = (hero, hero);
+        save.Player1.playerType = hero;
+        save.Player1.playerId = HeroRecords.IdOf(hero);
+        save.Runtime.player1.playerType = hero;
+        save.Local.selectedPlayerType = hero;
         save.SaveAccountSoon();
     }
 
@@ -23,8 +25,12 @@ public sealed class ChosenHero(SaveLoadDataManager save)
     {
         PlayerType hero = HeroRecords.Clamp(type);
         List<CharacterSkinSelectionLocalSave> all = save.Local.characterSkinSelections;
-        if (all.Find(one => one.type == hero) is not { } known)
-            all.Add(known = new() { type = hero });
+        CharacterSkinSelectionLocalSave? known = all.Find(one => one.type == hero);
+        if (known is null)
+        {
+            known = new() { type = hero };
+            all.Add(known);
+        }
         known.selectedSkinIndex = Math.Max(0, skin);
         save.SaveAccountSoon();
     }

@@ -1,6 +1,6 @@
 /// <summary>
-/// Pays once for so many blows. Karma for stacks brings it sooner, or keeps the blows that it has cost: then it pays
-/// again with the next one.
+/// Pays once for so many blows. Karma for stacks brings it sooner. Where karma keeps the blows instead of using them
+/// up, it pays with the next one, which counts towards the next time already.
 /// </summary>
 public sealed class EveryFewBlows(Player hero)
 {
@@ -12,14 +12,17 @@ public sealed class EveryFewBlows(Player hero)
     /// <summary>How often it pays now.</summary>
     public int Add(int required)
     {
-        int due = _isOwed ? 1 : 0;
+        int payments = 0;
         if (_isOwed)
+        {
+            payments++;
             Forget();
+        }
         _blows.Gain(required);
         if (_blows.Count < required)
-            return due;
+            return payments;
         _isOwed = !_blows.Lose();
-        return _isOwed ? due : due + 1;
+        return _isOwed ? payments : payments + 1;
     }
 
     public void Forget()

@@ -8,7 +8,9 @@ public sealed class FrostStormLayers : Component
 {
     const float GrowthPerSecond = 8;
 
-    /// <summary>How much wider the floor and what flies above it get.</summary>
+    /// <summary>
+    /// How much wider the floor and what flies above it get. The floor covers five cells across in place of three.
+    /// </summary>
     public float widerField = 5f / 3,
         widerWind = 1.5f;
 

@@ -3,6 +3,7 @@
 /// </summary>
 public sealed class HitWaves
 {
+    /// <summary>So many uses are remembered, and after a tidying so many. Older ones hit nobody any more.</summary>
     const int Most = 64,
         Kept = 32;
 

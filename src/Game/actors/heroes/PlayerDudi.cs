@@ -39,6 +39,7 @@ public sealed class PlayerDudi : Player
     public int AttackStack => _stack?.Count ?? 0;
 
     int MaxSouls => BreakthroughLevel >= 3 ? breakthrough3Souls : mostSouls;
+    float SoulCriticalRate => _strengths.Sum() * critRatePerSoul;
 
     public void AddSoul()
     {
@@ -140,7 +141,8 @@ public sealed class PlayerDudi : Player
             return;
         }
         // The souls go, and lend this one blow what they gave.
-        (float before, float strength) = (SoulCriticalRate, _strengths.Count > 0 ? _strengths.Average() : 1);
+        float before = SoulCriticalRate,
+            strength = _strengths.Count > 0 ? _strengths.Average() : 1;
         ResetSouls();
         AttackInstance? instance = AttackSystem.GetAttackInstance(attack);
         if (strength != 1)
@@ -151,8 +153,6 @@ public sealed class PlayerDudi : Player
             );
         base.LetGo(attack);
     }
-
-    float SoulCriticalRate => _strengths.Sum() * critRatePerSoul;
 
     void GainStack()
     {

@@ -116,16 +116,8 @@ public sealed class PlayerDwarf : Player
 
     int GetEnemyCountInAttackRange(AttackData attack)
     {
-        if (
-            ThisGrid is not { } cell
-            || attack.targetingModule?.FindTargets(new(Object, Object, cell.vector3Pos, isPoint: true)) is not { } found
-        )
-            return 0;
         _foes.Clear();
-        foreach (GridEntity target in found.Targets ?? [])
-            if (target is { IsAlive: true })
-                Collect(attack.colliderData, target.Object.Position);
-        foreach (Vector3 place in found.Positions ?? [])
+        foreach (Vector3 place in PlacesToStrike(attack))
             Collect(attack.colliderData, new(place.X, place.Y));
         return _foes.Count;
     }
@@ -137,16 +129,8 @@ public sealed class PlayerDwarf : Player
         _touched.Clear();
         if (area.colliderShape == ColliderShapeType.Circle)
             contacts.InCircle(middle, area.colliderRange / 2, all, _touched);
-        else if (area.colliderShape == ColliderShapeType.Custom)
-            contacts.InBox(
-                middle,
-                area.customShapeSize,
-                area.lockCustomColliderToWorldAxes ? 0 : AngleOf(Direction),
-                all,
-                _touched
-            );
         else
-            contacts.InBox(middle, new(area.colliderRange), 0, all, _touched);
+            contacts.InBox(middle, area.BoxSize, area.AngleFor(Direction), all, _touched);
         foreach (Shape shape in _touched)
             if (
                 shape.Object.GetInParents<IDamageable>() is { IsHittable: true, Faction: Faction.Enemy }
@@ -154,13 +138,4 @@ public sealed class PlayerDwarf : Player
             )
                 _foes.Add(foe);
     }
-
-    static float AngleOf(Direction way) =>
-        way switch
-        {
-            Direction.Down => 180,
-            Direction.Left => 90,
-            Direction.Right => 270,
-            _ => 0,
-        };
 }

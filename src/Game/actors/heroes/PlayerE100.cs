@@ -71,6 +71,14 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public void LeaveGauge(BattlePanelController panel) => OnElectricCurrentChanged -= panel.e100GaugeUI.SetGauge;
 
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        // All stats began anew, and only the glow would be left.
+        if (_isOverloaded)
+            AddOverloadBonuses();
+    }
+
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
@@ -88,19 +96,20 @@ public sealed class PlayerE100 : Player, IGaugedHero
     {
         if (CurrentState != CharacterState.Casting)
             return;
-        if (_isOverloaded)
-        {
-            _isDischarging = true;
-            attackData = OverloadedAttack;
-        }
-        else if (!HasWhatSkillNeeds)
+        if (!HasWhatSkillNeeds)
         {
             RefuseSkill();
             return;
         }
-        else
+        _isDischarging = _isOverloaded;
+        if (!_isOverloaded)
             SetCurrent(CurrentElectricCurrent - skillCost);
-        base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
+        base.PerformSkillActionFromCasting(
+            _isOverloaded ? OverloadedAttack : attackData,
+            onAttackStart,
+            onAttackComplete,
+            chargeSkillLevel
+        );
         // Refused: nothing would ever end it.
         if (_isDischarging && CurrentState != CharacterState.Attacking)
             EndOverload();
@@ -191,8 +200,14 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     void Overload()
     {
-        (_isOverloaded, _overloadEnds) = (true, Clock.Time + overloadDuration);
+        _isOverloaded = true;
+        _overloadEnds = Clock.Time + overloadDuration;
         fxOverload.IsOn = true;
+        AddOverloadBonuses();
+    }
+
+    void AddOverloadBonuses()
+    {
         if (BreakthroughLevel >= 1)
             Add(StatType.ChargeTime, breakthrough1ChargeTime);
         if (BreakthroughLevel >= 3)

@@ -18,7 +18,7 @@ public sealed partial class PlayerIceMage
     {
         if (!IsNormalAttackData(attack) || BreakthroughLevel < 3)
             return;
-        if (Stacks.Count < MostStacks)
+        if (Stacks.Count < FullStorm)
         {
             _blows?.Forget();
             return;

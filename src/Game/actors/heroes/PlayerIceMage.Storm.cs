@@ -38,6 +38,9 @@ public sealed partial class PlayerIceMage
 
     StackCounter Stacks => _stacks ??= new(this);
 
+    /// <summary>Its look has no more than three layers.</summary>
+    int FullStorm => Math.Clamp(maxFrostStormStacks, 1, MostStacks);
+
     bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
 
     protected override void Update()
@@ -61,7 +64,7 @@ public sealed partial class PlayerIceMage
     {
         if (IsDie)
             return;
-        Stacks.Gain(Math.Clamp(maxFrostStormStacks, 1, MostStacks));
+        Stacks.Gain(FullStorm);
         _secondsLeft = Math.Max(
             LeastSeconds,
             frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0)
@@ -72,7 +75,8 @@ public sealed partial class PlayerIceMage
     void EndStorm()
     {
         Stacks.Clear();
-        (_secondsLeft, _ticks) = (0, 0);
+        _secondsLeft = 0;
+        _ticks = 0;
         _blows?.Forget();
         foreach (Ref<Enemy> foe in _frostbitten)
             Thaw(foe.Now);

@@ -13,6 +13,8 @@ public sealed partial class PlayerIceMage : Player
     readonly HitWaves _skillWaves = new();
     readonly object _skillBonus = new();
 
+    static ConditionData? Frostbite => DataManager.Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade);
+
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
@@ -46,18 +48,10 @@ public sealed partial class PlayerIceMage : Player
             frostStormDuration,
             frostStormTickInterval,
             PercentOf(frostStormAttack),
-            maxFrostStormStacks,
+            FullStorm,
             PercentOf(frostStormAttack),
             data.damageReductionRate * 100,
-            MathF.Round(
-                -100
-                    * (
-                        DataManager
-                            .Instance.ConditionDB.Get(StatusType.Frostbite, FrostbiteGrade)
-                            ?.ValueAt(FrostbiteGrade)
-                        ?? 0
-                    )
-            )
+            Percent(-(Frostbite?.ValueAt(FrostbiteGrade) ?? 0))
         );
 
     public override string GetActiveDescription(string format) =>
@@ -68,7 +62,7 @@ public sealed partial class PlayerIceMage : Player
         {
             1 => Fill(format, breakthrough1FrostbiteDamage * 100),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-            3 => Fill(format, MostStacks, breakthrough3Blows, PercentOf(breakthrough3Attack)),
+            3 => Fill(format, FullStorm, breakthrough3Blows, PercentOf(breakthrough3Attack)),
             5 => Fill(format, breakthrough5SkillDamageRate * 100, breakthrough5LongerStorm),
             _ => format,
         };

@@ -1,4 +1,4 @@
-/// <summary>Whoever burns to death sets fire to all around.</summary>
+/// <summary>From the third breakthrough on, whoever burns to death sets fire to all around.</summary>
 public sealed partial class PlayerMage
 {
     /// <summary>In cells.</summary>
@@ -7,31 +7,26 @@ public sealed partial class PlayerMage
     /// <summary>Whose burns these are, so that they count beside those of the attacks.</summary>
     readonly object breakthrough3BurnSpreadSourceMarker = new();
 
-    EventManager? _burnEvents;
-
-    void SubscribeBreakthrough3BurnSpread()
+    protected override void Enabled()
     {
-        if (_burnEvents is not null)
-            return;
-        EventManager events = EventManager.Instance;
-        _burnEvents = events;
-        events.OnEnemyPreDeath += HandleEnemyPreDeath;
+        base.Enabled();
+        EventManager.Instance.OnEnemyPreDeath += HandleEnemyPreDeath;
     }
 
-    void UnsubscribeBreakthrough3BurnSpread()
+    protected override void Disabled()
     {
-        if (_burnEvents is not { } events)
-            return;
-        _burnEvents = null;
-        events.OnEnemyPreDeath -= HandleEnemyPreDeath;
+        EventManager.Instance.OnEnemyPreDeath -= HandleEnemyPreDeath;
+        base.Disabled();
     }
 
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
-        if (
-            !deadEnemy.ConditionHandler.HasStatus(StatusType.Burn)
-            || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle
-        )
+        // One that is only shown on a screen fights nobody.
+        if (!RuntimeInitializationSucceeded || BreakthroughLevel < 3)
+            return;
+        if (!deadEnemy.ConditionHandler.HasStatus(StatusType.Burn))
+            return;
+        if ((deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle)
             return;
         foreach (Grid cell in new CellSquare(middle, breakthrough3BurnSpreadRadius))
             if (cell.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)

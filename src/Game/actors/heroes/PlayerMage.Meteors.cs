@@ -19,19 +19,7 @@ public sealed partial class PlayerMage
 
     void FireMageMeteorWithSummonKarma(AttackData attack)
     {
-        Vector3 place = ThisGrid?.vector3Pos ?? new(Object.Position, 0);
-        // Taken down first: a meteor can kill, and the dead would change the list.
-        List<Vector3> places = attack.targetingModule?.FindTargets(new(Object, Object, place)) switch
-        {
-            { Positions: { } found } => [.. found],
-            { Targets: { } found } =>
-            [
-                .. found
-                    .Where(target => target is { IsAlive: true })
-                    .Select(target => new Vector3(target.Object.Position, 0)),
-            ],
-            _ => [],
-        };
+        List<Vector3> places = PlacesToStrike(attack);
         if (places.Count == 0)
             return;
         List<AttackModifier>? ofThisCast = AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();

@@ -7,21 +7,18 @@ public sealed partial class PlayerMage : Player
     /// <summary>How strong her fires are, among those of their kind.</summary>
     public required int burnGrade;
 
-    public AttackData? breakthrough1ChargeAttack,
+    public required AttackData breakthrough1ChargeAttack,
         breakthrough3Attack,
         breakthrough3ChargeAttack,
         breakthrough5Attack;
 
     protected override IEnumerable<AttackData> ActionAttacks =>
-        base.ActionAttacks.Concat(
-            new[]
-            {
-                breakthrough1ChargeAttack,
-                breakthrough3Attack,
-                breakthrough3ChargeAttack,
-                breakthrough5Attack,
-            }.OfType<AttackData>()
-        );
+        base.ActionAttacks.Concat([
+            breakthrough1ChargeAttack,
+            breakthrough3Attack,
+            breakthrough3ChargeAttack,
+            breakthrough5Attack,
+        ]);
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -29,18 +26,14 @@ public sealed partial class PlayerMage : Player
         extraChargeAttacks.Clear();
         int level = BreakthroughLevel;
         if (level >= 1)
-            chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
+            chargeAttack = breakthrough1ChargeAttack;
         if (level >= 3)
         {
-            normalAttack = breakthrough3Attack ?? normalAttack;
-            chargeAttack = breakthrough3ChargeAttack ?? chargeAttack;
+            normalAttack = breakthrough3Attack;
+            chargeAttack = breakthrough3ChargeAttack;
         }
-        if (level >= 5 && breakthrough5Attack is not null)
+        if (level >= 5)
             extraChargeAttacks.Add(breakthrough5Attack);
-        if (level >= 3)
-            SubscribeBreakthrough3BurnSpread();
-        else
-            UnsubscribeBreakthrough3BurnSpread();
         AttackSystem.RegisterAttack(AttackType.Action, chargeAttack);
         foreach (AttackData attack in extraChargeAttacks)
             AttackSystem.RegisterAttack(AttackType.Action, attack);
@@ -69,12 +62,6 @@ public sealed partial class PlayerMage : Player
             5 => Fill(format, MeteorBreakthroughTargetCount, PercentOf(breakthrough5Attack)),
             _ => format,
         };
-
-    protected override void Disabled()
-    {
-        base.Disabled();
-        UnsubscribeBreakthrough3BurnSpread();
-    }
 
     static float BurnChance(AttackData? attack) => attack is { onHitEffects: [var burn, ..] } ? burn.effectRate : 0;
 }

@@ -17,7 +17,7 @@ public sealed class PlayerShaman : Player
     public required int mostSpirits,
         breakthrough3Spirits;
 
-    /// <summary>In cells: they fly at nobody who stands farther away.</summary>
+    /// <summary>In cells to each side: they fly at nobody who stands farther away.</summary>
     public required int range;
 
     /// <summary>The part of the skill's damage that a spirit lacks, unless it is a strong one.</summary>
@@ -146,7 +146,7 @@ public sealed class PlayerShaman : Player
 
     Character? NearestFoe()
     {
-        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, range, static who =>
+        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, range + 1, static who =>
             CombatTargets.IsFoe(who.Object)
         );
         return near.MinBy(foe => Vector2.DistanceSquared(foe.Object.Position, Object.Position));
@@ -175,40 +175,38 @@ public sealed class PlayerShaman : Player
         if (bringsNova)
             _novas.Add((spirit.Strength, Clock.Time + Math.Max(ShortestNovaWait, attack.behaviorDuration + NovaSlack)));
         _summoner ??= new(this, this);
-        AttackSystem.OnModuleSpawned += Dress;
-        try
-        {
-            _summoner.Send(
-                attack,
-                spirit.Strength,
-                new(spirit.Object.Position, 0),
-                new(target.ChildTransform.Position, 0),
-                target.Object,
-                spirit.IsStrong ? 0 : -usualPenalty,
-                bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses,
-                this
-            );
-        }
-        finally
-        {
-            AttackSystem.OnModuleSpawned -= Dress;
-        }
+        AttackSystem.Watch(
+            attack,
+            () =>
+                _summoner.Send(
+                    attack,
+                    spirit.Strength,
+                    new(spirit.Object.Position, 0),
+                    new(target.ChildTransform.Position, 0),
+                    target.Object,
+                    spirit.IsStrong ? 0 : -usualPenalty,
+                    bringsNova ? [.. bonuses, new(_novaSource, BonusType.PercentDamage, -1)] : bonuses,
+                    this
+                ),
+            flight => Dress(flight, spirit.Figure.picture)
+        );
+    }
 
-        void Dress(AttackInstance instance, ModuleExecutor flight)
-        {
-            if (instance.Data != attack || flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen)
-                return;
-            seen.picture = spirit.Figure.picture;
-            // Flights are turned, and to the right it would be upside down.
-            if (flight.direction.X > 0)
-                visual.LocalScale *= new Vector2(1, -1);
-        }
+    static void Dress(ModuleExecutor flight, Picture? look)
+    {
+        if (flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen)
+            return;
+        seen.picture = look;
+        // Flights are turned, and to the right it would be upside down.
+        if (flight.direction.X > 0)
+            visual.LocalScale *= new Vector2(1, -1);
     }
 
     void BringNovas(DamageInfo hit)
     {
         if (_novas.Count == 0)
             return;
+        // The first hit of any spirit lets all of them burst.
         List<(float Strength, double Until)> due = _novas.FindAll(nova => !Clock.IsOver(nova.Until));
         _novas.Clear();
         Vector3 place = GridRepository.Instance.GetGridAt(hit.HitPoint)?.vector3Pos ?? hit.HitPoint;

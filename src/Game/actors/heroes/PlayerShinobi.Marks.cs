@@ -96,7 +96,7 @@ public sealed partial class PlayerShinobi
         SceneObject seen = Pool.Get(shadowMarkFxPrefab, Object.Position);
         mark.Seen = seen;
         _marks.Add(mark);
-        return seen.Get<ShinobiShadowMarkController>() ?? seen.Add(new ShinobiShadowMarkController());
+        return seen.Need<ShinobiShadowMarkController>();
     }
 
     IEnumerator Co_Wait(ShadowMark mark)
@@ -130,7 +130,8 @@ public sealed partial class PlayerShinobi
         AttackSystem.SendOut(
             AttackSystem.Prepare(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, from, bonuses) with
             {
-                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1,
+                HitWaveSerial = AttackSystem.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave()
+                    ?? AttackInstance.NoHitWave,
                 OnShadowFinisherArrival = () => Remove(mark),
             }
         );

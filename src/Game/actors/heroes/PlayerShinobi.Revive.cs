@@ -11,6 +11,9 @@ public sealed partial class PlayerShinobi
 
     Routine? _rising;
 
+    /// <summary>Kept with the run, or whoever continues it would have another one.</summary>
+    SaveLoadDataManager.PlayerRuntime Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
+
     protected override void HandleDeath()
     {
         _rising?.Stop();
@@ -22,9 +25,6 @@ public sealed partial class PlayerShinobi
         HealthSystem.OnFatalDamage -= TryDeathReviveOnFatalDamage;
         base.Destroyed();
     }
-
-    /// <summary>Kept with the run, or whoever continues it would have another one.</summary>
-    SaveLoadDataManager.PlayerRuntime Kept => SaveLoadDataManager.Instance.GetPlayerRuntime(playerIndex);
 
     void BeginRunWithRevive()
     {
@@ -40,32 +40,28 @@ public sealed partial class PlayerShinobi
 
     bool TryDeathReviveOnFatalDamage(DamageInfo hit)
     {
-        if (
-            IsForcedDeathInProgress
-            || IsDie
-            || deathReviveHpRatio <= 0
-            || HealthSystem is not { CurrentHp: < 1 } health
-            || Kept.isPassiveReviveUsed
-        )
+        // Somebody else may have saved him from the same hit.
+        if (IsForcedDeathInProgress || IsDie || deathReviveHpRatio <= 0 || CurrentHp >= 1 || Kept.isPassiveReviveUsed)
             return false;
         Kept.isPassiveReviveUsed = true;
-        health.SetCurrentHealth(1, health.CurrentShield);
+        HealthSystem.SetCurrentHealth(1, CurrentShield);
         _rising?.Stop();
-        _rising = Run(Co_Rise(health));
+        _rising = Run(Co_Rise());
         return true;
     }
 
-    IEnumerator Co_Rise(HealthSystem health)
+    IEnumerator Co_Rise()
     {
         thisController.LockInputForDeath();
-        health.ReleaseImmortal();
+        HealthSystem.ReleaseImmortal();
         if (deathReviveInvulnerabilitySeconds > 0)
-            health.ApplyImmortal(deathReviveInvulnerabilitySeconds);
+            HealthSystem.ApplyImmortal(deathReviveInvulnerabilitySeconds);
         Pool.Get(reviveSmoke, Object.Position);
         try
         {
-            PlayWakeUpSequence(0);
-            PlayWakeUpSequence(1);
+            // He doesn't stay down: the clip begins, and runs at once.
+            PlayWakeUpSequence(speed: 0);
+            PlayWakeUpSequence(speed: 1);
             yield return null;
             yield return Wait.Seconds(Animator.Length);
         }
@@ -74,7 +70,7 @@ public sealed partial class PlayerShinobi
             FinishWakeUpSequence();
             thisController.UnlockInputAfterDeathRecovery();
         }
-        health.SetCurrentHealth(MathF.Ceiling(MaxHp * deathReviveHpRatio), health.CurrentShield);
+        HealthSystem.SetCurrentHealth(MathF.Ceiling(MaxHp * deathReviveHpRatio), CurrentShield);
         ConditionHandler.EndSuffering();
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();

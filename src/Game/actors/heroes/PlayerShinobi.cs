@@ -120,7 +120,7 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
         }
     }
 
-    /// <summary>The way in which he threw the first one, also when he has turned since.</summary>
+    /// <param name="way">In which he threw the first one. He may have turned since.</param>
     IEnumerator Co_ThrowMore(AttackInstance attack, Direction way, List<AttackModifier> bonuses)
     {
         for (int thrown = 1; thrown < SkillShurikenCount; thrown++)

@@ -80,11 +80,8 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
-        if (
-            _isGatling
-            || attackData != normalAttack && attackData != GetHoldAttack()
-            || target?.Faction != Faction.Enemy
-        )
+        bool isRevolver = attackData == normalAttack || attackData == GetHoldAttack();
+        if (_isGatling || !isRevolver || target?.Faction != Faction.Enemy)
             return;
         SetGauge(_gauge + GainPerHit);
         if (IsGatlingReady && IsHolding && CurrentState == CharacterState.Attacking)

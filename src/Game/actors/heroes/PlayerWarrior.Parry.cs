@@ -7,9 +7,11 @@ public sealed partial class PlayerWarrior
     public const float DefaultParringTimeSeconds = 0.15f;
     public static readonly Color ParryLightingColor = new(1, 198 / 255f, 0);
 
+    static readonly Color _noLight = new(0, 0, 0);
+
     /// <summary>Seen on each parry.</summary>
-    public Template? defendeEffect;
-    public AttackData? breakthrough5ParryAttack;
+    public required Template defendeEffect;
+    public required AttackData breakthrough5ParryAttack;
 
     /// <summary>In seconds; 0 for <see cref="DefaultParringTimeSeconds"/>.</summary>
     public float parringTime;
@@ -21,6 +23,8 @@ public sealed partial class PlayerWarrior
     bool _parryLightingApplied;
 
     public bool IsParrying { get; private set; }
+
+    float ParrySeconds => parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
 
     public override void CancelCasting()
     {
@@ -38,7 +42,7 @@ public sealed partial class PlayerWarrior
         if (IsParrying == _parryLightingApplied)
             return;
         _parryLightingApplied = IsParrying;
-        SetLightingColorInstant(IsParrying ? ParryLightingColor : new Color(0, 0, 0));
+        SetLightingColorInstant(IsParrying ? ParryLightingColor : _noLight);
     }
 
     protected override void Destroyed()
@@ -51,8 +55,7 @@ public sealed partial class PlayerWarrior
     {
         if (!IsParrying)
             return false;
-        if (defendeEffect is not null)
-            Pool.Get(defendeEffect, Object.Position);
+        Pool.Get(defendeEffect, Object.Position);
         if (BreakthroughLevel >= 5)
             AttackSystem.GenerateAttack(breakthrough5ParryAttack, this);
         HealthSystem.NotifyBlocked(info);
@@ -65,22 +68,12 @@ public sealed partial class PlayerWarrior
         HealthSystem.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
     }
 
-    void EndParry()
-    {
-        _parry?.Stop();
-        if (!_parryLightingApplied)
-            return;
-        _parryLightingApplied = false;
-        SetLightingColorInstant(new Color(0, 0, 0));
-    }
-
     IEnumerator Co_Parry()
     {
-        float seconds = parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
         IsParrying = true;
         try
         {
-            yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * (1 + breakthrough5LongerParry) : seconds);
+            yield return Wait.Seconds(ParrySeconds * (BreakthroughLevel >= 5 ? 1 + breakthrough5LongerParry : 1));
         }
         finally
         {

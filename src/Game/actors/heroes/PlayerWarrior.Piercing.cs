@@ -13,28 +13,8 @@ public sealed partial class PlayerWarrior
 
     protected override TargetingResult? AimOf(AttackData attack) =>
         attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0 && BreakthroughLevel >= 3
-            ? new(CellsToStrike(attack))
+            ? new([.. breakthrough3SkillPathPositions.Union(PlacesToStrike(attack))])
             : base.AimOf(attack);
-
-    List<Vector3> CellsToStrike(AttackData attack)
-    {
-        var places = new List<Vector3>(breakthrough3SkillPathPositions);
-        TargetingResult? found = attack.targetingModule?.FindTargets(
-            new(Object, Object, ThisGrid?.vector3Pos ?? new(Object.Position, 0))
-        );
-        foreach (GridEntity target in found?.Targets ?? [])
-            if (target is { IsAlive: true })
-                Add(new(target.Object.Position, 0));
-        foreach (Vector3 place in found?.Positions ?? [])
-            Add(place);
-        return places;
-
-        void Add(Vector3 place)
-        {
-            if (!places.Contains(place))
-                places.Add(place);
-        }
-    }
 
     IEnumerator Co_Pierce(AttackData attack, Action? onAttackStart, Action? onAttackComplete)
     {
@@ -71,23 +51,20 @@ public sealed partial class PlayerWarrior
     /// <summary>All cells up to the first one that it can't pass.</summary>
     List<Grid> PathAhead()
     {
-        var path = new List<Grid>();
-        for (Grid? cell = ThisGrid; cell is not null; )
+        List<Grid> path = [];
+        Grid? next = ThisGrid is { } start ? Ahead(start, Direction) : null;
+        while (next is { IsWalkable: true } && CanPass(next))
         {
-            Grid? next = GridRepository.Instance.GetGridInDirection(cell, Direction);
-            if (
-                next is not { IsWalkable: true }
-                || next == cell
-                || next.HasMainObject() && !CanPierce(next) && !BreaksByTouch(next)
-            )
-                break;
             path.Add(next);
-            cell = next;
+            next = Ahead(next, Direction);
         }
         return path;
     }
 
-    static bool CanPierce(Grid cell) =>
+    static bool CanPass(Grid cell) => !cell.HasMainObject() || IsPierced(cell) || BreaksByTouch(cell);
+
+    /// <summary>Any enemy but the giants.</summary>
+    static bool IsPierced(Grid cell) =>
         cell.GridEntity is Character { HealthSystem.Faction: Faction.Enemy, data.gridSize: var size }
         && !(size.x >= 2 && size.y >= 2);
 
@@ -116,10 +93,13 @@ public sealed partial class PlayerWarrior
                 yield return null;
                 if (IsLeavingGrid && Clock.IsOver(begin + step / 2))
                     ReleasePreviousGrid();
-                for (; crossed < way.Count && Clock.IsOver(begin + step * (crossed + 1)) && !isElsewhere; crossed++)
+                while (crossed < way.Count && Clock.IsOver(begin + step * (crossed + 1)))
+                {
                     isElsewhere = !Cross(crossed == 0 ? start : way[crossed - 1], way[crossed]);
-                if (isElsewhere)
-                    yield break;
+                    if (isElsewhere)
+                        yield break;
+                    crossed++;
+                }
             }
             TryBreakObstacleBlockingDash(last, Direction);
         }
@@ -134,12 +114,16 @@ public sealed partial class PlayerWarrior
     bool Cross(Grid from, Grid cell)
     {
         TryBreakObstacleBlockingDash(cell, Direction);
-        (Grid? taken, Grid? left) = (ThisGrid, PrevGrid);
-        (ThisGrid, PrevGrid) = (cell, from);
+        // Whoever hears of it finds the hero there, as after a step. The cells that he holds stay his.
+        Grid? taken = ThisGrid,
+            left = PrevGrid;
+        ThisGrid = cell;
+        PrevGrid = from;
         MoveSystem.TellCrossed(cell);
         if (!IsDie && ThisGrid == cell)
         {
-            (ThisGrid, PrevGrid) = (taken, left);
+            ThisGrid = taken;
+            PrevGrid = left;
             return true;
         }
         foreach (Grid? held in new[] { taken, left })

@@ -20,7 +20,7 @@ public sealed partial class PlayerWarrior : Player
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
-        EndParry();
+        _parry?.Stop();
         breakthrough3SkillPathPositions.Clear();
     }
 
@@ -41,7 +41,7 @@ public sealed partial class PlayerWarrior : Player
     public override string GetBreakthroughDescription(int level, string format) =>
         level switch
         {
-            1 => Fill(format, parringTime),
+            1 => Fill(format, ParrySeconds),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
             5 => Fill(format, Percent(breakthrough5LongerParry), PercentOf(breakthrough5ParryAttack)),
             _ => format,

@@ -156,8 +156,9 @@ public sealed class PlayerWolf : Player
     void BecomeWolf()
     {
         int level = BreakthroughLevel;
-        if (level < 5 && HealthSystem is { CurrentHp: > 1 } health)
-            health.SetCurrentHealth(health.CurrentHp - 1, health.CurrentShield);
+        // The change costs him a little blood, until the last breakthrough.
+        if (level < 5 && CurrentHp > 1)
+            HealthSystem.SetCurrentHealth(CurrentHp - 1, CurrentShield);
         EndForm();
         HideChargeBar(true);
         IsWolf = true;

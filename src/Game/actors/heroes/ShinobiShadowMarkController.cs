@@ -16,18 +16,21 @@ public sealed class ShinobiShadowMarkController : FollowingMark
 
     public void Initialize(SceneObject target, Vector2 footOffset)
     {
-        (IsMoving, Object.LocalAngle) = (false, 0);
+        IsMoving = false;
+        Object.LocalAngle = 0;
         BeginFollow(target, footOffset);
     }
 
     public void BeginMoveToWorldPosition(Vector2 startWorldPosition, Vector2 targetWorldPosition, float moveDuration)
     {
         StopFollow();
-        (_from, _to) = (startWorldPosition, targetWorldPosition);
+        _from = startWorldPosition;
+        _to = targetWorldPosition;
         _begun = Clock.Time;
         _seconds = moveDuration;
         IsMoving = true;
-        (Object.Position, Object.LocalAngle) = (startWorldPosition, 0);
+        Object.Position = startWorldPosition;
+        Object.LocalAngle = 0;
     }
 
     protected override void Update()

@@ -30,7 +30,9 @@ public sealed class SpiritSwarm : Component
         chargeSpiralSpinSpeed = 280,
         chargeSpiralTurns = 1.25f;
 
-    const float SecondsLater = 0.025f;
+    /// <summary>How much later each follows than the one before, and how far it must go to turn round.</summary>
+    const float SecondsLater = 0.025f,
+        LeastToTurn = 0.001f;
 
     readonly List<Spirit> _spirits = [];
 
@@ -104,31 +106,36 @@ public sealed class SpiritSwarm : Component
         {
             if (_spirits[place] is not { IsHere: true } moved)
                 continue;
-            Vector2 from = moved.Object.LocalPosition;
-            bool gathers = charged < chargeSpiralGatherDuration;
-            Vector2 to =
-                charged is null ? OnRing(place)
-                : gathers ? default
-                : OnSpiral(number, charged.Value, chargeTime);
-            float seconds = gathers ? chargeSpiralGatherDuration / 2 : followSmoothTime + place * SecondsLater;
-            float age = (float)(Clock.Time - moved.CalledAt) / spawnEaseDuration;
-            if (age < 1)
-                to *= 1 - MathF.Pow(1 - age, 3);
-            moved.Object.LocalPosition =
-                charged >= chargeSpiralGatherDuration
-                    ? to
-                    : Vector2.Lerp(from, to, 1 - MathF.Exp(-2 * Clock.Delta / seconds));
-            moved.Figure.order = charged is null && moved.Object.LocalPosition.Y > anchorHeight ? order - 1 : order + 1;
-            float way = moved.Object.LocalPosition.X - from.X;
-            if (MathF.Abs(way) > 0.001f)
-                moved.Figure.mirror = way > 0;
+            Vector2 from = moved.Object.LocalPosition,
+                to = NextPlace(moved, place, number, charged, chargeTime);
+            moved.Object.LocalPosition = to;
+            bool isBehindHer = charged is null && to.Y > anchorHeight;
+            moved.Figure.order = isBehindHer ? order - 1 : order + 1;
+            if (MathF.Abs(to.X - from.X) > LeastToTurn)
+                moved.Figure.mirror = to.X > from.X;
             number++;
         }
     }
 
+    /// <param name="number">Its place among those who are here, with no gaps between them.</param>
+    Vector2 NextPlace(Spirit moved, int place, int number, float? charged, float chargeTime)
+    {
+        float age = (float)(Clock.Time - moved.CalledAt) / spawnEaseDuration,
+            partOut = age < 1 ? 1 - MathF.Pow(1 - age, 3) : 1;
+        if (charged is not { } seconds)
+            return Follow(moved, OnRing(place) * partOut, followSmoothTime + place * SecondsLater);
+        if (seconds < chargeSpiralGatherDuration)
+            return Follow(moved, default, chargeSpiralGatherDuration / 2);
+        return OnSpiral(number, seconds, chargeTime) * partOut;
+    }
+
+    Vector2 Follow(Spirit moved, Vector2 goal, float seconds) =>
+        Vector2.Lerp(moved.Object.LocalPosition, goal, 1 - MathF.Exp(-2 * Clock.Delta / seconds));
+
     Vector2 OnRing(int place)
     {
         (float sin, float cos) = MathF.SinCos(2 * MathF.PI / Places * place);
+        // Each flutters along a line of its own through the noise.
         float time = (float)Clock.Time,
             seed = place * 1.73f + 10,
             flutter = 2 * flutterRadius;

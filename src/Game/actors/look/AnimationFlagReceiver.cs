@@ -22,7 +22,8 @@ public sealed class AnimationFlagReceiver : Component
     {
         _character = Object.GetInParents<Character>(alsoInactive: true);
         _attacks = Object.GetInParents<AttackSystem>(alsoInactive: true);
-        if ((_animator = Object.GetInChildren<Animator>(alsoInactive: true)) is not { } animator)
+        _animator = Object.GetInChildren<Animator>(alsoInactive: true);
+        if (_animator is not { } animator)
             return;
         animator.On("warn", OnChangeColorOverTime);
         animator.On("calm", OnResetColor);

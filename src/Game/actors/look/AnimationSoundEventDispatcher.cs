@@ -14,7 +14,7 @@ public sealed class AnimationSoundEventDispatcher : Component
     public Vector2 positionOffset;
     public bool offsetIsLocal = true;
 
-    CharacterAudio? Player =>
+    CharacterAudio? Voice =>
         soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
 
     protected override void Enabled()
@@ -39,15 +39,15 @@ public sealed class AnimationSoundEventDispatcher : Component
             );
     }
 
+    public void PlayAttack() => Voice?.PlayAttackSound();
+
+    public void PlayHit() => Voice?.PlayHitSound();
+
+    public void PlayDeath() => Voice?.PlayDeathSound();
+
     void PlaySwing()
     {
-        if (Player is not { bundle.isHeardAsItStrikes: true })
+        if (Voice is not { bundle.isHeardAsItStrikes: true })
             PlayAttack();
     }
-
-    public void PlayAttack() => Player?.PlayAttackSound();
-
-    public void PlayHit() => Player?.PlayHitSound();
-
-    public void PlayDeath() => Player?.PlayDeathSound();
 }

@@ -16,16 +16,17 @@ sealed class BodyColors(Character body)
         _tinting,
         _lighting;
 
-    /// <summary>As it is now it was made.</summary>
+    /// <summary>The colour that it has now is its own from now on.</summary>
     public void Remember() => _own = _seen.tint;
 
-    /// <summary>As it was made, whatever was fading.</summary>
+    /// <summary>Its own colour and no light, whatever was fading.</summary>
     public void Reset()
     {
         _flashing?.Stop();
         _tinting?.Stop();
         _lighting?.Stop();
-        (_seen.tint, _seen.flash) = (_own, 0);
+        _seen.tint = _own;
+        _seen.flash = 0;
         ShowRim(new Color(0, 0, 0));
     }
 

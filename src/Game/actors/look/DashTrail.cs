@@ -6,7 +6,8 @@ public sealed class DashTrail : Component
 {
     const float CellsBetween = 0.4f,
         FadeSeconds = 0.3f,
-        Strength = 0.4f;
+        Strength = 0.4f,
+        Glow = 0.8f;
     static readonly Color _light = new(0.45f, 0.9f, 1);
 
     public required Template ghost,
@@ -39,7 +40,7 @@ public sealed class DashTrail : Component
         copy.picture = seen.picture;
         copy.Pose = seen.Pose;
         copy.order = seen.order - 1;
-        copy.flash = 0.8f;
+        copy.flash = Glow;
         copy.flashColor = _light;
         Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));
     }

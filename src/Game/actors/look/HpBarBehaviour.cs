@@ -16,8 +16,7 @@ public sealed class HpBarBehaviour : Component
 
     HealthSystem? _health;
     Character? _owner;
-    float _initialWidth = 1,
-        _usualHeight;
+    float _usualHeight;
     double _hideAt = double.PositiveInfinity;
 
     public void Initialize(HealthSystem? targetHealthSystem)
@@ -26,7 +25,6 @@ public sealed class HpBarBehaviour : Component
         _health = targetHealthSystem;
         if (_health is null)
             return;
-        _initialWidth = 1;
         ShowPart((float)_health.HealthRatio);
         _health.OnHealthChanged += ShowHealth;
         _health.OnExtendedBossHealthChanged += ShowLongHealth;
@@ -34,11 +32,14 @@ public sealed class HpBarBehaviour : Component
         SetAlpha(0);
     }
 
+    protected override void Created()
+    {
+        _owner = Object.GetInParents<Character>();
+        _usualHeight = Object.LocalPosition.Y;
+    }
+
     /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
-
-    protected override void Created() =>
-        (_owner, _usualHeight) = (Object.GetInParents<Character>(), Object.LocalPosition.Y);
 
     protected override void Update()
     {
@@ -75,7 +76,7 @@ public sealed class HpBarBehaviour : Component
 
     void ShowPart(float part)
     {
-        hpBar.size.X = part * _initialWidth;
+        hpBar.size.X = part;
         // An empty bar over somebody who falls says nothing.
         if (part <= 0)
             SetAlpha(0);

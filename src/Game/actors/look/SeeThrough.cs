@@ -25,8 +25,11 @@ public sealed class SeeThrough : Component
             hero?.ThisGrid is { } cell
             && body.order > hero.SortOrder.InRow(cell.y)
             && body.Bounds.Contains(hero.Object.Position);
-        if (hidesHero && hero?.Renderer is { } seen)
-            (seen.order, _hidden) = (InFront, hero);
+        if (hidesHero && hero is not null)
+        {
+            hero.Renderer.order = InFront;
+            _hidden = hero;
+        }
         else
             GiveBack();
         float change = Clock.Delta * PerSecond;

@@ -20,7 +20,7 @@ public sealed class ChargeReach : Component
         if ((Hero.IsChargingActiveSkill || Hero.IsHoldChannelActive) == _isCharging)
             return;
         _isCharging = !_isCharging;
-        if (_isCharging && IsNew(Hero))
+        if (_isCharging && CountsAsLesson(Hero))
             Show(Hero);
         else
             Hide();
@@ -32,11 +32,12 @@ public sealed class ChargeReach : Component
         _isCharging = false;
     }
 
-    /// <summary>The first lesson has marks of its own.</summary>
-    static bool IsNew(Player hero)
+    /// <summary>Whether this charge shows the cells. Each one that does brings the player nearer to knowing them.</summary>
+    static bool CountsAsLesson(Player hero)
     {
         if (GameManager.Instance.IsCharacterPracticeActive)
             return true;
+        // The first stage has marks of its own.
         if (TutorialManager.IsTutorialStage)
             return false;
         KeyValueStore store = Game.Of<KeyValueStore>();

@@ -18,7 +18,8 @@ public static class InputBufferSettings
 
     public static bool CanBufferDuringAction(float elapsed, float duration, float threshold)
     {
-        threshold = Math.Clamp(threshold, 0, 1);
-        return threshold == 0 || duration > 0 && threshold < 1 && elapsed >= threshold * duration;
+        if (threshold <= 0)
+            return true;
+        return threshold < 1 && duration > 0 && elapsed >= threshold * duration;
     }
 }

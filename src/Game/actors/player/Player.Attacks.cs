@@ -132,12 +132,25 @@ public partial class Player
             TryPlaySkillSound();
     }
 
+    /// <summary>The middle of each place that it would strike now.</summary>
+    protected List<Vector3> PlacesToStrike(AttackData attack)
+    {
+        var aim = new TargetingContext(Object, Object, GetAttackOriginWorldPosition(), isPoint: true);
+        TargetingResult? found = attack.targetingModule?.FindTargets(aim);
+        List<Vector3> places = [.. found?.Positions ?? []];
+        foreach (GridEntity target in found?.Targets ?? [])
+            if (target is { IsAlive: true })
+                places.Add(new(target.Object.Position, 0));
+        return places;
+    }
+
     /// <param name="usual">For a plain attack without a clip of its own.</param>
     float ClipSecondsOf(AttackData attack, float usual) =>
         attack.useAnimation && ClipOf(attack) is { } own ? own.Length
         : IsSkillAttackData(attack) ? skillClipLength
         : usual;
 
+    /// <summary>Those that wait for the next use of the attack.</summary>
     void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>

@@ -17,11 +17,14 @@ public partial class Player
     /// <summary>The skill was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 
+    /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
+    AttackData? _letGo;
+
     /// <summary>How many presses in a row were held and brought nothing: no step, no skill.</summary>
     public int HeldInVain { get; private set; }
 
-    /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
-    AttackData? _letGo;
+    /// <summary>How far a charge can grow: a stage for each attack, and those that blessings add.</summary>
+    public int ChargeStages => extraChargeAttacks.Count + 1 + Math.Max(AttributeSystem.ChargeStageExtraCount, 0);
 
     public static object FixedChargeSkillDamageBonusSource { get; } = new();
     public static object PerfectChargeBonusSource { get; } = new();
@@ -104,13 +107,6 @@ public partial class Player
 
     public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
 
-    /// <summary>The charge is over, and the attack has all that it has earned.</summary>
-    protected virtual void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
-    {
-        HideChargeBar(true);
-        PerformAttackAction(attack, onAttackStart, onAttackComplete);
-    }
-
     /// <summary>
     /// Let go before anything was charged: it ends in a puff, or the player would wonder whether the game has heard
     /// him.
@@ -124,6 +120,13 @@ public partial class Player
         if (Object.GetInChildren<FallSigns>() is { } signs)
             Pool.Get(signs.dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
+    }
+
+    /// <summary>The charge is over, and the attack has all that it has earned.</summary>
+    protected virtual void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
+    {
+        HideChargeBar(true);
+        PerformAttackAction(attack, onAttackStart, onAttackComplete);
     }
 
     /// <summary>The hero lacks something that the skill needs, and the player hears it.</summary>
@@ -143,12 +146,11 @@ public partial class Player
     {
         if (chargeSkillLevel < 1 || AttributeSystem is not { ChargeStageDamageBonusPerStage: > 0 } stats)
             return;
-        int highest = extraChargeAttacks.Count + 1 + Math.Max(stats.ChargeStageExtraCount, 0);
         AddForOneUse(
             attackData,
             this,
             BonusType.PercentDamage,
-            stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, highest)
+            stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, ChargeStages)
         );
     }
 

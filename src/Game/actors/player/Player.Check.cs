@@ -15,11 +15,12 @@ public partial class Player
             check.Mistake("a hero needs a Figure that moves");
             return;
         }
-        if (normalAttack is null || (UsesActiveSkillChargeBar ? chargeAttack : holdAttack) is null)
-            check.Mistake(
-                $"this hero needs a normalAttack and a "
-                    + $"{(UsesActiveSkillChargeBar ? nameof(chargeAttack) : nameof(holdAttack))}"
-            );
+        if (normalAttack is null)
+            check.Mistake($"this hero needs a {nameof(normalAttack)}");
+        if (UsesActiveSkillChargeBar && chargeAttack is null)
+            check.Mistake($"this hero needs a {nameof(chargeAttack)}");
+        if (!UsesActiveSkillChargeBar && holdAttack is null)
+            check.Mistake($"this hero needs a {nameof(holdAttack)}");
         foreach (AttackData attack in ActionAttacks)
             if (attack.animName is not { } name || animator.machine.Find(name) is not { } state)
                 check.Mistake($"{attack}: the animator has no state \"{attack.animName}\"");

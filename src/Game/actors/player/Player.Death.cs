@@ -19,7 +19,8 @@ public partial class Player
     {
         if (IsDie)
             return;
-        (IsForcedDeathInProgress, ResurrectionAvailable) = (true, false);
+        IsForcedDeathInProgress = true;
+        ResurrectionAvailable = false;
         HealthSystem.ReleaseImmortal();
         HealthSystem.ForceKill();
     }
@@ -80,10 +81,7 @@ public partial class Player
         Animator.Speed = speed;
     }
 
-    public void FinishWakeUpSequence()
-    {
-        Animator.Speed = 1;
-    }
+    public void FinishWakeUpSequence() => Animator.Speed = 1;
 
     /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
     public IEnumerator Co_ShowLastBlow()
@@ -142,7 +140,7 @@ public partial class Player
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
-        bool isAsked = GameManager.Instance.ActivePlayer == this;
+        bool isAsked = game.ActivePlayer == this;
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {

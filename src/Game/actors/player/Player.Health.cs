@@ -77,6 +77,7 @@ public partial class Player
         bool isLow = HealthSystem.IsLow,
             isAlive = newHp >= 1 && maxHp >= 1;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
+        // The dead hear the music as from afar, but not who hasn't begun to live.
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
     }
 

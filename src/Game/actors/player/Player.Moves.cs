@@ -45,41 +45,15 @@ public partial class Player
         Lean(new(ahead.X, ahead.Y));
     }
 
-    /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
-    IEnumerator Co_Crouch()
-    {
-        const float Low = 0.8f,
-            Seconds = 0.2f;
-        try
-        {
-            for (double start = Clock.Time; !Clock.IsOver(start + Seconds); )
-            {
-                Bend(float.Lerp(Low, 1, Ease.InQuad.At((float)(Clock.Time - start) / Seconds)));
-                yield return null;
-            }
-        }
-        finally
-        {
-            Bend(1);
-        }
-    }
-
-    /// <summary>His picture is as tall as it is wide when he stands.</summary>
-    void Bend(float tall)
-    {
-        ChildTransform.LocalScale = ChildTransform.LocalScale with
-        {
-            Y = MathF.Abs(ChildTransform.LocalScale.X) * tall,
-        };
-    }
-
     /// <summary>Onto its own cell it is a hop on the spot.</summary>
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {
         if (ThisGrid is not { } from || !MoveSystem.CanMoveTo(targetGrid))
             return false;
         bool interrupts = CanInterruptAttackWithMove();
-        if (!interrupts && !IsActionEnable() || IsRooted || targetGrid != from && !targetGrid.Reserve(this))
+        if (IsRooted || !interrupts && !IsActionEnable())
+            return false;
+        if (targetGrid != from && !targetGrid.Reserve(this))
             return false;
         if (interrupts)
             CancelCurrentActionAndIdle(false, true);
@@ -95,17 +69,7 @@ public partial class Player
             seconds,
             () =>
             {
-                ObjectPoolManager.Instance.Get<Effect>(
-                    (int)PlayerEffectType.PlayerJump,
-                    Object.Position,
-                    category: EffectCategory.Player
-                );
-                TryPlayMoveSound();
-                moveStepType = 1 - moveStepType;
-                Animate(MoveAnimID, true);
-                Animate(MoveTypeAnimID, moveStepType);
-                Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
-                Animator.Play("Move", moveStepType * 0.5f);
+                ShowStep(seconds);
                 MoveSystem.MoveTo(targetGrid, seconds);
                 onStart?.Invoke();
             },
@@ -177,13 +141,46 @@ public partial class Player
     /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>
     protected virtual void OnForcedActionCleanup() { }
 
-    void ClearAnimatorParameters()
+    /// <summary>The other foot goes first than in the step before.</summary>
+    void ShowStep(float seconds)
     {
-        foreach (AnimatorParameter parameter in Animator.machine.parameters)
-            if (parameter.kind == AnimatorParameterKind.Bool)
-                Animator.SetBool(parameter.name, false);
-            else if (parameter.kind == AnimatorParameterKind.Trigger)
-                Animator.ResetTrigger(parameter.name);
-        Animator.Speed = 1;
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)PlayerEffectType.PlayerJump,
+            Object.Position,
+            category: EffectCategory.Player
+        );
+        TryPlayMoveSound();
+        moveStepType = 1 - moveStepType;
+        Animate(MoveAnimID, true);
+        Animate(MoveTypeAnimID, moveStepType);
+        Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
+        Animator.Play("Move", moveStepType * StepOfClip);
     }
+
+    /// <summary>Down within the very step of the press, and up again as he sets out.</summary>
+    IEnumerator Co_Crouch()
+    {
+        const float Low = 0.8f,
+            Seconds = 0.2f;
+        double start = Clock.Time;
+        try
+        {
+            while (!Clock.IsOver(start + Seconds))
+            {
+                Bend(float.Lerp(Low, 1, Ease.InQuad.At((float)(Clock.Time - start) / Seconds)));
+                yield return null;
+            }
+        }
+        finally
+        {
+            Bend(1);
+        }
+    }
+
+    /// <summary>His picture is as tall as it is wide when he stands.</summary>
+    void Bend(float tall) =>
+        ChildTransform.LocalScale = ChildTransform.LocalScale with
+        {
+            Y = MathF.Abs(ChildTransform.LocalScale.X) * tall,
+        };
 }

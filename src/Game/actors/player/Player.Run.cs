@@ -11,6 +11,8 @@ public partial class Player
     /// <summary>The hero stands on its cell, with the health that it had.</summary>
     public bool RuntimeInitializationSucceeded { get; private set; }
 
+    public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
+
     /// <summary>For passives that begin with the run.</summary>
     public virtual void ResetRunStartPassiveState() { }
 
@@ -62,28 +64,21 @@ public partial class Player
     /// <summary>Health that the board owed while it wasn't known yet.</summary>
     public void CompletePendingBingoHealthRestore()
     {
-        if (
-            _pendingBingoHpRestore is not { } hp
-            || !RuntimeInitializationSucceeded
-            || HealthSystem is not { IsInitialized: true } health
-        )
+        if (_pendingBingoHpRestore is not { } hp || !RuntimeInitializationSucceeded)
             return;
         int clamped = _pendingBingoClampedHpRestore;
-        (_pendingBingoHpRestore, _pendingBingoClampedHpRestore) = (null, 0);
-        health.SetCurrentHealth(hp, health.CurrentShield, clamped);
-        health.SyncMaxHpBaseline();
+        _pendingBingoHpRestore = null;
+        _pendingBingoClampedHpRestore = 0;
+        HealthSystem.SetCurrentHealth(hp, CurrentShield, clamped);
+        HealthSystem.SyncMaxHpBaseline();
     }
-
-    public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
 
     public void NotifyEnergyChanged(int newEnergy)
     {
-        if (CheatSettings.CheatInfiniteEnergy)
-            newEnergy = FullEnergy;
-        CurrentEnergy = newEnergy;
+        CurrentEnergy = CheatSettings.CheatInfiniteEnergy ? FullEnergy : newEnergy;
         if (_runtimeRef is not { } kept)
             return;
-        kept.energy = newEnergy;
+        kept.energy = CurrentEnergy;
         SaveSoon();
     }
 
@@ -134,7 +129,8 @@ public partial class Player
         _isReviveUsed = isReviveUsed;
         if (_runtimeRef is not { } kept)
             return;
-        (kept.isDefeated, kept.isReviveUsed) = (isDefeated, isReviveUsed);
+        kept.isDefeated = isDefeated;
+        kept.isReviveUsed = isReviveUsed;
         // The question whether it comes back pauses the game, and with it all that would be saved soon.
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
     }
@@ -143,7 +139,8 @@ public partial class Player
     {
         if (_runtimeRef is not { } kept)
             return;
-        (kept.hp, kept.bingoClampedHp) = (HealthSystem.CurrentHp, HealthSystem.BingoClampedHp);
+        kept.hp = CurrentHp;
+        kept.bingoClampedHp = HealthSystem.BingoClampedHp;
         SaveSoon();
     }
 

@@ -8,6 +8,9 @@ public partial class Player : Character
 {
     const float BaseActionSpeedMetaPercent = 0.05f;
 
+    /// <summary>A step is half a round of its clip, so that the feet take turns.</summary>
+    const float StepOfClip = 0.5f;
+
     public PlayerIndex playerIndex;
     public PlayerType playerType = PlayerType.Total;
 
@@ -36,8 +39,8 @@ public partial class Player : Character
                 ModifierType.Percent,
                 BaseActionSpeedMetaModifierSource,
                 StatModifierLayer.Meta,
-                false,
-                false
+                includeInStatDisplay: false,
+                includeInCombatPower: false
             )
         );
     }
@@ -47,11 +50,9 @@ public partial class Player : Character
 
     public override bool Initialize(Grid? newGrid)
     {
-        // A step is half a round of the clip, so that the feet take turns.
-        const float PartOfClip = 0.5f;
         if (!base.Initialize(newGrid))
             return false;
-        moveClipLength *= PartOfClip;
+        moveClipLength *= StepOfClip;
         foreach (AttackData attack in ActionAttacks)
             AttackSystem.RegisterAttack(AttackType.Action, attack);
         return true;
@@ -71,6 +72,9 @@ public partial class Player : Character
     public virtual string GetBreakthroughDescription(int level, string format) => format;
 
     /// <summary>For the descriptions: a text that can't be filled is shown as it stands.</summary>
+    /// <param name="values">
+    /// In the order in which the texts count them. One that no text says keeps its place, because of those behind it.
+    /// </param>
     protected static string Fill(string format, params object[] values)
     {
         try

@@ -39,8 +39,7 @@ public sealed class SkillCharge(Player hero)
         }
     }
 
-    public int MostStages =>
-        hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem.ChargeStageExtraCount, 0);
+    public int MostStages => hero.ChargeStages;
 
     public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
 
@@ -133,7 +132,11 @@ public sealed class SkillCharge(Player hero)
     public void TakeBack() => _told = _gained;
 
     /// <summary>For heroes who keep something up while a press is held: it is over.</summary>
-    public void EndChannel() => (_stage, _isFull) = (0, false);
+    public void EndChannel()
+    {
+        _stage = 0;
+        _isFull = false;
+    }
 
     public void Forget()
     {

@@ -88,9 +88,10 @@ public sealed class ActionSpeedBoostManager : Component
     /// </summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {
-        if (!(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost()))
+        bool isForGems = useType == BoostUseType.Gem;
+        if (isForGems ? !CanPurchaseGemBoost() : !CanPurchaseAdBoost())
             return false;
-        if (useType == BoostUseType.Gem)
+        if (isForGems)
             Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         else
             Uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
@@ -152,7 +153,8 @@ public sealed class ActionSpeedBoostManager : Component
 
     static void Begin()
     {
-        (Now.Seconds, Now.IsCounting) = (Rules.speedBoostSeconds, false);
+        Now.Seconds = Rules.speedBoostSeconds;
+        Now.IsCounting = false;
         TellHero();
     }
 

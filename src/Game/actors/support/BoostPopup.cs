@@ -7,9 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class BoostPopup : SatietyChargePopupUI
 {
-    static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad,
-        _gem = ActionSpeedBoostManager.BoostUseType.Gem;
-
     /// <summary>Or for how long the present one lasts.</summary>
     public required Text about;
 
@@ -75,7 +72,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
             TakeFree();
             return;
         }
-        if (_isBusy || !CanTakeAd())
+        if (_isBusy || RefusesAd())
             return;
         SetBusy(true);
         bool hasEnded = false;
@@ -99,23 +96,24 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     void TakeFree()
     {
-        if (_isBusy || !CanTakeAd())
+        if (_isBusy || RefusesAd())
             return;
         Begin();
         Prepare();
     }
 
-    static bool CanTakeAd()
+    /// <summary>Today's are used up, and the player is told so.</summary>
+    static bool RefusesAd()
     {
         if (ActionSpeedBoostManager.CanUseAdBoost())
-            return true;
+            return false;
         Tell("boost_ad_daily_limit_reached");
-        return false;
+        return true;
     }
 
     static void Begin()
     {
-        if (!ActionSpeedBoostManager.TryActivateBoost(_ad))
+        if (!ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad))
             Tell("boost_ad_apply_failed");
     }
 
@@ -138,15 +136,9 @@ public sealed class BoostPopup : SatietyChargePopupUI
         SetBusy(true);
         try
         {
-            // Gems that he has just been given may still be on their way, and another boost may have begun meanwhile.
-            bool isPaid =
-                await RewardSettlement.EnsureSpendableAsync("StarGem", Price, () => purse.StarGem, () => IsAlive)
-                    == RewardSettlement.SpendGate.Proceed
-                && ActionSpeedBoostManager.CanPurchaseGemBoost()
-                && await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost");
-            if (!isPaid)
+            if (!await Pay(purse))
                 Tell("boost_gem_purchase_failed_retry");
-            else if (!ActionSpeedBoostManager.TryActivateBoost(_gem))
+            else if (!ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem))
             {
                 ActionSpeedBoostManager.KeepPaidBoost();
                 Tell("boost_gem_kept");
@@ -156,5 +148,20 @@ public sealed class BoostPopup : SatietyChargePopupUI
         {
             SetBusy(false);
         }
+    }
+
+    async Task<bool> Pay(UserCurrencyManager purse)
+    {
+        // Gems that he has just been given may still be on their way.
+        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+            "StarGem",
+            Price,
+            () => purse.StarGem,
+            () => IsAlive
+        );
+        // Another boost may have begun meanwhile.
+        if (gate != RewardSettlement.SpendGate.Proceed || !ActionSpeedBoostManager.CanPurchaseGemBoost())
+            return false;
+        return await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost");
     }
 }

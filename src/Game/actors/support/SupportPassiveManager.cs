@@ -9,7 +9,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     public const int FirstSlotUnlockBreakthroughLevel = 2,
         SecondSlotUnlockBreakthroughLevel = 4;
 
-    /// <summary>Whose modifiers the stats have, in whatever words that was written.</summary>
+    /// <summary>Under which names the stats have what was given, so that it can be taken back.</summary>
     readonly List<string> _attributeSources = [];
     readonly List<ISupportPassiveRuntimeEffect> _runtimeEffects = [];
     Player? _runtimeEffectOwner;
@@ -106,23 +106,17 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
     static IEnumerable<(int Slot, SupportPassive Passive, float Value)> SupportsOf(Player hero)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        int ownLevel = save.GetCharacterProgress(hero.playerType).breakthroughLevel;
         for (int slot = 0; slot < HeroSupports.Slots; slot++)
-            if (
-                save.GetCharacterProgress(hero.playerType).breakthroughLevel >= GetSlotUnlockBreakthroughLevel(slot)
-                && save.Supports.Of(hero.playerType, slot) is { } support
-                && Game.Of<Content>().All<SupportPassive>().FirstOrDefault(passive => passive.hero == support)
-                    is { } passive
-            )
-                yield return (
-                    slot,
-                    passive,
-                    passive.valuesByLevel[
-                        Math.Clamp(
-                            save.GetCharacterProgress(support).breakthroughLevel,
-                            0,
-                            passive.valuesByLevel.Length - 1
-                        )
-                    ]
-                );
+        {
+            if (ownLevel < GetSlotUnlockBreakthroughLevel(slot))
+                continue;
+            if (save.Supports.Of(hero.playerType, slot) is not { } support)
+                continue;
+            if (Game.Of<Content>().All<SupportPassive>().FirstOrDefault(one => one.hero == support) is not { } passive)
+                continue;
+            int level = save.GetCharacterProgress(support).breakthroughLevel;
+            yield return (slot, passive, passive.valuesByLevel[Math.Clamp(level, 0, passive.valuesByLevel.Length - 1)]);
+        }
     }
 }

@@ -65,7 +65,7 @@ public sealed class BlessRearrangeController : Component
         PutBack();
         if (_isConfirming)
             Leave();
-        // Only something around it may have gone for a moment.
+        // Perhaps only something around the popup was switched off for a moment.
         if (!rearrangePopupUI.IsOpen)
             (_preview, _committed) = (null, null);
     }
@@ -78,7 +78,7 @@ public sealed class BlessRearrangeController : Component
             _preview = (BlessInstance?[,])now.Clone();
         else if (_committed is { } before && !now.HoldsSame(before))
         {
-            // One that came or went would be lost, or come back, with the old arrangement.
+            // A blessing that came or went would be lost, or come back, with the old arrangement.
             DropHand();
             TakeBoard();
         }
@@ -138,23 +138,25 @@ public sealed class BlessRearrangeController : Component
         if (_inHand is not { } dropped || _preview is not { } preview)
             return;
         _inHand = null;
-        bool isLaid = onto is not null && !Board.IsSlotLocked(onto.GetIndex());
-        int to = isLaid ? onto!.GetIndex() : _from; // It is laid on one.
+        int? wanted = onto?.GetIndex();
+        DropResult result =
+            wanted is not { } slot ? DropResult.Home
+            : Board.IsSlotLocked(slot) ? DropResult.Refused
+            : DropResult.Laid;
+        int to = result == DropResult.Laid ? wanted ?? _from : _from;
         BlessInstance? there = preview.At(to);
         preview.Put(to, dropped);
         if (to != _from)
             preview.Put(_from, there);
         Sfx.Play(
-            isLaid ? SfxId.UI_BingoSlotPlace
-            : onto is null ? SfxId.UI_Cancel
-            : SfxId.UI_Error
+            result switch
+            {
+                DropResult.Laid => SfxId.UI_BingoSlotPlace,
+                DropResult.Home => SfxId.UI_Cancel,
+                _ => SfxId.UI_Error,
+            }
         );
-        HandThatIsLeft?.LetGo(
-            isLaid ? DropResult.Laid
-                : onto is null ? DropResult.Home
-                : DropResult.Refused,
-            Refresh
-        );
+        HandThatIsLeft?.LetGo(result, Refresh);
     }
 
     void PutBack()
@@ -176,7 +178,8 @@ public sealed class BlessRearrangeController : Component
     IEnumerator Co_Confirm()
     {
         Commit();
-        (bool[] cursed, BlessInstance?[,] now) = (Board.GetCursedSlots(), Board.GetCurrentBoardState());
+        bool[] cursed = Board.GetCursedSlots();
+        BlessInstance?[,] now = Board.GetCurrentBoardState();
         int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
         Board.Curses.ResolveCursedSlotsWithBlessings();
         Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);

@@ -90,12 +90,12 @@ public sealed class BingoBoardView : Component
     {
         if (boardState is null || dimension < 1)
             return;
-        dimension = Math.Min(dimension, MostInARow);
-        for (int i = 0; i < slots.Length && i < dimension * dimension; i++)
+        int side = Math.Min(dimension, MostInARow);
+        for (int i = 0; i < slots.Length && i < side * side; i++)
         {
             slots[i]
                 .SetBless(
-                    boardState[i % dimension, i / dimension],
+                    boardState[i % side, i / side],
                     colorMapping,
                     i < frameColors?.Length ? frameColors[i] : null
                 );

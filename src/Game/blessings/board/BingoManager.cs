@@ -46,10 +46,7 @@ public sealed class BingoManager : Singleton<BingoManager>
         RegisterPlayer(player);
     }
 
-    public void RegisterPlayer(Player player)
-    {
-        _target = player.currentPlayerBlesses;
-    }
+    public void RegisterPlayer(Player player) => _target = player.currentPlayerBlesses;
 
     /// <summary>The hero has its blessings by now: what it doesn't own is forgotten.</summary>
     public void LoadFromRuntime(Player player)
@@ -206,6 +203,16 @@ public sealed class BingoManager : Singleton<BingoManager>
     public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) =>
         FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
 
+    /// <param name="lines">The complete ones of that board.</param>
+    public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines)
+    {
+        if (slot < 0 || slot >= board.Length)
+            return Color.White;
+        if (board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag)
+            return colorMapping.noneBingoColor;
+        return colorMapping.GetColorByTag(blessing.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion : tag);
+    }
+
     public bool[] GetCursedSlots() => Curses.GetCursedSlots();
 
     // Slots that the player can neither fill nor empty. Whoever locks them does it again after a load.
@@ -230,7 +237,8 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public int CountUnlockedEmptyBlessingSlots()
     {
-        (string?[] slots, int count) = (Slots, 0);
+        string?[] slots = Slots;
+        int count = 0;
         for (int slot = 0; slot < slots.Length; slot++)
             if (string.IsNullOrEmpty(slots[slot]) && !IsSlotLocked(slot) && !Curses.IsSlotCursed(slot))
                 count++;
@@ -254,22 +262,10 @@ public sealed class BingoManager : Singleton<BingoManager>
             // One that matches everything grows with all that it has itself.
             bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
             foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
-                for (
-                    int steps =
-                        tag == BlessTag.Oblivion ? 0 : 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag);
-                    steps > 0;
-                    steps--
-                )
-                    blessing.AddBonusGradeForTag(tag, 1);
+                if (tag != BlessTag.Oblivion)
+                    blessing.AddBonusGradeForTag(tag, 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag));
         }
     }
-
-    /// <param name="lines">The complete ones of that board.</param>
-    public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines) =>
-        slot < 0 || slot >= board.Length ? Color.White
-        : board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag
-            ? colorMapping.noneBingoColor
-        : colorMapping.GetColorByTag(blessing.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion : tag);
 
     bool IsOnBoard(int x, int y) => x >= 0 && x < BoardDimension && y >= 0 && y < BoardDimension;
 

@@ -232,7 +232,8 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        if (_mode == SlotMode.Placement || _mode == SlotMode.Draggable && _bless is null)
+        bool isPlace = _mode == SlotMode.Draggable && _bless is null;
+        if (isPlace || _mode == SlotMode.Placement)
             _chosen?.Invoke(_index, _bless is not null);
         else if (_bless is { HiddenUntilPlacement: false } bless)
             Game.Find<Readers>()?.Ask(bless, pointer.Position);
@@ -246,19 +247,15 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void DragEnded(Pointer pointer) => _letGo?.Invoke();
 
-    void SetFrameColor(Color? frameColor, TagColorMapping mapping)
+    void SetFrameColor(Color frameColor, TagColorMapping mapping)
     {
-        bool isInLine =
-            frameColor is { } color && color != mapping.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
+        bool isInLine = frameColor != mapping.noneBingoColor && _bless is not { HiddenUntilPlacement: true };
         if (lineVisual is not null)
             lineVisual.Object.IsOn = isInLine;
         if (frameImage is null)
             return;
         _plainFrame ??= frameImage.tint;
-        // It has a colour, or it would be in no line.
-        frameImage.tint = isInLine
-            ? Color.Mix(frameColor!.Value.WithAlpha(1), Color.White, paleFrame)
-            : _plainFrame.Value;
+        frameImage.tint = isInLine ? Color.Mix(frameColor.WithAlpha(1), Color.White, paleFrame) : _plainFrame.Value;
     }
 
     void FadeHighlight(float alpha)

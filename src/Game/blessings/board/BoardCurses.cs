@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -11,7 +12,7 @@ public sealed class BoardCurses(BingoManager board)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Those of the run itself: whoever changes them changes the run.</summary>
+    /// <summary>The run's own array: whoever changes it changes the run.</summary>
     public bool[] GetCursedSlots() =>
         board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
 
@@ -65,7 +66,7 @@ public sealed class BoardCurses(BingoManager board)
 
     // At the start of a run.
 
-    /// <summary>As many curses, on slots chosen by chance, in place of those that there are.</summary>
+    /// <summary>Lays that many curses on slots chosen by chance, in place of all that there are.</summary>
     public void InitializeCursedSlots(int curseCount, bool notifyBoardUpdated)
     {
         bool[] cursed = GetCursedSlots();
@@ -100,10 +101,8 @@ public sealed class BoardCurses(BingoManager board)
             board.currentBingoSize == BingoSize.Size4x4
                 ? progress.campRunStartCursedSlots4x4
                 : progress.campRunStartCursedSlots3x3;
-        if (
-            progress.campRunStartBlessSeed > 0 && atStart.Contains(true)
-            || KarmaManager.HasSessionCurseRemovalCommitted
-        )
+        bool wereLifted = progress.campRunStartBlessSeed > 0 && atStart.Contains(true);
+        if (wereLifted || KarmaManager.HasSessionCurseRemovalCommitted)
             return;
         InitializeCursedSlots(
             curseCount == UsualNumber ? GetDefaultStartingCurseCount() : curseCount,
@@ -116,18 +115,19 @@ public sealed class BoardCurses(BingoManager board)
     /// <summary>
     /// Lifts those that are too many, for the camp to show. The same board always loses the same ones.
     /// </summary>
-    public bool TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removedMask)
+    public bool TryApplyStartingCurseReductionToCurrentSlots([NotNullWhen(true)] out bool[]? removedMask)
     {
         (List<int> empty, List<int> taken) = CursedSlots();
         int seed = StableSeed([.. empty.Concat(taken).Order()]);
         new SeededChance(seed).Shuffle(empty);
         new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
         List<int> removed = LiftSurplus([.. empty, .. taken]);
-        removedMask =
-            removed.Count == 0 ? null : [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
-        if (removedMask is not null)
-            SaveAndTell();
-        return removedMask is not null;
+        removedMask = null;
+        if (removed.Count == 0)
+            return false;
+        removedMask = [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
+        SaveAndTell();
+        return true;
     }
 
     /// <summary>After an upgrade that was bought in the camp. It will be shown there.</summary>
@@ -198,7 +198,7 @@ public sealed class BoardCurses(BingoManager board)
             board.TellBoardUpdated();
     }
 
-    /// <summary>As many, elsewhere.</summary>
+    /// <summary>Lays the same number of curses on other slots.</summary>
     public void RerollAllCursedSlots() =>
         InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
 
@@ -221,8 +221,10 @@ public sealed class BoardCurses(BingoManager board)
 
     (List<int> Empty, List<int> Taken) CursedSlots()
     {
-        (List<int> empty, List<int> taken) = ([], []);
-        (bool[] cursed, BlessInstance?[,] now) = (GetCursedSlots(), board.GetCurrentBoardState());
+        List<int> empty = [],
+            taken = [];
+        bool[] cursed = GetCursedSlots();
+        BlessInstance?[,] now = board.GetCurrentBoardState();
         for (int slot = 0; slot < cursed.Length; slot++)
             if (cursed[slot])
                 (now.At(slot) is null ? empty : taken).Add(slot);

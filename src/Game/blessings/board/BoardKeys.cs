@@ -5,11 +5,13 @@ public static class BoardKeys
 {
     /// <param name="isReady">Confirming would be the end of it.</param>
     /// <returns>The key of the text.</returns>
-    public static string Tell(bool isReady) =>
-        DraggableIcon.Instance.IsShown ? "board.keys"
-        : KeyCursor.InstanceOrNone?.At is BingoSlotUI slot
-            ? slot.GetCurrentBless() is null ? "board.keys"
-                : "board.keys.lift"
-        : isReady ? "board.keys.done"
-        : "board.keys";
+    public static string Tell(bool isReady)
+    {
+        const string Move = "board.keys";
+        if (DraggableIcon.Instance.IsShown)
+            return Move;
+        if (KeyCursor.InstanceOrNone?.At is BingoSlotUI slot)
+            return slot.GetCurrentBless() is null ? Move : "board.keys.lift";
+        return isReady ? "board.keys.done" : Move;
+    }
 }

@@ -5,10 +5,11 @@
 public sealed class CampBoard(SaveLoadDataManager save)
 {
     ProgressSave Progress => save.Progress;
+    bool BeganLarge => Progress.campRunStartBingoSize == BoardSize.Large;
 
-    /// <summary>Those with which this stay in the camp began: a copy that fits its board.</summary>
+    /// <summary>The curses with which this stay in the camp began, as a copy that fits its board.</summary>
     bool[] CursesAtStart =>
-        Progress.campRunStartBingoSize == 4
+        BeganLarge
             ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)
             : SavedBoards.Small(Progress.campRunStartCursedSlots3x3);
 
@@ -62,13 +63,13 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// <param name="force">Also a second time.</param>
     public void KeepCurses(bool force = false)
     {
-        if (
-            save.CurrentStage != StageType.Camp
-            || Progress.campBlessSeed == 0
-            || !force && Progress.campRunStartBlessSeed == Progress.campBlessSeed
-        )
+        if (save.CurrentStage != StageType.Camp || Progress.campBlessSeed == 0)
             return;
-        (Progress.campRunStartBlessSeed, Progress.campCurseRevealShownThisCycle) = (Progress.campBlessSeed, false);
+        bool wereKept = Progress.campRunStartBlessSeed == Progress.campBlessSeed;
+        if (wereKept && !force)
+            return;
+        Progress.campRunStartBlessSeed = Progress.campBlessSeed;
+        Progress.campCurseRevealShownThisCycle = false;
         Progress.campRunStartBingoSize = BoardSize.Of(save.Runtime.bingoSize);
         Progress.campRunStartCursedSlots4x4 = SavedBoards.Large(save.Runtime.cursedSlots);
         Progress.campRunStartCursedSlots3x3 = SavedBoards.Small(save.Runtime.cursedSlots3x3);
@@ -88,7 +89,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         if (Progress.campRunStartBlessSeed <= 0 || slot < 0 || slot >= cursed.Length)
             return;
         cursed[slot] = false;
-        if (Progress.campRunStartBingoSize == 4)
+        if (BeganLarge)
             Progress.campRunStartCursedSlots4x4 = cursed;
         else
             Progress.campRunStartCursedSlots3x3 = cursed;
@@ -130,7 +131,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         bool wasCursed = CursesAtStart.Contains(true);
         if (wasCursed && Progress.campRunStartBlessSeed > 0)
         {
-            if (Progress.campRunStartBingoSize == 4)
+            if (BeganLarge)
                 player.cursedSlots = CursesAtStart;
             else
                 player.cursedSlots3x3 = CursesAtStart;

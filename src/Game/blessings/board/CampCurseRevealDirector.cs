@@ -28,8 +28,8 @@ public static class CampCurseRevealDirector
         BingoManager board = BingoManager.Instance;
         // Lifted earlier, they only lack in number: any free slots will do, but always the same ones.
         fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
-            ? removed!
-            : MissingCurses(board); // True means that some were.
+            ? removed
+            : MissingCurses(board);
         bool[] cracking = fakeMask;
         initialOverlay = [.. board.GetCursedSlots().Select((isCursed, slot) => isCursed || cracking[slot])];
         return cracking.Contains(true);
@@ -53,16 +53,13 @@ public static class CampCurseRevealDirector
 
     static bool[] MissingCurses(BingoManager board)
     {
-        (bool[] cursed, BlessInstance?[,] now) = (board.GetCursedSlots(), board.GetCurrentBoardState());
+        bool[] cursed = board.GetCursedSlots();
+        BlessInstance?[,] now = board.GetCurrentBoardState();
         int missing = board.Curses.GetBaseStartingCurseCountWithoutReductions() - cursed.Count(isCursed => isCursed);
         List<int> free = [.. Enumerable.Range(0, cursed.Length).Where(slot => !cursed[slot] && now.At(slot) is null)];
-        var (mask, chance) = (new bool[cursed.Length], new SeededChance(StableSeed(board)));
-        for (int i = 0; i < Math.Min(missing, free.Count); i++)
-        {
-            int drawn = chance.Next(i, free.Count);
-            (free[i], free[drawn]) = (free[drawn], free[i]);
-            mask[free[i]] = true;
-        }
+        var mask = new bool[cursed.Length];
+        foreach (int slot in new SeededChance(StableSeed(board)).PickSome(free, missing))
+            mask[slot] = true;
         return mask;
     }
 

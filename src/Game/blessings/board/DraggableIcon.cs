@@ -54,6 +54,12 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         }
     }
 
+    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
+    float ScaleOfPlace =>
+        _measure is { } place && place.Object.Get<Box>() is { } box
+            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
+            : 1;
+
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on.</param>
     public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
@@ -113,7 +119,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         if (_pointer is not { } pointer)
             return;
         BingoSlotUI? under = Over;
-        // Where it waits it would cover what is told about it, and the button.
+        // Between two slots it stays as large as over the last one. As large as where it waits, it would cover what is
+        // told about it, and the button.
         _measure = under ?? _measure;
         if (MathF.Abs(ScaleOfPlace - _scale) > 0.01f)
         {
@@ -137,12 +144,6 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         Light(under);
         Moved?.Invoke();
     }
-
-    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
-    float ScaleOfPlace =>
-        _measure is { } place && place.Object.Get<Box>() is { } box
-            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
-            : 1;
 
     void Light(BingoSlotUI? slot)
     {

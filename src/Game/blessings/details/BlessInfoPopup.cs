@@ -26,18 +26,13 @@ public sealed class BlessInfoPopup : PopupUI
 
     public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
 
-    /// <summary>Whole numbers as such, others with one place behind the point.</summary>
+    /// <summary>With one place behind the point at most.</summary>
     public static object[] FormatValuesForUI(ConditionData condition) =>
         [
             .. condition.valuesByGrade.Select(value =>
             {
-                float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1),
-                    whole = MathF.Round(shown);
-                return
-                    MathF.Abs(shown - whole)
-                    < Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon)
-                    ? (object)(int)whole
-                    : MathF.Round(shown * 10) / 10;
+                float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1);
+                return (object)(MathF.Round(shown * 10) / 10);
             }),
         ];
 
@@ -110,10 +105,8 @@ public sealed class BlessInfoPopup : PopupUI
         foreach (ConditionData condition in bless.BaseData.buffEffect.possibleConditions)
         {
             BlessTag tag = condition.possibleTag;
-            if (
-                condition.displayType != ConditionDisplayType.GradeHighlighted
-                || !bless.ActiveTags.Contains(BlessTag.Oblivion) && !bless.ActiveTags.Contains(tag)
-            )
+            bool isAtWork = bless.ActiveTags.Contains(BlessTag.Oblivion) || bless.ActiveTags.Contains(tag);
+            if (!isAtWork || condition.displayType != ConditionDisplayType.GradeHighlighted)
                 continue;
             if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row)
                 row.Show(condition, bless.GetGradeForTag(tag));

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
@@ -10,7 +11,8 @@ public sealed partial class BlessingInfoVisController : Component
 {
     const float LeastSeen = 0.001f,
         HueSeconds = 2.5f,
-        HueStrength = 0.35f;
+        HueStrength = 0.35f,
+        ReadingSeconds = 3.5f;
 
     public required Text nameText,
         detailText;
@@ -89,6 +91,11 @@ public sealed partial class BlessingInfoVisController : Component
         (_since, _isLeaving) = (Clock.RealTime, true);
     }
 
+    /// <summary>
+    /// Of a blessing that was laid unread. Play goes on meanwhile, and words of an altar take their place.
+    /// </summary>
+    public void Remind(Bless laid) => Run(Co_Remind(laid));
+
     public static string StripRichText(string text) =>
         Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
 
@@ -120,6 +127,22 @@ public sealed partial class BlessingInfoVisController : Component
     }
 
     protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
+
+    IEnumerator Co_Remind(Bless laid)
+    {
+        yield return Wait.While(() => PopupCanvasManager.Instance.banners.blessingUnlockBanner.IsActive);
+        Show(laid, anchor: null);
+        try
+        {
+            yield return Wait.Until(() => IsVisible);
+            yield return Wait.RealSeconds(ReadingSeconds);
+        }
+        finally
+        {
+            if (Told == laid)
+                Hide();
+        }
+    }
 
     void Enter(Text text, float seconds, float strength = 1)
     {

@@ -58,10 +58,13 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>
     /// As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.
     /// </summary>
-    public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place) =>
-        lifted == SourceBlessSlot
-        && (place == RemoveSlot || place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null)
-        && Object.Get<BlessBingoPopupController>()?.Offered is not null;
+    public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
+    {
+        if (lifted != SourceBlessSlot || Object.Get<BlessBingoPopupController>()?.Offered is null)
+            return false;
+        bool isTaken = place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null;
+        return isTaken || place == RemoveSlot;
+    }
 
     public override void InitializeIfNeeded()
     {
@@ -113,11 +116,11 @@ public sealed class BlessBingoPopup : PopupUI
             BlazeAlpha,
             DimSeconds
         );
+        Vector2 middle =
+            burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position)
+            / burning.Count;
         if (blaze.Object.Get<Box>() is { } place)
-            place.Shift =
-                burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position)
-                    / burning.Count
-                - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+            place.Shift = middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer();

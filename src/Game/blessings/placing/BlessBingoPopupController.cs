@@ -15,10 +15,10 @@ public sealed class BlessBingoPopupController : Component
     public required CurseReveal reveal;
     public float curseEffectDuration = 0.8f;
 
-    readonly Queue<Opening> _waiting = new();
     readonly OpeningListeners _confirmed = new(),
         _closed = new(),
         _disabled = new();
+    Queue<Opening> _waiting = new();
     int _openings,
         _newest;
     Opening? _now;
@@ -104,9 +104,7 @@ public sealed class BlessBingoPopupController : Component
         if (_now?.Blessing == blessing)
             Close();
         else
-            for (int waiting = _waiting.Count; waiting > 0; waiting--)
-                if (_waiting.Dequeue() is var next && next.Blessing != blessing)
-                    _waiting.Enqueue(next);
+            _waiting = new(_waiting.Where(next => next.Blessing != blessing));
     }
 
     /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
@@ -118,7 +116,7 @@ public sealed class BlessBingoPopupController : Component
         PutBack();
         if (_outcome is not null)
             Finish();
-        // Only something around it may have gone for a moment.
+        // Perhaps only something around the popup was switched off for a moment.
         if (view.IsOpen)
             return;
         if (_now is not null)
@@ -320,6 +318,8 @@ public sealed class BlessBingoPopupController : Component
         {
             outcome.Commit(now.Player);
             Sfx.Play(SfxId.UI_BingoConfirm);
+            if (outcome.Revealed is { } revealed)
+                PopupCanvasManager.Instance.blessingInfoVisController.Remind(revealed);
             _confirmed.Tell(now.Number);
         }
         finally

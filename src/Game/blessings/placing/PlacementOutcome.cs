@@ -13,7 +13,8 @@ public sealed class PlacementOutcome
     {
         _placement = placement;
         Board = (BlessInstance?[,])placement.Board.Clone();
-        if (!placement.IsRefused)
+        bool wasHidden = placement.New.HiddenUntilPlacement && !placement.IsRefused;
+        if (wasHidden)
             placement.New.HiddenUntilPlacement = false;
         for (int slot = 0; slot < Board.Length; slot++)
         {
@@ -30,9 +31,17 @@ public sealed class PlacementOutcome
             _lost.Add(blessing);
             Board.Put(slot, null);
         }
+        // A potion has worked, or says why it hasn't. Of anything else that a curse has taken there is nothing to tell.
+        if (
+            wasHidden && (!_lost.Contains(placement.New) || placement.New.BaseData.buffEffect is PurificationPotionBuff)
+        )
+            Revealed = placement.New.BaseData;
     }
 
     public BlessInstance?[,] Board { get; }
+
+    /// <summary>Nobody knew what it was before it was laid.</summary>
+    public Bless? Revealed { get; }
 
     /// <summary>In the order of the slots.</summary>
     public IEnumerable<int> BrokenCurses => _broken.Select(curse => curse.Slot);

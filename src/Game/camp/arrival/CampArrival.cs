@@ -1,6 +1,8 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 using OutGame.Boot;
+using OutGame.IAP;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
@@ -11,8 +13,7 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _isUnderWay,
-        _waitsForReveal;
+    bool _isUnderWay;
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
 
     public CampArrival(GameManager game)
@@ -21,7 +22,8 @@ public sealed class CampArrival
         Hold = new(game);
         Gifts = new(game, Hold, News);
         Packages = new(game, Hold, News);
-        (Introductions, _bossBlessings) = (new(game, Hold, News), new(game));
+        Introductions = new(game, Hold, News);
+        _bossBlessings = new(game);
     }
 
     public InputHold Hold { get; }
@@ -29,6 +31,9 @@ public sealed class CampArrival
     public GiftSteps Gifts { get; }
     public PackageSteps Packages { get; }
     public FeatureIntroductions Introductions { get; }
+
+    /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
+    public bool WaitsForReveal { get; private set; }
 
     /// <summary>For the next arrival only: no gift opens by itself, and no notice.</summary>
     public bool SuppressesGift { get; set; }
@@ -70,16 +75,13 @@ public sealed class CampArrival
             _game.Run(Co_CampEntrySequence());
     }
 
-    /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
-    public void WaitForReveal() => _waitsForReveal = true;
-
-    public bool WaitsForReveal => _waitsForReveal;
+    public void WaitForReveal() => WaitsForReveal = true;
 
     public void Reveal()
     {
-        _waitsForReveal = false;
+        WaitsForReveal = false;
         // Also to whoever still learns his way about the camp, or goes on with a run.
-        OutGame.Auth.AccountFlows.SayWhatIsLeft();
+        AccountFlows.SayWhatIsLeft();
     }
 
     /// <summary>
@@ -116,7 +118,9 @@ public sealed class CampArrival
     /// <summary>Nothing of it belongs to another scene.</summary>
     internal void Forget()
     {
-        _waitsForReveal = SuppressesGift = SuppressesNotice = false;
+        WaitsForReveal = false;
+        SuppressesGift = false;
+        SuppressesNotice = false;
         _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
@@ -144,19 +148,20 @@ public sealed class CampArrival
         hub.rewards.Withdraw();
         Game.Find<IDailyGifts>()?.Close();
         Game.Find<INoticeBoard>()?.Close();
-        OutGame.IAP.LimitedPackageCampService.Offers.ClosePopup();
+        LimitedPackageCampService.Offers.ClosePopup();
     }
 
     IEnumerator Co_CampEntrySequence()
     {
         _game.SetCampEntryPhase(GameManager.CampEntryPhase.MapBuild);
         int hold = Hold.Take();
-        bool showsGift = !SuppressesGift,
-            showsNotice = !SuppressesGift && !SuppressesNotice;
-        SuppressesGift = SuppressesNotice = false;
+        bool showsGift = !SuppressesGift;
+        bool showsNotice = !SuppressesGift && !SuppressesNotice;
+        SuppressesGift = false;
+        SuppressesNotice = false;
         try
         {
-            while (_waitsForReveal)
+            while (WaitsForReveal)
                 yield return null;
             // The steps of another camp, which was built just before, serve this one too.
             if (!IsUnderWay && hold == Hold.Generation && CanBegin)
@@ -206,7 +211,7 @@ public sealed class CampArrival
     /// </summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
-        OutGame.Auth.AccountPassage passage = Game.Own<OutGame.Auth.AccountPassage>();
+        AccountPassage passage = Game.Own<AccountPassage>();
         INoticeBoard? board = showsNotice && !passage.HasOpenedNews && News.MayOpen ? Game.Find<INoticeBoard>() : null;
         try
         {

@@ -72,9 +72,9 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
                 yield break;
             }
             // One that came meanwhile may be the first now.
-            (_runningStep, Func<IEnumerator> begin) = _pending[0];
+            (Step step, Func<IEnumerator> begin) = _pending[0];
             _pending.RemoveAt(0);
-            Step step = _runningStep.Value;
+            _runningStep = step;
             yield return Routine.Guarded(Co_Step(begin), problem =>
                 Log.Error($"[CampArrivalFlow] {step} failed", problem)
             );

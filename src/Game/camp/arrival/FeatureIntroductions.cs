@@ -108,11 +108,11 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         string account = Account;
         KeyValueStore settings = Game.Of<KeyValueStore>();
         Share(settings, account);
-        // Day and count in one number.
-        (int day, int shownToday) = Math.DivRem(settings.GetInt(KeyOf(DayKey, account)), MostADay + 1);
+        // Day and count are kept in one number: each day has its own, and behind it one for each that was shown.
+        const int NumbersADay = MostADay + 1;
         int today = DateOnly.FromDateTime(game.Clock.GetLocalNow().AddHours(-DayBegins).DateTime).DayNumber;
-        if (day != today)
-            shownToday = 0;
+        int last = settings.GetInt(KeyOf(DayKey, account));
+        int shownToday = last / NumbersADay == today ? last % NumbersADay : 0;
         if (shownToday >= MostADay)
             yield break;
         List<Introduction> due =
@@ -132,34 +132,40 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         // A lesson in what he has begun is enough for somebody new.
         yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance.IsTransitioning);
         if (news.MayOpen)
-            yield return Co_ShowFirst(due, settings, account, today * (MostADay + 1) + shownToday + 1);
+            yield return Co_ShowFirst(due, settings, account, today * NumbersADay + shownToday + 1);
     }
 
     /// <param name="dayCount">What is kept of the day once something was shown.</param>
     IEnumerator Co_ShowFirst(List<Introduction> due, KeyValueStore settings, string account, int dayCount)
     {
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
         foreach (Introduction one in due)
         {
-            int seen = settings.GetInt(KeyOf(one.BaseKey, account)) - AllShown,
-                next = seen > 0 && seen < one.Panels.Count ? seen : 0;
-            for (int panel = next; panel < one.Panels.Count; panel++)
-            {
-                PopupCanvasManager hub = PopupCanvasManager.Instance;
-                if (!one.Panels[panel](hub))
-                    continue;
-                news.Open();
-                LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
-                yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
-                if (hub.IsAlive)
-                    hub.CloseTutorialContentsOpenPopup();
-                Keep(settings, account, one.BaseKey, panel + 1 < one.Panels.Count ? AllShown + panel + 1 : AllShown);
-                Keep(settings, account, DayKey, dayCount);
-                settings.Flush();
-                SaveLoadDataManager.Instance.Copies.Want();
-                RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
-                yield break;
-            }
+            int panel = NextPanel(one, settings.GetInt(KeyOf(one.BaseKey, account)));
+            while (panel < one.Panels.Count && !one.Panels[panel](hub))
+                panel++;
+            if (panel == one.Panels.Count)
+                continue;
+            news.Open();
+            LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
+            yield return Wait.While(() => hub.IsTutorialContentsOpenPopupOpen, LongestReadingSeconds);
+            if (hub.IsAlive)
+                hub.CloseTutorialContentsOpenPopup();
+            int seen = panel + 1;
+            Keep(settings, account, one.BaseKey, seen < one.Panels.Count ? AllShown + seen : AllShown);
+            Keep(settings, account, DayKey, dayCount);
+            settings.Flush();
+            SaveLoadDataManager.Instance.Copies.Want();
+            RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
+            yield break;
         }
+    }
+
+    /// <param name="howFar">See <see cref="Introduction.BaseKey"/>.</param>
+    static int NextPanel(Introduction one, int howFar)
+    {
+        int seen = howFar - AllShown;
+        return seen > 0 && seen < one.Panels.Count ? seen : 0;
     }
 
     static bool IsFetching() =>
@@ -173,14 +179,11 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
             return;
         foreach (string baseKey in _all.Select(static one => one.BaseKey).Append(DayKey))
         {
-            (int here, int there) = (settings.GetInt(KeyOf(baseKey, account)), shared.GetValueOrDefault(baseKey));
+            int here = settings.GetInt(KeyOf(baseKey, account));
+            int there = shared.GetValueOrDefault(baseKey);
+            bool isAllShown = here == AllShown || there == AllShown;
             if (here != there)
-                Keep(
-                    settings,
-                    account,
-                    baseKey,
-                    here == AllShown || there == AllShown ? AllShown : Math.Max(here, there)
-                );
+                Keep(settings, account, baseKey, isAllShown ? AllShown : Math.Max(here, there));
         }
     }
 

@@ -76,7 +76,8 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     static void OpenAsDecided(IDailyGifts gifts)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        (bool? opens, DailyService.DailyGiftStatus? status) = (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus);
+        bool? opens = loaded.DailyGiftShouldAutoOpen;
+        DailyService.DailyGiftStatus? status = loaded.DailyGiftStatus;
         if (opens is null)
             return;
         loaded.ConsumeDailyGiftStatus();

@@ -28,7 +28,8 @@ public sealed class InputHold(GameManager game)
     /// <summary>Whatever may still come.</summary>
     public void Drop()
     {
-        IsHeld = WaitsForOffer = false;
+        IsHeld = false;
+        WaitsForOffer = false;
         game.ResumePlay(this);
         game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
     }

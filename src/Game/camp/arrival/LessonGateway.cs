@@ -30,6 +30,19 @@ public sealed class LessonGateway(GameManager game)
         yield break;
     }
 
+    /// <summary>
+    /// The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.
+    /// </summary>
+    public IEnumerator Co_CampEntryAfterDeathTutorial()
+    {
+        while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)
+            yield return null;
+        yield return Wait.RealSeconds(BreathSeconds);
+        game.Arrival.SuppressesGift = false;
+        game.Arrival.SuppressesNotice = true;
+        game.Arrival.Begin();
+    }
+
     IEnumerator Co_Leave()
     {
         try
@@ -45,20 +58,7 @@ public sealed class LessonGateway(GameManager game)
         }
         finally
         {
-            game.onGameStop = game.onTransition = false;
-            game.BeginAgainWithoutHero();
+            game.EndWayHome();
         }
-    }
-
-    /// <summary>
-    /// The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.
-    /// </summary>
-    public IEnumerator Co_CampEntryAfterDeathTutorial()
-    {
-        while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)
-            yield return null;
-        yield return Wait.RealSeconds(BreathSeconds);
-        (game.Arrival.SuppressesGift, game.Arrival.SuppressesNotice) = (false, true);
-        game.Arrival.Begin();
     }
 }

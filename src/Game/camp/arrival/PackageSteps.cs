@@ -29,7 +29,11 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         && !TutorialManager.Instance.IsRunningSequence;
 
     /// <summary>Another camp was built.</summary>
-    public void ForgetCamp() => _hasBegun = _wasTaught = false;
+    public void ForgetCamp()
+    {
+        _hasBegun = false;
+        _wasTaught = false;
+    }
 
     public void ForgetCandidates() => _candidates = [];
 
@@ -122,7 +126,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     /// </summary>
     public void QueueReturn()
     {
-        if (_return is null or { HasEnded: true } && IsInCamp)
+        if (IsInCamp && _return is null or { HasEnded: true })
             _return = game.Run(Co_Return());
     }
 

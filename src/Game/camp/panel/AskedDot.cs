@@ -30,7 +30,8 @@ public abstract class AskedDot(CampPinTarget door, float delaySeconds) : CampDot
         do
         {
             _isDoubted = false;
-            yield return asked = Ask();
+            asked = Ask();
+            yield return asked;
         } while (_isDoubted);
         if (asked.Result is { } isWaiting)
             Show(isWaiting);

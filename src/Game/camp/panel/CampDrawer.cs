@@ -72,6 +72,9 @@ public sealed class CampDrawer : Component
         dot.Object.IsOn = HasNews();
     }
 
+    // Whoever comes back finds all of it risen.
+    protected override void Disabled() => _rising?.Kill(atEnd: true);
+
     /// <summary>A dot that he has seen in the open drawer is no news until it has been away.</summary>
     bool HasNews()
     {
@@ -99,7 +102,8 @@ public sealed class CampDrawer : Component
         TextRecord? atHand = Game.Own<RewardDoors>().Word;
         if (_isWide == isWide && _atHand == atHand)
             return false;
-        (_isWide, _atHand) = (isWide, atHand);
+        _isWide = isWide;
+        _atHand = atHand;
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
         // Below the others, so that none of them moves.
@@ -122,13 +126,14 @@ public sealed class CampDrawer : Component
             _rising.Insert(at, Game.Tweens.Run(door, RiseSeconds, Place));
             at += BetweenSeconds;
 
-            void Place(float part) => (box.Shift, group.alpha) = (new(0, (part - 1) * Rise), part);
+            void Place(float part)
+            {
+                box.Shift = new(0, (part - 1) * Rise);
+                group.alpha = part;
+            }
         }
         _rising.InRealTime();
     }
-
-    // Whoever comes back finds all of it risen.
-    protected override void Disabled() => _rising?.Kill(atEnd: true);
 
     void OnClick_ToggleMenuDrawer() => SetMenuDrawerOpen(!IsOpen, playSfx: true);
 }

@@ -39,6 +39,9 @@ public sealed partial class CampPanelController : Component
     readonly List<CampDoor> _doors = [];
     bool _isKnown;
 
+    static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
+    static CampDots Dots => Game.Own<CampDots>();
+
     public void RequestAllPinRefresh() => Look(null);
 
     public void RequestPinRefresh(CampPinTarget target) => Look(target);
@@ -69,9 +72,6 @@ public sealed partial class CampPanelController : Component
         drawer.Refresh();
         guests.Refresh();
     }
-
-    static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
-    static CampDots Dots => Game.Own<CampDots>();
 
     protected override void Enabled()
     {

@@ -25,8 +25,8 @@ static class CampReports
             RetentionTelemetry.ReportContentLocked(
                 RtContent.Astra,
                 RtLockReason.TutorialRequired,
-                null,
-                null,
+                required: null,
+                current: null,
                 "astra_content_unlock"
             );
         if (!hasChallenges)

@@ -1,3 +1,5 @@
+using OutGame.IAP;
+
 /// <summary>Which doors of the camp a player has by now, from his lessons and the stages that he has cleared.</summary>
 public static class CampUnlocks
 {
@@ -5,6 +7,13 @@ public static class CampUnlocks
     internal const int AstraContentUnlockStageIndex = 0,
         Stage3ContentUnlockStageIndex = 2,
         Stage5StoneCampUnlockStageIndex = 4;
+
+    internal static int HighestCleared => Save.Server.highestNormalStageCleared;
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static TutorialManager Lessons => TutorialManager.Instance;
+    static bool IsInLobby => GameManager.Instance.CurrentRoom is { Type: RoomType.Lobby };
+    static bool IsWakingUp => Lessons.PendingCampWakeUp || Lessons.IsCampWakeUpRunning;
 
     public static bool Has(CampUnlock unlock) =>
         unlock switch
@@ -16,7 +25,7 @@ public static class CampUnlocks
             CampUnlock.Stones => ShouldShowStoneCampButton(),
             CampUnlock.Astra => ShouldShowAstraCampButton(),
             CampUnlock.DailyGifts => ShouldShowDailyAttendanceButton(),
-            CampUnlock.Gems => OutGame.IAP.IAPManager.SellsStarGems,
+            CampUnlock.Gems => IAPManager.SellsStarGems,
             CampUnlock.Community => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot
                 is { CommunityPage: not null },
             _ => true,
@@ -30,12 +39,6 @@ public static class CampUnlocks
             CampUnlock.Stones => Stage5StoneCampUnlockStageIndex + 1,
             _ => 0,
         };
-
-    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static TutorialManager Lessons => TutorialManager.Instance;
-    internal static int HighestCleared => Save.Server.highestNormalStageCleared;
-    static bool IsInLobby => GameManager.Instance.CurrentRoom is { Type: RoomType.Lobby };
-    static bool IsWakingUp => Lessons.PendingCampWakeUp || Lessons.IsCampWakeUpRunning;
 
     /// <summary>The camp gate: nearly all doors wait for it.</summary>
     public static bool ShouldShowCampPanelElements() =>

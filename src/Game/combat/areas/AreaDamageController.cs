@@ -6,9 +6,7 @@ public sealed class AreaDamageController : Component
     readonly HashSet<IDamageable> _targetsInArea = [];
     IAttacker? _attacker;
     float _duration,
-        _tickInterval,
-        _currentDuration,
-        _currentTickTime;
+        _currentDuration;
 
     /// <summary>Those of another side who can be hit.</summary>
     public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
@@ -16,6 +14,7 @@ public sealed class AreaDamageController : Component
     public AttackRecipe Recipe { get; private set; }
     public AttackInstance? AttackInstance { get; private set; }
 
+    /// <param name="tickInterval">Changes nothing: whoever asks for those in the area chooses his own time.</param>
     public void Setup(
         IAttacker attacker,
         AttackRecipe attackRecipe,
@@ -28,8 +27,7 @@ public sealed class AreaDamageController : Component
         Recipe = attackRecipe;
         AttackInstance = attackInstance;
         _duration = duration;
-        _tickInterval = tickInterval;
-        _currentDuration = _currentTickTime = 0;
+        _currentDuration = 0;
     }
 
     protected override void Created()
@@ -48,15 +46,7 @@ public sealed class AreaDamageController : Component
             return;
         _currentDuration += Clock.Delta;
         if (_currentDuration >= _duration)
-        {
             Object.Destroy();
-            return;
-        }
-        if (_tickInterval <= 0)
-            return;
-        _currentTickTime += Clock.Delta;
-        if (_currentTickTime >= _tickInterval)
-            _currentTickTime = 0;
     }
 
     protected override void Destroyed() => _targetsInArea.Clear();

@@ -12,7 +12,10 @@ public sealed class AttackBuilder : Component
     protected override void Created()
     {
         if (Object.Children.Count > 0)
-            (SpriteRenderer, Animator) = (Object.Children[0].Get<Sprite>(), Object.Children[0].Get<Animator>());
+        {
+            SpriteRenderer = Object.Children[0].Get<Sprite>();
+            Animator = Object.Children[0].Get<Animator>();
+        }
         if (Object.Children.Count > 1)
             Shadow = Object.Children[1];
     }

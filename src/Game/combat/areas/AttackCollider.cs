@@ -19,7 +19,7 @@ public sealed class AttackCollider : Component
     IReadOnlyList<AttackModifier>? _oneTimeModifiers;
     Vector3 _incomingDirection,
         _spawnPosition;
-    int _hitWaveSerial = -1;
+    int _hitWaveSerial = AttackInstance.NoHitWave;
     double _end;
     bool _isArmed;
 
@@ -68,13 +68,8 @@ public sealed class AttackCollider : Component
         _hitTargets.Clear();
         if (excludeFromHit is not null)
             _hitTargets.Add(new(excludeFromHit));
-        _end =
-            Clock.Time
-            + (
-                attackData.colliderData.colliderType == AttackColliderType.Sanctuary
-                    ? attackData.colliderData.colliderDuration
-                    : InstantSeconds
-            );
+        bool isLasting = attackData.colliderData.colliderType == AttackColliderType.Sanctuary;
+        _end = Clock.Time + (isLasting ? attackData.colliderData.colliderDuration : InstantSeconds);
         SetShape(attackData.colliderData.colliderShape, attackData);
     }
 
@@ -82,9 +77,8 @@ public sealed class AttackCollider : Component
     {
         _box.IsOn = _circle.IsOn = false;
         _box.offset = _circle.offset = default;
-        float range = attackData.colliderData.colliderRange;
-        _box.size = shape == ColliderShapeType.Custom ? attackData.colliderData.customShapeSize : new Vector2(range);
-        _circle.radius = range / 2;
+        _box.size = attackData.colliderData.BoxSize;
+        _circle.radius = attackData.colliderData.colliderRange / 2;
         _box.IsOn = shape is ColliderShapeType.Box or ColliderShapeType.Custom;
         _circle.IsOn = shape == ColliderShapeType.Circle;
     }
@@ -111,12 +105,7 @@ public sealed class AttackCollider : Component
             || _hitTargets.Contains(new(target))
         )
             return;
-        if (HasLeft(target, attack))
-            return;
-        if (
-            attack.synergyTags.HasFlag(AttackSynergyTag.Projectile)
-            && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true
-        )
+        if (HasLeft(target, attack) || attack.FliesOver(other.Object))
             return;
         _hitTargets.Add(new(target));
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
@@ -156,7 +145,7 @@ public sealed class AttackCollider : Component
         _attacker = null;
         _attackData = null;
         _oneTimeModifiers = null;
-        _hitWaveSerial = -1;
+        _hitWaveSerial = AttackInstance.NoHitWave;
         _hitTargets.Clear();
         _box.IsOn = _circle.IsOn = false;
     }

@@ -5,15 +5,16 @@ using Engine;
 public static class AttackVisualEffectSpawner
 {
     public static SceneObject? Spawn(
-        AttackData? attackData,
+        AttackData attackData,
         Vector3 position,
         Template? template,
-        bool scaleWithColliderRange
+        bool scaleWithColliderRange,
+        float angle = 0
     )
     {
-        if (attackData is null || template is null)
+        if (template is null)
             return null;
-        SceneObject effect = Pool.Get(template, new(position.X, position.Y));
+        SceneObject effect = Pool.Get(template, new(position.X, position.Y), angle);
         if (scaleWithColliderRange && attackData.visualData.baseColliderRange > 0)
             effect.LocalScale *= attackData.colliderData.colliderRange / attackData.visualData.baseColliderRange;
         return effect;

@@ -5,9 +5,11 @@ using Engine;
 /// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
 public sealed class DangerArea : Component
 {
+    const string TemplateName = "danger-area";
     const float LeastSize = 0.15f,
         BeatsPerSecond = 4,
-        Beat = 0.1f;
+        Beat = 0.1f,
+        AtHisFeet = -0.46f;
 
     public required SceneObject filling;
 
@@ -20,31 +22,36 @@ public sealed class DangerArea : Component
     /// </summary>
     public required SceneObject here;
 
+    /// <summary>This blow is no common one.</summary>
+    public required SceneObject skull;
+
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
-
-    const string TemplateName = "danger-area";
 
     Routine? _filling;
     Grid? _cell,
         _below;
+    bool _isHeavy;
 
     /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
-    public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0)
+    /// <param name="isHeavy">A skull says so.</param>
+    public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0, bool isHeavy = false)
     {
         if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger)
             return null;
         SceneObject shown = Pool.Get(danger, new(cell.x, cell.y));
-        shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
+        DangerArea area = shown.Need<DangerArea>();
+        area._isHeavy = isHeavy;
+        area.Last(seconds, secondsAfter);
         return shown;
     }
 
-    /// <summary>Looks at everything there is: for a press, not for each step.</summary>
     public static bool LiesOn(Grid cell)
     {
-        var areas = new List<DangerArea>();
-        Game.Current.Tree.Root.GetAllInChildren(areas);
-        return areas.Exists(area => area._cell == cell);
+        foreach (DangerArea area in Game.Own<Shown>().Areas)
+            if (area._cell == cell)
+                return true;
+        return false;
     }
 
     protected override void Enabled()
@@ -52,15 +59,23 @@ public sealed class DangerArea : Component
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         _cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
+        Game.Own<Shown>().Areas.Add(this);
+        _isHeavy = false;
         Last(seconds);
     }
+
+    protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
 
     // Nobody can step to where a foe stands, and his face is worth more. It reaches into the cell behind him.
     protected override void LateUpdate()
     {
         here.IsOn = _cell?.GridEntity is Player;
         corners.IsOn = !here.IsOn && _cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
-        here.LocalScale = new(1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI)));
+        skull.IsOn = _isHeavy && (here.IsOn || corners.IsOn);
+        skull.LocalPosition = new(0, here.IsOn ? AtHisFeet : 0);
+        here.LocalScale = skull.LocalScale = new(
+            1 + Beat * MathF.Abs(MathF.Sin((float)(Clock.Time % 1) * BeatsPerSecond * MathF.PI))
+        );
     }
 
     /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
@@ -72,7 +87,8 @@ public sealed class DangerArea : Component
 
     IEnumerator Co_Fill(float seconds, float secondsAfter)
     {
-        for (double start = Clock.Time; !Clock.IsOver(start + seconds); )
+        double start = Clock.Time;
+        while (!Clock.IsOver(start + seconds))
         {
             filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
             yield return null;
@@ -81,5 +97,10 @@ public sealed class DangerArea : Component
         if (secondsAfter > 0)
             yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
+    }
+
+    sealed class Shown
+    {
+        public List<DangerArea> Areas { get; } = [];
     }
 }

@@ -1,4 +1,5 @@
 using Audio.SFX;
+using Engine;
 
 /// <summary>
 /// One attack: how often it comes, how hard it hits, how it looks, whom it finds and what carries it there. Shared by
@@ -69,6 +70,11 @@ public sealed class AttackData : ContentRecord
     public List<EffectInfo> onHitEffects = [];
     public List<EffectInfo> onEndEffects = [];
     public List<ComboStep> comboSteps = [];
+
+    /// <summary>Projectiles don't touch somebody who has dug himself in.</summary>
+    public bool FliesOver(SceneObject body) =>
+        synergyTags.HasFlag(AttackSynergyTag.Projectile)
+        && body.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true;
 
     /// <summary>The first attack, but played over the area of the second. The caller keeps it.</summary>
     public static AttackData? CreateKarmaMeleeAoEMerge(AttackData? source, AttackData? areaTemplate)

@@ -5,6 +5,9 @@ using Engine;
 /// </summary>
 public sealed class AttackInstance
 {
+    /// <summary>The serial of hits that belong to no wave. Waves count from 1.</summary>
+    public const int NoHitWave = -1;
+
     /// <summary>How many older waves still know whom they hit.</summary>
     public const int HitWaveHistoryRetention = 32;
 

@@ -21,6 +21,22 @@ public struct ColliderData
     /// <summary>From the moment of the blow until it hits.</summary>
     public readonly float SecondsToHit => isColliderHasDelay ? Math.Max(0, colliderDelayTime) : 0;
 
+    /// <summary>Of any shape but a circle.</summary>
+    public readonly Vector2 BoxSize =>
+        colliderShape == ColliderShapeType.Custom ? customShapeSize : new Vector2(colliderRange);
+
+    /// <summary>In degrees. Only custom shapes turn with their owner; they are drawn for one that looks up.</summary>
+    public readonly float AngleFor(Direction owner) =>
+        colliderShape != ColliderShapeType.Custom || lockCustomColliderToWorldAxes
+            ? 0
+            : owner switch
+            {
+                Direction.Down => 180,
+                Direction.Left => 90,
+                Direction.Right => 270,
+                _ => 0,
+            };
+
     /// <summary>In a strip of one cell every hit is one at the centre.</summary>
     public readonly bool TreatsEntireRangeAsCenter() =>
         colliderShape == ColliderShapeType.Custom && (customShapeSize.X <= 1 || customShapeSize.Y <= 1);

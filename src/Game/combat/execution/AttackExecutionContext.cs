@@ -20,8 +20,8 @@ public readonly record struct AttackExecutionContext(
     /// <summary>The copy of a projectile has none of its own.</summary>
     public bool IsDuplicateProjectile { get; init; }
 
-    /// <summary>What was sent out together strikes each target as one hit; -1 for what belongs to none.</summary>
-    public int HitWaveSerial { get; init; } = -1;
+    /// <summary>What was sent out together strikes each target as one hit.</summary>
+    public int HitWaveSerial { get; init; } = AttackInstance.NoHitWave;
 
     public bool ForceShadowFinisherBoomerang { get; init; }
     public bool ForceShadowFinisherFlyToMark { get; init; }

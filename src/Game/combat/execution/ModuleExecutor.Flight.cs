@@ -97,7 +97,8 @@ public partial class ModuleExecutor
 
     void ResetFlight()
     {
-        (lifetime, isBeingDestroyed) = (0, false);
+        lifetime = 0;
+        isBeingDestroyed = false;
         tickTimer = 0;
         tickIntervalOverride = -1;
         tickAttackDataOverride = null;
@@ -105,7 +106,8 @@ public partial class ModuleExecutor
         isBoomerangReturning = false;
         boomerangReturnPending = false;
         boomerangReturnDelayTimer = 0;
-        (shadowFinisherOutboundTime, shadowFinisherReturnTime) = (0, 0);
+        shadowFinisherOutboundTime = 0;
+        shadowFinisherReturnTime = 0;
         maxChainCount = 0;
         currentChainCount = 0;
         chainMoveTimer = 0;
@@ -113,17 +115,22 @@ public partial class ModuleExecutor
         alreadyHitTargets = null;
         chainNextTargetPos = null;
         firstChainTarget = default;
-        (chainStartPos, retargetSearchTimer) = (default, 0);
-        (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
-        (forcePierce, projectileHomingEnabled) = (false, false);
+        chainStartPos = default;
+        retargetSearchTimer = 0;
+        chainIsLingering = false;
+        pendingDestroyAfterGraceLinger = false;
+        forcePierce = false;
+        projectileHomingEnabled = false;
         projectileHomingStartDelay = 0;
         projectileHomingDuration = 0;
         projectileHomingTurnSpeedDegrees = 0;
         projectileImpactHomingDelay = 0;
         projectileImpactHomingDuration = 0;
         projectileImpactHomingTurnSpeedDegrees = 0;
-        (projectileHomingSearchRadius, projectileHomingRetargetInterval) = (0, 0);
-        (projectileDistanceDamageBonusPerCell, projectileScaleDamageBonus) = (0, 0);
+        projectileHomingSearchRadius = 0;
+        projectileHomingRetargetInterval = 0;
+        projectileDistanceDamageBonusPerCell = 0;
+        projectileScaleDamageBonus = 0;
         projectileHomingTarget = default;
         projectileHomingRetargetTimer = 0;
         projectileHomingReleasedOnHit = false;
@@ -131,7 +138,8 @@ public partial class ModuleExecutor
         gridHomingIsTracking = false;
         gridHomingCurrentGrid = null;
         gridHomingNextGrid = null;
-        (behaviorOwner, onBeforeDespawnWithoutEndEffects) = (null, null);
+        behaviorOwner = null;
+        onBeforeDespawnWithoutEndEffects = null;
     }
 
     void ApplyProjectileAttributes()

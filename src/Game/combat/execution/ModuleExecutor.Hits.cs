@@ -6,7 +6,7 @@ public partial class ModuleExecutor
     AttackData? _persistentAreaAttackData;
 
     /// <summary>All areas of a wave together hit a target once.</summary>
-    int _projectileHitWaveSerial = -1;
+    int _projectileHitWaveSerial = AttackInstance.NoHitWave;
 
     public void RequestColliderGeneration(Vector3 pos)
     {

@@ -55,17 +55,22 @@ public partial class ModuleExecutor
             _sprites.Add(new(sprite));
         _visualSprite = visual?.Get<Sprite>();
         _rotator = visual?.Get<Rotator>();
-        (_boxSize, _circleRadius) = (_box?.size ?? default, _circle?.radius ?? 0);
+        _boxSize = _box?.size ?? default;
+        _circleRadius = _circle?.radius ?? 0;
     }
 
     void RestoreLooks()
     {
         // First, since it gives back a scale of its own.
         if (_rotator is not null)
-            (_rotator.IsOn, _rotator.rotationSpeed) = (false, default);
+        {
+            _rotator.IsOn = false;
+            _rotator.rotationSpeed = default;
+        }
         if (animator is not null)
             animator.IsOn = false;
-        (Object.LocalScale, Object.LocalAngle) = (_ownPlace.Scale, _ownPlace.Angle);
+        Object.LocalScale = _ownPlace.Scale;
+        Object.LocalAngle = _ownPlace.Angle;
         _visualPlace.GiveBackTo(visual);
         _shadowPlace.GiveBackTo(shadow);
         foreach (SpriteRendererDefaultState sprite in _sprites)
@@ -78,7 +83,21 @@ public partial class ModuleExecutor
 
     void Dress(in VisualData look)
     {
-        SceneObject at = visual ?? Object;
+        DressVisual(look);
+        Move(look);
+        Vector2 wider = Factor(look.moduleColliderScaleOverride);
+        if (_box is not null)
+            _box.size = _boxSize * wider;
+        if (_circle is not null)
+            _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
+        if (look.moduleVisualPrefab is not null)
+            _moduleVisualInstance = Pool.GetIn(look.moduleVisualPrefab, visual ?? Object);
+        if (shadow is not null)
+            shadow.IsOn = look.useShadow;
+    }
+
+    void DressVisual(in VisualData look)
+    {
         if (visual is not null)
         {
             if (look.disableModuleVisualHeightOffset)
@@ -93,30 +112,23 @@ public partial class ModuleExecutor
             if (_visualSprite is Figure figure)
                 figure.Pose = default;
         }
+    }
+
+    /// <summary>Some attacks move by themselves, and others turn.</summary>
+    void Move(in VisualData look)
+    {
         if (animator is not null && look.animatorController is not null)
         {
-            (animator.machine, animator.IsOn) = (look.animatorController, true);
+            animator.machine = look.animatorController;
+            animator.IsOn = true;
             animator.Advance(0);
         }
         else if (visual is not null && look is { moduleSprite: not null, moduleRotationSpeed: not 0 })
         {
             _rotator ??= visual.Add(new Rotator { IsOn = false });
-            (_rotator.rotationSpeed, _rotator.IsOn) = (new(0, 0, look.moduleRotationSpeed), true);
+            _rotator.rotationSpeed = new(0, 0, look.moduleRotationSpeed);
+            _rotator.IsOn = true;
         }
-        Vector2 wider = Factor(look.moduleColliderScaleOverride);
-        if (_box is not null)
-            _box.size = _boxSize * wider;
-        if (_circle is not null)
-            _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
-        if (look.moduleVisualPrefab is not null)
-        {
-            SceneObject attached = Pool.Get(look.moduleVisualPrefab, at.Position);
-            attached.SetParent(at);
-            (attached.LocalPosition, attached.LocalAngle) = (default, 0);
-            _moduleVisualInstance = attached;
-        }
-        if (shadow is not null)
-            shadow.IsOn = look.useShadow;
     }
 
     /// <summary>
@@ -125,7 +137,8 @@ public partial class ModuleExecutor
     void BeginToGrow()
     {
         _isGrowing = visual is not null && IsProjectile;
-        (_grownAt, _shownPart) = (Clock.Time + GrowSeconds, 1);
+        _grownAt = Clock.Time + GrowSeconds;
+        _shownPart = 1;
         if (_isGrowing)
             Grow();
     }

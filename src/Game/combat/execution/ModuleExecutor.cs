@@ -29,7 +29,10 @@ public partial class ModuleExecutor : Component
         set => Object.Position = new(value.X, value.Y);
     }
 
-    /// <summary>Null once the attacker is gone. What he has thrown flies on, but hits nobody.</summary>
+    /// <summary>
+    /// Null once the attacker is destroyed: what he has thrown flies on, but hits nobody. That of one who has only
+    /// fallen still hits.
+    /// </summary>
     public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
 
     public Character? OwnerCharacter => OwnerSystem?.Owner;
@@ -52,7 +55,8 @@ public partial class ModuleExecutor : Component
     protected override void Created()
     {
         Game.Contacts.SetMeets(AttackCollider.Layer, AttackCollider.Layer, false);
-        (_box, _circle) = (Object.Get<BoxShape>(), Object.Get<CircleShape>());
+        _box = Object.Get<BoxShape>();
+        _circle = Object.Get<CircleShape>();
         foreach (Shape? trigger in new Shape?[] { _box, _circle })
             if (trigger is not null)
             {
@@ -75,7 +79,8 @@ public partial class ModuleExecutor : Component
 
         _context = context;
         AttackData attack = context.AttackData;
-        (_module, _persistentAreaAttackData) = (attack.behaviorModule, null);
+        _module = attack.behaviorModule;
+        _persistentAreaAttackData = null;
         Dress(attack.visualData);
         BeginToGrow();
 
@@ -171,7 +176,9 @@ public partial class ModuleExecutor : Component
     protected override void Disabled()
     {
         _despawnScheduled = true;
-        (BaseBehaviorModule? ended, _module) = (_module, null);
+        // Forgotten first: what it gives back may switch this off once more.
+        BaseBehaviorModule? ended = _module;
+        _module = null;
         ended?.CleanUp(this);
         ReleaseVisuals();
     }
@@ -185,7 +192,7 @@ public partial class ModuleExecutor : Component
         // With two triggers it still meets everybody once.
         if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true)
             return;
-        if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
+        if (_context.AttackData.FliesOver(other.Object))
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
             ObjectPoolManager.Instance.Get<Effect>(
@@ -203,9 +210,7 @@ public partial class ModuleExecutor : Component
     /// <summary>To the right when the target is where it starts.</summary>
     Vector3 FirstDirection()
     {
-        Vector3 way =
-            ((_context.TargetTransform is { } target ? new(target.Position, 0) : _context.TargetPosition) ?? Position)
-            - Position;
+        Vector3 way = (_context.TargetTransform is { } target ? new(target.Position, 0) : targetPosition) - Position;
         way.Z = 0;
         return way.LengthSquared() >= 1e-8f ? Vector3.Normalize(way) : new(Angles.WayOf(Object.Angle), 0);
     }

@@ -22,14 +22,12 @@ public sealed partial class AttributeSystem
     {
         RefreshIfDirty();
         float value = FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
-        float ratio = !_isPlayer
-            ? 0
-            : stat switch
-            {
-                StatType.AttackSpeed => FixedAttackSpeedRatio,
-                StatType.MoveSpeed => FixedMoveSpeedRatio,
-                _ => 0,
-            };
+        float ratio = stat switch
+        {
+            StatType.AttackSpeed when _isPlayer => FixedAttackSpeedRatio,
+            StatType.MoveSpeed when _isPlayer => FixedMoveSpeedRatio,
+            _ => 0,
+        };
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
     }
 
@@ -62,11 +60,9 @@ public sealed partial class AttributeSystem
                 percent += modifier.Value;
     }
 
-    public float SumRunLayerHpPercentFromSource(Predicate<object?>? match)
+    public float SumRunLayerHpPercentFromSource(Predicate<object?> match)
     {
         float sum = 0;
-        if (match is null)
-            return sum;
         foreach (StatModifier modifier in _run[StatType.Hp])
             if (modifier.Type == ModifierType.Percent && match(modifier.Source))
                 sum += modifier.Value;
@@ -83,24 +79,26 @@ public sealed partial class AttributeSystem
         if (_owner is not { UseExtendedBossHealth: true })
             throw new InvalidOperationException("Extended HP is only enabled for Border Blockade season 2+");
         double constant = _owner.BaseMaxHp64,
-            run = 1,
-            meta = 1,
+            run = FactorOf(_run),
+            meta = FactorOf(_meta),
             etc = 1;
-        foreach (StatModifier modifier in _run[StatType.Hp])
-            if (modifier.Type == ModifierType.Const)
-                constant += modifier.Value;
-            else
-                run += modifier.Value;
-        foreach (StatModifier modifier in _meta[StatType.Hp])
-            if (modifier.Type == ModifierType.Const)
-                constant += modifier.Value;
-            else
-                meta += modifier.Value;
         foreach (StatModifier modifier in _etc[StatType.Hp])
             if (modifier.Type == ModifierType.Percent)
                 etc *= 1.0 + modifier.Value;
         double least = Math.Max(MinHpAbsoluteValue, Math.Max(0, constant) * MinHpFractionOfFixedValue);
         return BorderBlockadeBossHealth.RoundMaximum(Math.Max(etc * run * meta * constant, least));
+
+        // What a layer adds by itself goes to the constant.
+        double FactorOf(StatLayer layer)
+        {
+            double factor = 1;
+            foreach (StatModifier modifier in layer[StatType.Hp])
+                if (modifier.Type == ModifierType.Const)
+                    constant += modifier.Value;
+                else
+                    factor += modifier.Value;
+            return factor;
+        }
     }
 
     void RefreshIfDirty()
@@ -222,7 +220,7 @@ public sealed partial class AttributeSystem
                 return;
             _previousExtendedMaxHp = extended;
         }
-        else if (Math.Abs(maxHp - _previousMaxHp) <= 0.01f)
+        else if (_previousMaxHp is { } before && Math.Abs(maxHp - before) <= 0.01f)
             return;
         _previousMaxHp = maxHp;
         OnMaxHpCalculated?.Invoke(maxHp);

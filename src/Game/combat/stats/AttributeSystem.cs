@@ -28,8 +28,8 @@ public sealed partial class AttributeSystem : Component
         _isRecalculating,
         _isPlayer;
     int _batchDepth;
-    float _previousMaxHp = -1;
-    long _previousExtendedMaxHp = -1;
+    float? _previousMaxHp;
+    long? _previousExtendedMaxHp;
 
     public AttributeSystem() => _layers = [_run, _meta, _etc];
 
@@ -41,7 +41,7 @@ public sealed partial class AttributeSystem : Component
     {
         _owner = character;
         _isPlayer = character is Player;
-        _previousExtendedMaxHp = -1;
+        _previousExtendedMaxHp = null;
         foreach (StatLayer layer in _layers)
             layer.Clear();
         _incomingDamageReductions.Clear();
@@ -101,10 +101,8 @@ public sealed partial class AttributeSystem : Component
         SetDirty();
     }
 
-    public void RemoveModifiersFromSourceForStat(object? source, StatType stat)
+    public void RemoveModifiersFromSourceForStat(object source, StatType stat)
     {
-        if (source is null)
-            return;
         foreach (StatLayer layer in _layers)
             layer[stat].RemoveAll(modifier => modifier.IsFrom(source));
         SetDirty();
@@ -133,15 +131,12 @@ public sealed partial class AttributeSystem : Component
     public float GetBaseStat(StatType stat) => _base[(int)stat];
 
     /// <summary>Each multiplies what is left of the damage. 0 takes it away.</summary>
-    public void SetMultiplicativeIncomingDamageReduction(object? source, float rate)
+    public void SetMultiplicativeIncomingDamageReduction(object source, float rate)
     {
-        if (source is null)
-            return;
-        rate = Math.Clamp(rate, 0, 1);
-        if (rate == 0)
-            _incomingDamageReductions.Remove(source);
+        if (rate > 0)
+            _incomingDamageReductions[source] = Math.Min(rate, 1);
         else
-            _incomingDamageReductions[source] = rate;
+            _incomingDamageReductions.Remove(source);
     }
 
     /// <summary>While anybody asks for it, a hero's damage can be reduced to nothing.</summary>

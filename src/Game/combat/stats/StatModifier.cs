@@ -15,9 +15,11 @@ public sealed class StatModifier(
     public bool IncludeInStatDisplay { get; } = includeInStatDisplay;
     public bool IncludeInCombatPower { get; } = includeInCombatPower;
 
+    public bool IsFrom(object? source) => AreSame(Source, source);
+
     /// <summary>The very same object. Texts are compared by what they say, since they may be built anew.</summary>
-    public bool IsFrom(object? source) =>
-        ReferenceEquals(Source, source) || source is string text && Source is string own && own == text;
+    public static bool AreSame(object? source, object? other) =>
+        ReferenceEquals(source, other) || source is string text && other is string same && text == same;
 }
 
 public enum StatModifierLayer

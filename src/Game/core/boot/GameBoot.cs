@@ -39,16 +39,21 @@ sealed class GameBoot(GameManager game)
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
         settings.Flush();
-        bool isAsked = isDone && SaveLoadDataManager.Instance.Continues.IsNormalWaiting;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        if (!isDone)
+        {
+            save.SetAutoCommitSuppressed(true);
+            return false;
+        }
+        bool isAsked = save.Continues.IsNormalWaiting;
         // Or this camp would take the place of the interrupted run in the file, while the player still thinks.
-        SaveLoadDataManager.Instance.SetAutoCommitSuppressed(!isDone || isAsked);
+        save.SetAutoCommitSuppressed(isAsked);
         if (isAsked)
             game.Interrupted.Ask();
-        else if (isDone)
-            SaveLoadDataManager.Instance.SaveAccountSoon();
-        if (isDone)
-            game.LessonRecords.TellWaiting();
-        return isDone;
+        else
+            save.SaveAccountSoon();
+        game.LessonRecords.TellWaiting();
+        return true;
     }
 
     void Begin()

@@ -33,17 +33,7 @@ public sealed class GameSceneBootstrapper : Component
         game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
-            StartupRetryTelemetry.GameBootstrapWait(
-                true,
-                true,
-                game.ActivePlayer is not null,
-                waitMs: 0,
-                timedOut: false
-            );
-            if (GameBoot.Failures < 2)
-                Game.Application.Restart(Scene);
-            else
-                TellFailure(covers);
+            TryAnotherGame(game, covers);
             yield break;
         }
         game.onTransition = true;
@@ -101,9 +91,21 @@ public sealed class GameSceneBootstrapper : Component
         game.Arrival.Reveal();
     }
 
-    /// <summary>Trying again by itself would go round for ever.</summary>
-    void TellFailure(TransitionCanvasManager covers)
+    /// <summary>Once by itself. From then on the player is asked, or it would go round for ever.</summary>
+    void TryAnotherGame(GameManager game, TransitionCanvasManager covers)
     {
+        StartupRetryTelemetry.GameBootstrapWait(
+            stageManagerReady: true,
+            poolReady: true,
+            playerReady: game.ActivePlayer is not null,
+            waitMs: 0,
+            timedOut: false
+        );
+        if (GameBoot.Failures == 1)
+        {
+            Game.Application.Restart(Scene);
+            return;
+        }
         Texts texts = Game.Of<Texts>();
         covers.ForceClearGameEntryCover("boot_failed");
         Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)

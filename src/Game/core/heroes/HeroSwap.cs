@@ -10,7 +10,8 @@ public sealed class HeroSwap(GameManager game)
         if (HeroTemplates.Of(type, requestedSkin) is not { } template)
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (Player? old, PlayerType previous) = (game.ActivePlayer, game.currentPlayerType);
+        Player? old = game.ActivePlayer;
+        PlayerType previous = game.currentPlayerType;
         if (old is not null && type == previous && HeroTemplates.IsMadeFrom(old, template))
             return false;
         // Known before anything is taken away.
@@ -24,7 +25,11 @@ public sealed class HeroSwap(GameManager game)
         TakeLoadout(save);
         if (!Bring(type, requestedSkin, place, facing))
         {
-            (run.player1, run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = loadout;
+            run.player1 = loadout.player1;
+            run.blessings = loadout.blessings;
+            run.acquiredKarmaCards = loadout.acquiredKarmaCards;
+            run.bingo = loadout.bingo;
+            run.bingo3x3 = loadout.bingo3x3;
             if (old is not null)
                 Bring(previous, -1, place, facing);
             else
@@ -55,12 +60,16 @@ public sealed class HeroSwap(GameManager game)
             && HeroPlaces.Near(known, old) is { } cell
         )
             return cell.vector3Pos;
-        Vector3? wanted = old is not null
-            ? old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0)
-            : (game.CurrentRoom ?? StageManager.Instance.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())
-                ?.GetPlayerSpawnData(0)
-                ?.SpawnPos;
-        return wanted is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
+        return WantedPlace(old) is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
+    }
+
+    Vector3? WantedPlace(Player? old)
+    {
+        if (old is not null)
+            return old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0);
+        RoomController? room = game.CurrentRoom
+            ?? StageManager.Instance.GetRoom(0)?.instantiatedRoom?.Get<RoomController>();
+        return room?.GetPlayerSpawnData(0)?.SpawnPos;
     }
 
     /// <summary>
@@ -81,7 +90,7 @@ public sealed class HeroSwap(GameManager game)
         KarmaManager.Instance.CleanUpAppliedEffects();
         run.blessings = [];
         run.acquiredKarmaCards = [];
-        run.bingo = new string?[16];
-        run.bingo3x3 = new string?[9];
+        run.bingo = new string?[BoardSize.LargeSlots];
+        run.bingo3x3 = new string?[BoardSize.SmallSlots];
     }
 }

@@ -13,9 +13,9 @@ static class HeroTemplates
             return hero.GetSkinPrefab(tried);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int skin =
-            requestedSkin >= 0 || BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out requestedSkin)
-                ? requestedSkin
-                : save.GetLocalSelectedSkinIndex(type);
+            requestedSkin >= 0 ? requestedSkin
+            : BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out int ofParty) ? ofParty
+            : save.GetLocalSelectedSkinIndex(type);
         bool isWon = skin < hero.GetSkinCount() && save.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin);
         return hero.GetSkinPrefab(isWon ? skin : 0);
     }

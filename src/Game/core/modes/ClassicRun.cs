@@ -8,9 +8,7 @@ using static EventAttemptPendingStore;
 /// </summary>
 public sealed class ClassicRun(GameManager game)
 {
-    const float HoldSeconds = 1,
-        PatienceSeconds = 0.35f;
-    const int MostSegments = 4;
+    const float HoldSeconds = 1;
 
     static ClassicRunState? State => SaveLoadDataManager.Instance.Progress.classicRun;
 
@@ -55,8 +53,8 @@ public sealed class ClassicRun(GameManager game)
             yield break;
         }
         ToldProgress.Tell();
-        int floor = FloorToPay(),
-            level = EventModeData.GetModeLevel(GameModeType.Classic);
+        int floor = FloorToPay();
+        int level = EventModeData.GetModeLevel(GameModeType.Classic);
         Log.Info(
             $"[ClassicCheckpoint] 패배 claim 준비 — segmentIndex={ClassicSegments.Current} "
                 + $"bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}"
@@ -71,15 +69,8 @@ public sealed class ClassicRun(GameManager game)
         MarkOwed(entry, floor);
         Task<ClaimResult> claim = TryClaimAsync(entry, isWon: false, floor, tries: 1);
         yield return Co_WaitWithWheel(claim);
-        if (
-            claim
-                is {
-                    IsCompletedSuccessfully: true,
-                    Result.Answer:
-                    { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
-                }
-            && granted.Sum(reward => Math.Max(0, reward.count)) is >= 1 and var gems
-        )
+        int gems = claim.IsCompletedSuccessfully ? GemsOf(claim.Result.Answer) : 0;
+        if (gems > 0)
             shown.Add(new(ItemIDType.StarGem, gems));
     }
 
@@ -97,23 +88,16 @@ public sealed class ClassicRun(GameManager game)
             run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
             save.SaveGame();
         }
-        int total = ChallengeChapterRuntime.GetTotalFloors(run),
-            checkpoint = isWon
-                ? total
-                : Math.Clamp(
-                    FloorToPay() / StageManager.ClassicSegmentFloorCount * StageManager.ClassicSegmentFloorCount,
-                    0,
-                    total
-                );
+        int total = ChallengeChapterRuntime.GetTotalFloors(run);
+        int checkpoint = isWon ? total : Math.Min(FloorToPay(), total);
+        int reached = isWon ? total : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total));
         Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(
             new()
             {
                 claimId = run.rewardClaimId,
                 chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run),
                 challengeLevel = Math.Max(1, save.Progress.selectedEventModeLevel),
-                reachedFloor1Based = isWon
-                    ? total
-                    : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total)),
+                reachedFloor1Based = reached,
                 clearedCheckpointFloor = checkpoint,
                 markCleared = isWon,
             }
@@ -146,7 +130,7 @@ public sealed class ClassicRun(GameManager game)
         }
         finally
         {
-            if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 })
+            if (!game.Stages.HasBegun)
                 game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
         }
     }
@@ -167,14 +151,16 @@ public sealed class ClassicRun(GameManager game)
             && StageManager.Instance.Segments.TryGetBossCheckpoint(out int floor)
                 ? floor
                 : 0;
-        return Math.Max(
-            here,
-            Math.Max(
-                Math.Min(ClassicSegments.Current, MostSegments) * StageManager.ClassicSegmentFloorCount,
-                State?.highestCheckpointFloorClearedThisRun ?? 0
-            )
-        );
+        int behind = ClassicSegments.Current * StageManager.ClassicSegmentFloorCount;
+        int noted = State?.highestCheckpointFloorClearedThisRun ?? 0;
+        return Math.Max(here, Math.Max(behind, noted));
     }
+
+    /// <summary>What an earlier answer has paid was shown then.</summary>
+    static int GemsOf(RunClaimEventRewardResponse? answer) =>
+        answer is { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
+            ? granted.Sum(static reward => Math.Max(0, reward.count))
+            : 0;
 
     static void Note(int floor)
     {
@@ -184,7 +170,7 @@ public sealed class ClassicRun(GameManager game)
 
     static IEnumerator Co_WaitWithWheel(Task answer)
     {
-        using var wait = new SlowWait(PatienceSeconds);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         yield return answer;
     }
 }

@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class MineFloors(GameManager game)
 {
-    static readonly Color _good = Color.Parse("#c8f08a");
-
     static bool IsHere =>
         SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.StoneDaily
         || SaveLoadDataManager.Instance.CurrentStage == StageType.StoneDaily;
@@ -58,6 +56,10 @@ public sealed class MineFloors(GameManager game)
             game.Defeat.Leave();
         // The belt counts each floor anew, and nobody shall think that his finds are lost.
         else if (HiddenMineLocalState.HasVisitRewards())
-            InGameMessageManager.Instance.ShowLocalizedMessage("mine.packed", game.ActivePlayer?.Object, _good);
+            InGameMessageManager.Instance.ShowLocalizedMessage(
+                "mine.packed",
+                game.ActivePlayer?.Object,
+                InGameMessageManager.Good
+            );
     }
 }

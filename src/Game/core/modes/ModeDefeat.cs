@@ -13,8 +13,7 @@ public sealed class ModeDefeat(GameManager game)
         GivenUp = "EventModeSettingsForfeitRefund",
         TimeOver = "GoldenGhoulTimeoutRefund";
 
-    const float LongestRefundSeconds = 8,
-        PatienceSeconds = 0.35f;
+    const float LongestRefundSeconds = 8;
 
     /// <summary>The hero dies of it, and whoever falls after him isn't beaten.</summary>
     bool _isTimeOver;
@@ -125,7 +124,7 @@ public sealed class ModeDefeat(GameManager game)
     /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>
     static IEnumerator Co_Refund(PendingEventAttempt paid, string reason, List<RewardPopup.RewardItemData> shown)
     {
-        using var wait = new SlowWait(PatienceSeconds);
+        using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, ReasonFor(reason));
         yield return Wait.Ended(refund, LongestRefundSeconds);
         if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
@@ -149,7 +148,8 @@ public sealed class ModeDefeat(GameManager game)
             _ => "failure",
         };
 
-    /// <summary>Keys that the game has spent by itself.</summary>
+    /// <summary>Keys that the game has spent by itself. Null when there are none.</summary>
+    /// <returns>How many lines were refused, as <see cref="RunRewards.Grant"/> tells it.</returns>
     internal static Task<int>? GiveBack(
         ProgressSave progress,
         GameModeType mode,
@@ -160,17 +160,18 @@ public sealed class ModeDefeat(GameManager game)
         if (
             mode == GameModeType.BorderBlockade
             || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade
-        )
-            return null;
-        if (
-            progress.pendingEventRefundKeyAmount < 1
+            || progress.pendingEventRefundKeyAmount < 1
             || AccountItems.ItemOf(progress.pendingEventRefundKeyType) is not { } key
         )
             return null;
-        shown.Add(new(key, progress.pendingEventRefundKeyAmount));
-        return Give(shown[^1], reason, progress.pendingEventRefundAttemptId);
+        var keys = new RewardPopup.RewardItemData(key, progress.pendingEventRefundKeyAmount);
+        shown.Add(keys);
+        return Give();
 
-        static async Task<int> Give(RewardPopup.RewardItemData keys, string reason, string id) =>
-            await ItemManager.GrantRewardAsync(keys, reason, id) ? 0 : 1;
+        async Task<int> Give()
+        {
+            bool isGiven = await ItemManager.GrantRewardAsync(keys, reason, progress.pendingEventRefundAttemptId);
+            return isGiven ? 0 : 1;
+        }
     }
 }

@@ -10,10 +10,9 @@ using static EventAttemptPendingStore;
 public sealed class ModeVictory(GameManager game)
 {
     const int Tries = 2;
-    const float PatienceSeconds = 0.35f,
-        LongestSyncSeconds = 8,
-        LongestReconnectSeconds = 60;
+    const float LongestSyncSeconds = 8;
 
+    /// <summary>Null until its result is settled.</summary>
     PendingEventAttempt? _entry;
 
     public bool IsAwaitingConfirm { get; private set; }
@@ -34,7 +33,9 @@ public sealed class ModeVictory(GameManager game)
         if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}"))
             return false;
         BorderBlockadePartyRuntime.End();
-        (game.onTransition, IsAwaitingConfirm) = (true, true);
+        game.onTransition = true;
+        _entry = null;
+        IsAwaitingConfirm = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         game.Run(Co_Show(mode));
         return true;
@@ -128,7 +129,7 @@ public sealed class ModeVictory(GameManager game)
     IEnumerator Co_GoHome()
     {
         bool isPaid = true;
-        using (new SlowWait(PatienceSeconds))
+        using (new SlowWait(SlowWait.UsualSeconds))
         {
             if (_entry is { } entry)
                 yield return Co_Claim(entry, paid => isPaid = paid);
@@ -151,8 +152,11 @@ public sealed class ModeVictory(GameManager game)
     /// <param name="ended">False when the way home is closed: the game begins anew.</param>
     static IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
     {
-        while (true)
+        ConnectionNotices notices = PopupCanvasManager.Instance.connection;
+        bool isAskedAgain;
+        do
         {
+            isAskedAgain = false;
             Task<ClaimResult> claim = TryClaimAsync(
                 entry,
                 isWon: true,
@@ -162,25 +166,18 @@ public sealed class ModeVictory(GameManager game)
             yield return claim;
             ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
             if (outcome == ClaimOutcome.Paid || !entry.IsClassic)
-                break;
-            ConnectionNotices notices = PopupCanvasManager.Instance.connection;
+            {
+                ended(true);
+                yield break;
+            }
             Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
             if (outcome == ClaimOutcome.Owed)
-            {
-                notices.ShowReconnect("RunLifecycle.ClassicClearClaim");
-                yield return Wait.While(() => !notices.IsReconnectClicked, LongestReconnectSeconds);
-                if (notices.IsReconnectClicked)
-                {
-                    notices.ResetReconnect();
-                    continue;
-                }
-            }
-            notices.ShowDisconnectAndRestart(
-                outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward"
-            );
-            ended(false);
-            yield break;
-        }
-        ended(true);
+                yield return notices.Co_AskAgain("RunLifecycle.ClassicClearClaim", "classic_claim_watchdog", () =>
+                    isAskedAgain = true
+                );
+            else
+                notices.ShowDisconnectAndRestart("classic_claim_terminal_without_reward");
+        } while (isAskedAgain);
+        ended(false);
     }
 }

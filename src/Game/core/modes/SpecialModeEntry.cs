@@ -86,7 +86,7 @@ public sealed class SpecialModeEntry(GameManager game)
         try
         {
             BeginMode(save, stages, mode);
-            isWhole = game.CurrentRoom is { IsAlive: true, roomData.floor: 0 } && !stages.IsInCampMode;
+            isWhole = game.Stages.HasBegun;
         }
         catch (Exception problem)
         {
@@ -138,7 +138,8 @@ public sealed class SpecialModeEntry(GameManager game)
         run.runStartedAtTicks = game.Clock.GetUtcNow().UtcTicks;
         run.normalStageIndex = -1;
         run.rngEventSeq = 0;
-        (run.runRewardMultiplier, PendingMultiplier) = (PendingMultiplier, 1);
+        run.runRewardMultiplier = PendingMultiplier;
+        PendingMultiplier = 1;
         run.runRewardScale = Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1);
         run.campaignRoute = null;
         save.BeginRun();
@@ -156,18 +157,11 @@ public sealed class SpecialModeEntry(GameManager game)
     /// <summary>Once nothing lies over the field any more, and only for the first hero of the party.</summary>
     static IEnumerator Co_LayRaidBoard()
     {
-        const float UnannouncedSeconds = 0.75f,
+        const float LongestSecondsBefore = 0.75f,
             LongestSeconds = 5;
-        bool wasAnnounced = false;
-        double start = Game.Current.Clock.RealTime;
-        while (Game.Current.Clock.RealTime - start is var waited && waited < LongestSeconds)
-        {
-            bool isAnnounced = TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
-            wasAnnounced |= isAnnounced;
-            if (!isAnnounced && (wasAnnounced || waited >= UnannouncedSeconds))
-                break;
-            yield return null;
-        }
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        yield return Wait.While(() => !covers.IsStageAnnouncementVisible, LongestSecondsBefore);
+        yield return Wait.While(() => covers.IsStageAnnouncementVisible, LongestSeconds);
         BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
     }
 

@@ -23,7 +23,8 @@ sealed class WholeRoomView
             End();
         if (_camera is null)
         {
-            (_camera, _height) = (camera, camera.heightInCells);
+            _camera = camera;
+            _height = camera.heightInCells;
             float needed = eye.Stage is { } room
                 ? Math.Max((room.Size.X + Beside) / camera.Seen.X, (room.Size.Y + HiddenRows) / camera.Seen.Y)
                 : 1;
@@ -33,7 +34,10 @@ sealed class WholeRoomView
             PutBackDark();
         // A room that was entered just now still lets its own light rise.
         else if (eye.Game.Drawing.Dark != Color.White)
-            (_dark, eye.Game.Drawing.Dark) = (eye.Game.Drawing.Dark, Color.White);
+        {
+            _dark = eye.Game.Drawing.Dark;
+            eye.Game.Drawing.Dark = Color.White;
+        }
     }
 
     public void End()

@@ -83,7 +83,8 @@ public sealed class CharacterPractice(GameManager game)
         CampArrivalFlowManager.Instance.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();
         save.PersistHubPreparationNow();
-        (_campRoom, _wasPortalOpen) = (save.CurrentFloorInStage, Portal is { IsOpen: true });
+        _campRoom = save.CurrentFloorInStage;
+        _wasPortalOpen = Portal is { IsOpen: true };
         save.Checkpoints.SetAside();
         IsUnderWay = true;
         try
@@ -146,18 +147,9 @@ public sealed class CharacterPractice(GameManager game)
         foreach (CharacterSpawnData record in room.EnemySpawnDatas)
         {
             bool isBoss = DataManager.Instance.EnemyDB.bosses.Any(boss => (int)boss.enemyType == record.SpawnID);
-            if (
-                FoeChoice.Make(
-                    new(
-                        (int)(isBoss ? CharacterPracticeBossEnemyId : CharacterPracticeNormalEnemyId),
-                        record.SpawnPos,
-                        null
-                    ),
-                    room,
-                    mayBeElite: false
-                )
-                is not { } foe
-            )
+            EnemyType kind = isBoss ? CharacterPracticeBossEnemyId : CharacterPracticeNormalEnemyId;
+            var spawn = new CharacterSpawnData((int)kind, record.SpawnPos, null);
+            if (FoeChoice.Make(spawn, room, mayBeElite: false) is not { } foe)
                 continue;
             foe.isSummonedEnemy = true;
             room.RegisterSpawnedEnemy(foe, countTowardsClear: false);

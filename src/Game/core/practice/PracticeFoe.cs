@@ -7,34 +7,29 @@ public sealed class PracticeFoe : Component
 {
     const int CharacterPracticeEnemyHp = 9_999_999;
 
-    HealthSystem? _health;
+    Enemy Foe => Object.Need<Enemy>();
 
     static object Source => GameManager.CharacterPracticeHpOverrideSource;
 
     protected override void Enabled()
     {
-        _health = Object.Get<HealthSystem>();
-        if (_health is null || Object.Get<Enemy>()?.AttributeSystem is not { } stats)
-            return;
-        stats.RemoveAllModifiersFromSource(Source);
-        stats.AddModifier(
+        Foe.AttributeSystem.AddModifier(
             StatType.Hp,
-            new(CharacterPracticeEnemyHp - _health.MaxHp, ModifierType.Const, Source, StatModifierLayer.Run)
+            new(CharacterPracticeEnemyHp - Foe.HealthSystem.MaxHp, ModifierType.Const, Source, StatModifierLayer.Run)
         );
         Recover(default);
-        _health.OnFatalDamage += Recover;
+        Foe.HealthSystem.OnFatalDamage += Recover;
     }
 
     protected override void Disabled()
     {
-        if (_health is not null)
-            _health.OnFatalDamage -= Recover;
-        Object.Get<Enemy>()?.AttributeSystem.RemoveAllModifiersFromSource(Source);
+        Foe.HealthSystem.OnFatalDamage -= Recover;
+        Foe.AttributeSystem.RemoveAllModifiersFromSource(Source);
     }
 
     bool Recover(DamageInfo fatal)
     {
-        _health?.SetCurrentHealth(_health.MaxHp, 0);
+        Foe.HealthSystem.SetCurrentHealth(Foe.HealthSystem.MaxHp, 0);
         return true;
     }
 }

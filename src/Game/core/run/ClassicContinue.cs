@@ -9,11 +9,16 @@ public sealed class ClassicContinue(GameManager game)
     /// <summary>Under which it is kept, for each account, that one waits.</summary>
     const string WaitingKey = "challenge_waits_";
 
-    static GameSaveData? Kept =>
-        IsClassic(SaveLoadDataManager.Instance.Continues.Waiting?.activeRun)
-            ? SaveLoadDataManager.Instance.Continues.Waiting
-        : IsClassic(SaveLoadDataManager.Instance.ActiveRun) ? SaveLoadDataManager.Instance.CurrentGameData
-        : null;
+    static GameSaveData? Kept
+    {
+        get
+        {
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (IsClassic(save.Continues.Waiting?.activeRun))
+                return save.Continues.Waiting;
+            return IsClassic(save.ActiveRun) ? save.CurrentGameData : null;
+        }
+    }
 
     /// <summary>
     /// Asked at each start. One that waited or was played is gone when it can't go on now: only the game before this
@@ -21,9 +26,9 @@ public sealed class ClassicContinue(GameManager game)
     /// </summary>
     public static bool WasLost(SaveLoadDataManager save)
     {
-        bool waits = IsClassic(save.Continues.Waiting?.activeRun),
-            wasPlayed = save is { ActiveRun.runInProgress: true, CurrentGameMode: GameModeType.Classic },
-            hasWaited = Game.Of<KeyValueStore>().GetInt(WaitingKey + save.LocalOwnerUid) != 0;
+        bool waits = IsClassic(save.Continues.Waiting?.activeRun);
+        bool wasPlayed = save is { ActiveRun.runInProgress: true, CurrentGameMode: GameModeType.Classic };
+        bool hasWaited = Game.Of<KeyValueStore>().GetInt(WaitingKey + save.LocalOwnerUid) != 0;
         KeepWaiting(save, waits);
         return !waits && (wasPlayed || hasWaited);
     }
@@ -49,22 +54,21 @@ public sealed class ClassicContinue(GameManager game)
     }
 
     /// <summary>Counted through all its stages, from 1.</summary>
-    public static int FloorOf(ProgressSave progress) =>
-        progress.classicRun is not { } classic
-            ? Math.Max(1, progress.currentFloorInStage + 1)
-            : Math.Clamp(
-                Math.Max(
-                    classic.currentGlobalFloorIndex,
-                    classic.currentSegmentIndex * ChallengeRules.FloorsOfStage + progress.currentFloorInStage
-                ) + 1,
-                1,
-                Math.Max(1, ChallengeChapterRuntime.GetTotalFloors(classic))
-            );
+    public static int FloorOf(ProgressSave progress)
+    {
+        if (progress.classicRun is not { } classic)
+            return Math.Max(1, progress.currentFloorInStage + 1);
+        int floor = Math.Max(
+            classic.currentGlobalFloorIndex,
+            classic.currentSegmentIndex * ChallengeRules.FloorsOfStage + progress.currentFloorInStage
+        );
+        return Math.Clamp(floor + 1, 1, ChallengeChapterRuntime.GetTotalFloors(classic));
+    }
 
     /// <summary>False when there is none.</summary>
     public bool TryGoOn()
     {
-        if (game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp } || Kept is not { } kept)
+        if (game.onTransition || game.CurrentState != GameManager.GameState.Camp || Kept is not { } kept)
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (kept == save.CurrentGameData)

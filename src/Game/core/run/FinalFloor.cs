@@ -27,7 +27,7 @@ public sealed class FinalFloor(GameManager game)
     /// <summary>Soon the stage ends by itself.</summary>
     public void Won(RoomController room)
     {
-        if (_clearing is null or { HasEnded: true } && EndsWith(room))
+        if (EndsWith(room) && _clearing is null or { HasEnded: true })
             _clearing = game.Run(Co_Clear(room));
     }
 

@@ -19,7 +19,9 @@ sealed class FloorCheck
 
     public FloorCheck(GameManager game, int next, bool isPatient)
     {
-        (_game, _next, _isPatient) = (game, next, isPatient);
+        _game = game;
+        _next = next;
+        _isPatient = isPatient;
         _told = Ask();
     }
 

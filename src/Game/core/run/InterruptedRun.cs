@@ -48,18 +48,16 @@ public sealed class InterruptedRun(GameManager game)
                 yield return null;
             if (BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
-            bool? goesOn = save.IsCampTutorialDone ? null : false;
-            if (goesOn is null)
-                yield return Co_AskPlayer(save, answer => goesOn = answer);
+            bool? answer = null;
+            // Whoever hasn't learned the camp yet does that first.
+            if (save.IsCampTutorialDone)
+                yield return Co_AskPlayer(save, goesOn => answer = goesOn);
             // The next start asks again.
-            if (goesOn is null && save.Continues.Waiting is not null && game.Game.Application.IsQuitting)
+            if (answer is null && save.Continues.Waiting is not null && game.Game.Application.IsQuitting)
                 yield break;
-            // He may have thought about it for an hour, and played on elsewhere meanwhile.
-            if (goesOn == true && BackendEndpoints.IsElsewhere)
-                GameCloudSaveAdapter.Instance.PullAgain();
-            if (goesOn == true)
-                yield return BackendEndpoints.IsElsewhere ? Co_HearOfOthers(save) : Co_Check(save, LongestCheckSeconds);
-            if (goesOn == true && save.Continues.TryBegin())
+            if (answer == true)
+                yield return Co_CheckAgain(save);
+            if (answer == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();
                 GoOn();
@@ -96,6 +94,15 @@ public sealed class InterruptedRun(GameManager game)
                 );
             yield return null;
         }
+    }
+
+    /// <summary>He may have thought about it for an hour, and played on elsewhere meanwhile.</summary>
+    IEnumerator Co_CheckAgain(SaveLoadDataManager save)
+    {
+        if (!BackendEndpoints.IsElsewhere)
+            return Co_Check(save, LongestCheckSeconds);
+        GameCloudSaveAdapter.Instance.PullAgain();
+        return Co_HearOfOthers(save);
     }
 
     /// <summary>

@@ -17,15 +17,21 @@ public sealed class PlayClock(GameManager game)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Of this run.</summary>
-    public int Seconds =>
-        Math.Round(_runSteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
+    public int Seconds => (int)Math.Round(_runSteps / (double)Clock.StepsPerSecond);
+
+    bool IsPlayerThere =>
+        game.Game.Application is { IsPaused: false, HasFocus: true }
+        && game.Clock.Scale > 0
+        && game.CurrentState
+            is (GameManager.GameState.Tutorial or GameManager.GameState.Camp or GameManager.GameState.InRun);
 
     /// <summary>
     /// At the start of each run, with what a continued one was played before. Time in the camp belongs to no run.
     /// </summary>
     public void Begin(int playSeconds = 0)
     {
-        (_runSteps, _stepsSinceSave) = (Math.Max(0L, playSeconds) * Clock.StepsPerSecond, 0);
+        _runSteps = Math.Max(0L, playSeconds) * Clock.StepsPerSecond;
+        _stepsSinceSave = 0;
         Save.Runtime.playSeconds = Math.Max(0, playSeconds);
     }
 
@@ -35,7 +41,8 @@ public sealed class PlayClock(GameManager game)
         Save.Runtime.playSeconds = Seconds;
         Save.AccumulateAndClearRuntimePlayTime();
         // Counting on from the old value would add this run to the next one too.
-        (_runSteps, _stepsSinceSave) = (0, 0);
+        _runSteps = 0;
+        _stepsSinceSave = 0;
     }
 
     /// <summary>Into the save, and into its file when there is something new or at once.</summary>
@@ -65,12 +72,6 @@ public sealed class PlayClock(GameManager game)
         _stepsSinceSave = 0;
         Keep(immediate: false);
     }
-
-    bool IsPlayerThere =>
-        game.Game.Application is { IsPaused: false, HasFocus: true }
-        && game.Clock.Scale > 0
-        && game.CurrentState
-            is (GameManager.GameState.Tutorial or GameManager.GameState.Camp or GameManager.GameState.InRun);
 
     void CountForever()
     {

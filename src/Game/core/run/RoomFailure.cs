@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.IAP;
 
 /// <summary>
 /// Ends a run that can't go on. When its next room can't be built that is nobody's defeat: what was paid for it comes
@@ -15,7 +16,8 @@ public sealed class RoomFailure(GameManager game)
         if (IsUnderWay)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (IsUnderWay, game.onTransition) = (true, true);
+        IsUnderWay = true;
+        game.onTransition = true;
         Log.Error(
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
                 + $"roomType={failed?.roomType}, clientReason={clientReason}"
@@ -29,7 +31,7 @@ public sealed class RoomFailure(GameManager game)
             UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
-            OutGame.IAP.LimitedPackageCampService.NotifySpecialModeRunEnded();
+            LimitedPackageCampService.NotifySpecialModeRunEnded();
             if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
                 EventAttemptPendingStore
                     .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
@@ -51,7 +53,8 @@ public sealed class RoomFailure(GameManager game)
         if (IsUnderWay)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (IsUnderWay, game.onTransition) = (true, true);
+        IsUnderWay = true;
+        game.onTransition = true;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);
@@ -65,6 +68,7 @@ public sealed class RoomFailure(GameManager game)
 
     void EndRun(SaveLoadDataManager save)
     {
+        ModeRun.EndRaid();
         game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

@@ -21,9 +21,15 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Nothing like it has happened to him before, so it takes its time.</summary>
     bool _isFirstDefeat;
 
+    bool IsSpecial =>
+        game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }
+        && ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode);
+
     public void Forget()
     {
-        _isDecided = IsGivenUp = _isFirstDefeat = false;
+        _isDecided = false;
+        IsGivenUp = false;
+        _isFirstDefeat = false;
         game.Defeat.Forget();
     }
 
@@ -44,7 +50,8 @@ public sealed class RunEnd(GameManager game)
 
     public void Lose()
     {
-        if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat"))
+        bool isPlayed = game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
+        if (isPlayed && TryDecide("defeat"))
             game.Run(Co_Lose());
     }
 
@@ -66,10 +73,6 @@ public sealed class RunEnd(GameManager game)
         }
     }
 
-    bool IsSpecial =>
-        game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }
-        && ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode);
-
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
     internal bool TryDecide(string what)
     {
@@ -77,8 +80,12 @@ public sealed class RunEnd(GameManager game)
         if (game.IsCharacterPracticeActive)
             return false;
         if (_isDecided)
+        {
             Log.Warning($"[run] a {what} comes too late: the run has ended before");
-        return !_isDecided && (_isDecided = true);
+            return false;
+        }
+        _isDecided = true;
+        return true;
     }
 
     IEnumerator Co_Lose()
@@ -102,17 +109,16 @@ public sealed class RunEnd(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
-        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages),
-            shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
+        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages);
+        List<RewardPopup.RewardItemData> shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         TellOffers(save, run);
         // Nobody has earned what a developer jumps over.
         if (!game.Jumps.Run.IsUnderWay)
             Count(save, stages, run);
-        bool isBossDefeated = save.ActiveRun.stageBossDefeated,
-            isServerThere = RunReports.IsServerThere;
+        bool isBossDefeated = save.ActiveRun.stageBossDefeated;
         // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
-        Task<RunVerdict>? told = RunReports.Leave(run, isBossDefeated, claimed);
+        Task<RunVerdict>? told = Tell();
         Task<int> paid = claimed > 0 && told is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
         // Behind the claim, whose answer is waited for.
         RunSettlement.Begin(isVictory ? "clear" : "death");
@@ -120,7 +126,9 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        var confirmation = new RunConfirmation(game, run, shown, Leave);
+        Func<Action, IEnumerator>? underCover = null;
+        if (told is not null && RunReports.IsServerThere)
+            underCover = show => new RunConfirmation(game, run, shown, Leave).Co_Hear(told, Tell, show);
         // It counts the run at once, so before its time is folded away.
         covers.ShowResultWithTransition(
             isVictory,
@@ -128,13 +136,13 @@ public sealed class RunEnd(GameManager game)
             isVictory ? null : shown,
             postAction: () => TellRefused(game, paid),
             onConfirm: Leave,
-            underCover: told is null || !isServerThere
-                ? null
-                : show => confirmation.Co_Hear(told, () => RunReports.Leave(run, isBossDefeated, claimed), show)
+            underCover: underCover
         );
         Close(save, isVictory);
         // What it brings is told behind the result: nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
+
+        Task<RunVerdict>? Tell() => RunReports.Leave(run, isBossDefeated, claimed);
 
         // Only covers show a result.
         void Leave() => game.Waking.ComeFromResult(covers, hasFallen: !isVictory, isSlow: _isFirstDefeat);

@@ -1,4 +1,5 @@
 using Audio.BGM;
+using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 
@@ -27,22 +28,23 @@ public sealed class RunEntry(GameManager game)
     /// <summary>In satiety, for the usual reward.</summary>
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
 
-    /// <summary>
-    /// False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
-    /// </summary>
+    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
+
+    /// <summary>False when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">How many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     /// <param name="reason">For those who read the books.</param>
     public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (IsPaid)
             return true;
+        UserCurrencyManager purse = UserCurrencyManager.Instance;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
-        (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
+        save.ActiveRun.runRewardMultiplier = Math.Max(1, multiplier);
+        save.ActiveRun.runRewardScale = scale;
         int price = Price * Math.Max(1, multiplier);
         RtOp? entry = RetentionTelemetry.PeekPendingEntryOp()
             ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
@@ -50,17 +52,7 @@ public sealed class RunEntry(GameManager game)
             !purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)
         )
         {
-            if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
-                RetentionTelemetry.ReportLocalBlocked(
-                    entry,
-                    RtReason.Insufficient,
-                    "Satiety",
-                    price,
-                    purse.Satiety,
-                    RetentionTelemetry.ReadSatietyNextRegenAtMs()
-                );
-            else
-                RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
+            ReportRefusal(purse, entry, price);
             return false;
         }
         RetentionTelemetry.ReportAction(entry, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
@@ -77,8 +69,6 @@ public sealed class RunEntry(GameManager game)
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
     }
 
-    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
-
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
     public void Leave()
     {
@@ -91,7 +81,7 @@ public sealed class RunEntry(GameManager game)
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
+        Sfx.Play(SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
         // Who has chosen his stage on the map knows where he goes.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
@@ -102,6 +92,21 @@ public sealed class RunEntry(GameManager game)
             isChosen ? null : StageManager.Instance.GetUpcomingRunStartStage(),
             CoverSeconds
         );
+    }
+
+    static void ReportRefusal(UserCurrencyManager purse, RtOp? entry, int price)
+    {
+        if (purse.LastSpendSatietyError == SatietyPurse.TooLittle)
+            RetentionTelemetry.ReportLocalBlocked(
+                entry,
+                RtReason.Insufficient,
+                "Satiety",
+                price,
+                purse.Satiety,
+                RetentionTelemetry.ReadSatietyNextRegenAtMs()
+            );
+        else
+            RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
     }
 
     /// <summary>
@@ -147,7 +152,7 @@ public sealed class RunEntry(GameManager game)
         {
             Log.Error("[run] the stage could not be built", problem);
         }
-        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
+        if (!game.Stages.HasBegun)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 

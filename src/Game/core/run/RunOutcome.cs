@@ -29,30 +29,30 @@ public sealed record RunOutcome(
     {
         ActiveRunData run = save.ActiveRun;
         int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
-        int order =
-            run.campaignRoute is { IsValid: true } route
-            && stages.CampaignCatalog.GetChapter(route.chapterId) is { } chapter
-                ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
-                : Math.Max(0, run.normalStageIndex) + 1;
-        CampaignStageRoute? played = run.campaignRoute is { IsValid: true }
-            ? CampaignProgressService.CloneRoute(run.campaignRoute)
+        CampaignStageRoute? route = run.campaignRoute is { IsValid: true } known
+            ? CampaignProgressService.CloneRoute(known)
             : null;
         return new(
-            PaidRun.PriceOf(run) > 0 ? run.runId : "",
-            save.CurrentGameMode,
-            save.CurrentStage,
-            stages.NormalStages.IndexOfRun,
-            played,
-            played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
-            isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors),
-            floors,
-            order,
-            Math.Clamp(run.runRewardMultiplier, 1, ModeBoost.HighestMultiplier),
-            Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1),
-            isVictory,
-            Continues.Used(run) > 0
+            Name: PaidRun.PriceOf(run) > 0 ? run.runId : "",
+            Mode: save.CurrentGameMode,
+            Stage: save.CurrentStage,
+            ListedIndex: stages.NormalStages.IndexOfRun,
+            Route: route,
+            Measured: route is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(route),
+            Floors: isVictory ? floors : Math.Clamp(ClearedFloors(save), 0, floors),
+            StageFloors: floors,
+            Order: OrderOf(route, run, stages),
+            Multiplier: Math.Clamp(run.runRewardMultiplier, 1, ModeBoost.HighestMultiplier),
+            Scale: Math.Clamp(run.runRewardScale, StarSeedReward.LeastScale, 1),
+            IsVictory: isVictory,
+            WasTakenUp: Continues.Used(run) > 0
         );
     }
+
+    static int OrderOf(CampaignStageRoute? route, ActiveRunData run, StageManager stages) =>
+        route is not null && stages.CampaignCatalog.GetChapter(route.chapterId) is { } chapter
+            ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
+            : Math.Max(0, run.normalStageIndex) + 1;
 
     /// <summary>With the one that he is on, once its door is open.</summary>
     static int ClearedFloors(SaveLoadDataManager save) =>

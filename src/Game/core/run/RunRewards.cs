@@ -26,18 +26,22 @@ public static class RunRewards
         RunOutcome run,
         StageManager stages,
         ServerAuthorityData server
-    ) =>
-        run is not { IsVictory: true, Name.Length: > 0 } ? []
-        : run.Route is { } route
-            ? !CampaignProgressService.IsStageCleared(route)
-                && stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? onRoute)
-                    ? OfStage(onRoute.firstClearRewards, 1)
-                : []
-        : run.ListedIndex is { } index
-        && index > server.highestNormalStageCleared
-        && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? listed)
-            ? OfStage(listed.firstClearRewards, 1)
-        : [];
+    )
+    {
+        if (run is not { IsVictory: true, Name.Length: > 0 })
+            return [];
+        StageSetting? stage = null;
+        bool isFirst = false;
+        if (run.Route is { } route)
+            isFirst =
+                !CampaignProgressService.IsStageCleared(route)
+                && stages.CampaignCatalog.TryResolve(route, out _, out stage);
+        else if (run.ListedIndex is { } index)
+            isFirst =
+                index > server.highestNormalStageCleared
+                && stages.TryGetNormalStageSettingForGlobalIndex(index, out stage);
+        return isFirst ? OfStage(stage?.firstClearRewards, 1) : [];
+    }
 
     /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
@@ -45,15 +49,14 @@ public static class RunRewards
         int refused = 0;
         if (run.Name.Length == 0)
             return refused;
+        string reason = run.IsVictory ? "StageClear" : "StageDefeat";
         for (int line = 0; line < rewards.Count; line++)
-            if (
-                !await ItemManager.GrantRewardAsync(
-                    rewards[line],
-                    run.IsVictory ? "StageClear" : "StageDefeat",
-                    $"runReward:{run.Name}:{line}:{rewards[line].itemType}"
-                )
-            )
+        {
+            string id = $"runReward:{run.Name}:{line}:{rewards[line].itemType}";
+            bool isGiven = await ItemManager.GrantRewardAsync(rewards[line], reason, id);
+            if (!isGiven)
                 refused++;
+        }
         if (refused > 0)
             Log.Warning($"[run] {refused} of {rewards.Count} rewards were refused");
         return refused;
@@ -64,10 +67,9 @@ public static class RunRewards
     /// </summary>
     static List<RewardPopup.RewardItemData> OfCheckpoints(int multiplier)
     {
-        int paid = SaveLoadDataManager.Instance.BestFloors.PaidThrough(
-                EventModeData.GetModeLevel(GameModeType.Classic)
-            ),
-            gems = 0;
+        int level = EventModeData.GetModeLevel(GameModeType.Classic);
+        int paid = SaveLoadDataManager.Instance.BestFloors.PaidThrough(level);
+        int gems = 0;
         foreach (
             (int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards)
         )

@@ -15,14 +15,8 @@ public sealed class SavedRoom(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.ActiveRun.runInProgress)
             save.BeginRun();
-        if (
-            Find(
-                stage,
-                save.Progress,
-                Math.Clamp(save.CurrentFloorInStage, 0, Math.Max(0, layout.roomSequence.Count - 1))
-            )
-            is not { } room
-        )
+        int floor = Math.Clamp(save.CurrentFloorInStage, 0, Math.Max(0, layout.roomSequence.Count - 1));
+        if (Find(stage, save.Progress, floor) is not { } room)
             return;
         game.Rooms.LeaveFor(room);
         CharacterSpawnData start = RoomChange.StartOf(room, save.Player1.playerType);
@@ -50,7 +44,8 @@ public sealed class SavedRoom(GameManager game)
                 return secret.Get<RoomController>();
             }
             Log.Warning($"[SecretRoom] Continue restore fell back to base floor room. {where}");
-            (progress.inSecretRoom, progress.secretRoomType) = (false, RoomType.Empty);
+            progress.inSecretRoom = false;
+            progress.secretRoomType = RoomType.Empty;
         }
         return stage.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>();
     }

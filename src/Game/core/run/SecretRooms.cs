@@ -78,7 +78,7 @@ public sealed class SecretRooms(GameManager game)
         progress.inSecretRoom = true;
         progress.secretRoomType = type;
         if (isPrepared)
-            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+            EmptyRun.ForgetWaitingRoom(progress);
         Log.Info(
             $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, "
                 + $"visitId={encounter}"
@@ -98,7 +98,10 @@ public sealed class SecretRooms(GameManager game)
                 return;
             }
             if (isPrepared)
-                (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (type, encounter);
+            {
+                progress.preparedSecretRoomType = type;
+                progress.preparedSecretRoomEncounterId = encounter;
+            }
             StayOutside(save, lastVisit);
             Refuse($"{type} has gone");
         }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.IAP;
 
 /// <summary>Begins the stages of a run, whatever started it.</summary>
 public sealed class StageStart(GameManager game)
@@ -7,6 +8,15 @@ public sealed class StageStart(GameManager game)
     /// <summary>Told at the first room start after the stage began, and then no more.</summary>
     bool _tellsBoost,
         _tellsAdvantage;
+
+    /// <summary>The hero stands on the first floor. Otherwise the run can't be played, whatever went wrong.</summary>
+    public bool HasBegun =>
+        game
+            is {
+                CurrentState: GameManager.GameState.InRun,
+                ActivePlayer: not null,
+                CurrentRoom: { IsAlive: true, roomData.floor: 0 }
+            };
 
     /// <summary>Builds the stage. Its first room is entered by <see cref="SavedRoom.Enter"/>.</summary>
     public void Begin(StageType stageType)
@@ -16,7 +26,7 @@ public sealed class StageStart(GameManager game)
         Pin(stageType, "StageFlow_BeginNewStage");
         RunEvents.TellStart(stageType);
         if (!game.IsCharacterPracticeActive)
-            OutGame.IAP.LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
+            LimitedPackageCampService.NotifyStepUpUsageRunStarted(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         MakePopups();
@@ -45,8 +55,7 @@ public sealed class StageStart(GameManager game)
         int upcoming = Math.Max(0, stage.GetUpcomingRunStartGlobalIndex());
         if (save.ActiveRun.normalStageIndex < 0)
             save.ActiveRun.normalStageIndex = upcoming;
-        bool matches =
-            target == StageType.None || stage.Settings.OfRun is not { } setting || setting.stageType == target;
+        bool matches = target == StageType.None || (stage.Settings.OfRun?.stageType ?? target) == target;
         Log.Info(
             $"[RunStartAnchor] pin source={source} targetStage={target} "
                 + $"pinnedIndex={save.ActiveRun.normalStageIndex} upcomingIndex={upcoming} "
@@ -83,8 +92,10 @@ public sealed class StageStart(GameManager game)
     /// <summary>What the hero should know before his first fight here.</summary>
     public void TellNotices()
     {
-        (bool boost, bool advantage) = (_tellsBoost && ActionSpeedBoostManager.IsBoostActive(), _tellsAdvantage);
-        (_tellsBoost, _tellsAdvantage) = (false, false);
+        bool boost = _tellsBoost && ActionSpeedBoostManager.IsBoostActive();
+        bool advantage = _tellsAdvantage;
+        _tellsBoost = false;
+        _tellsAdvantage = false;
         if (boost || advantage)
             PopupCanvasManager.Instance.banners.ShowDungeonEntry(boost, advantage);
     }

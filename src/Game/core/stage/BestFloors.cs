@@ -8,7 +8,8 @@ public sealed class BestFloors(SaveLoadDataManager save)
     /// <summary>When a floor is cleared.</summary>
     public void RecordRun()
     {
-        (GameModeType mode, StageType type) = (save.CurrentGameMode, save.CurrentStage);
+        GameModeType mode = save.CurrentGameMode;
+        StageType type = save.CurrentStage;
         bool isClassic = mode == GameModeType.Classic;
         if (
             isClassic && ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
@@ -32,24 +33,8 @@ public sealed class BestFloors(SaveLoadDataManager save)
     {
         if (floor <= 0 || stage is StageType.None or StageType.Camp)
             return;
-        foreach (
-            List<StageBestSurviveFloorSave> records in (ReadOnlySpan<List<StageBestSurviveFloorSave>>)
-                [save.Local.bestSurviveFloorsByStage, Server.bestSurviveFloorsByStage]
-        )
-        {
-            if (Find(records, stage, key) is { } best)
-                best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
-            else
-                records.Add(
-                    new()
-                    {
-                        stageType = stage,
-                        bestFloor1Based = floor,
-                        hasLinearStageKey = key is not null,
-                        linearStageKey = key ?? 0,
-                    }
-                );
-        }
+        Raise(save.Local.bestSurviveFloorsByStage, stage, floor, key);
+        Raise(Server.bestSurviveFloorsByStage, stage, floor, key);
     }
 
     /// <summary>0 for none.</summary>
@@ -105,11 +90,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
     {
         List<StageBestSurviveFloorSave> known = replacesAll ? [] : Server.bestSurviveFloorsByStage;
         foreach (SaveSnapshotBestSurviveFloorEntry one in told.Where(static one => one.bestFloor1Based > 0))
-        {
-            if (Find(known, (StageType)one.stageType, null) is not { } best)
-                known.Add(best = new() { stageType = (StageType)one.stageType });
-            best.bestFloor1Based = Math.Max(best.bestFloor1Based, one.bestFloor1Based);
-        }
+            Raise(known, (StageType)one.stageType, one.bestFloor1Based, key: null);
         if (!replacesAll)
             return;
         Server.bestSurviveFloorsByStage = known;
@@ -143,6 +124,22 @@ public sealed class BestFloors(SaveLoadDataManager save)
             Server.classicCheckpointClaimedThrough.Clear();
         foreach (SaveSnapshotClassicCheckpointClaimEntry one in told)
             SetPaidThrough(one.challengeLevel, one.claimedThroughFloor);
+    }
+
+    internal static void Raise(List<StageBestSurviveFloorSave> records, StageType stage, int floor, int? key)
+    {
+        if (Find(records, stage, key) is { } best)
+            best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+        else
+            records.Add(
+                new()
+                {
+                    stageType = stage,
+                    bestFloor1Based = floor,
+                    hasLinearStageKey = key is not null,
+                    linearStageKey = key ?? 0,
+                }
+            );
     }
 
     static StageBestSurviveFloorSave? Find(List<StageBestSurviveFloorSave> records, StageType stage, int? key) =>

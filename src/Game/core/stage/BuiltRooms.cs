@@ -18,7 +18,8 @@ public sealed class BuiltRooms(StageManager stages)
 
     public void BuildCamp()
     {
-        const int LobbyOfNewcomers = 1,
+        const int UsualLobby = 0,
+            LobbyOfNewcomers = 1,
             LobbyOfTheStage = 2;
         Clear();
         LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
@@ -28,15 +29,12 @@ public sealed class BuiltRooms(StageManager stages)
         // Only the first stages can be seen from the camp.
         bool isNear = next is StageType.Prison or StageType.Sewer;
         BuildFreely(_camp[0], StageType.Camp, -1);
-        BuildFreely(
-            _camp[1],
-            isNear ? next
-                : knowsFire ? StageType.None
-                : StageType.Camp,
-            !knowsFire ? LobbyOfNewcomers
-                : isNear ? LobbyOfTheStage
-                : 0
-        );
+        if (!knowsFire)
+            BuildFreely(_camp[1], isNear ? next : StageType.Camp, LobbyOfNewcomers);
+        else if (isNear)
+            BuildFreely(_camp[1], next, LobbyOfTheStage);
+        else
+            BuildFreely(_camp[1], StageType.None, UsualLobby);
         EventManager.Instance.OnMapGenerated?.Invoke();
     }
 
@@ -55,11 +53,14 @@ public sealed class BuiltRooms(StageManager stages)
         stages.Choices.Merge(progress, stage);
         // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the
         // beginning.
-        var place = (progress.currentFloorInStage, progress.secretRoomVisitId);
-        (progress.currentFloorInStage, progress.secretRoomVisitId) = (0, 0);
+        int floor = progress.currentFloorInStage;
+        int visit = progress.secretRoomVisitId;
+        progress.currentFloorInStage = 0;
+        progress.secretRoomVisitId = 0;
         foreach (Room room in _run)
             TryBuild(room);
-        (progress.currentFloorInStage, progress.secretRoomVisitId) = place;
+        progress.currentFloorInStage = floor;
+        progress.secretRoomVisitId = visit;
         stages.SideRooms.Restore();
         stages.FlushProgressRoomLayoutIfDirty();
     }
@@ -77,11 +78,10 @@ public sealed class BuiltRooms(StageManager stages)
         TakeDown(room);
         if (stages.Choices.Choose(room) is not { } entry)
             return false;
-        StageType theme =
-            room.roomType == RoomType.TrialOfBlasphemer
-                ? WaveModeManager.Instance.GetSelectedStage()?.Theme ?? StageType.None
-                : StageType.None;
-        Build(room, entry, theme);
+        StageType look = StageType.None;
+        if (room.roomType == RoomType.TrialOfBlasphemer && WaveModeManager.Instance.GetSelectedStage() is { } waves)
+            look = waves.Theme;
+        Build(room, entry, look);
         return true;
     }
 

@@ -108,7 +108,8 @@ public sealed class ClassicSegments(StageManager stage)
     {
         if (Prepare() is not { } run)
             return;
-        (run.currentSegmentIndex, run.currentGlobalFloorIndex) = (segment, (segment + 1) * Floors - 1);
+        run.currentSegmentIndex = segment;
+        run.currentGlobalFloorIndex = (segment + 1) * Floors - 1;
         stage.RequestSave(immediate: false);
     }
 

@@ -1,4 +1,4 @@
-/// <summary>What each floor adds to the enemies.</summary>
+/// <summary>What each floor adds to the enemies, and in a classic run each theme.</summary>
 [Folder("stages/growth")]
 public sealed class FloorGrowth : ContentRecord
 {
@@ -7,6 +7,10 @@ public sealed class FloorGrowth : ContentRecord
         attackPerFloor,
         classicHpPerFloor,
         classicAttackPerFloor;
+
+    /// <summary>Times what they have in the first theme.</summary>
+    public required float[] classicHpByTheme,
+        classicAttackByTheme;
 
     /// <summary>On the first and on the last floor.</summary>
     public required double leastEliteChance,

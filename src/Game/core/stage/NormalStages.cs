@@ -37,11 +37,12 @@ public sealed class NormalStages(StageManager stage)
 
     public StageSetting? Find(int index)
     {
+        int first = 0;
         foreach (ChapterData chapter in stage.gameChapters)
         {
-            if (index < chapter.stages.Count)
-                return chapter.GetStageSetting(index);
-            index -= chapter.stages.Count;
+            if (index < first + chapter.stages.Count)
+                return chapter.GetStageSetting(index - first);
+            first += chapter.stages.Count;
         }
         return null;
     }
@@ -51,9 +52,13 @@ public sealed class NormalStages(StageManager stage)
     {
         if (index < 0)
             return -1;
+        int end = 0;
         for (int chapter = 0; chapter < stage.gameChapters.Count; chapter++)
-            if ((index -= stage.gameChapters[chapter].stages.Count) < 0)
+        {
+            end += stage.gameChapters[chapter].stages.Count;
+            if (index < end)
                 return chapter;
+        }
         return -1;
     }
 

@@ -24,21 +24,19 @@ public sealed class RoomChoices(StageManager stage)
         );
         foreach ((int key, RoomType type) in floors)
         {
-            if (records.Find(known => known.floorIndex == key) is not { } record)
-                records.Add(
-                    record = new()
-                    {
-                        floorIndex = key,
-                        type = type,
-                        prefabName = "",
-                    }
-                );
+            RoomMinimalSave? record = records.Find(known => known.floorIndex == key);
+            if (record is null)
+            {
+                record = new() { floorIndex = key, type = type };
+                records.Add(record);
+            }
             else if (record.type != type || record.stageSeed != layout.stageSeed)
             {
                 record.type = type;
                 Forget(record);
             }
-            (record.stageNumber, record.stageSeed) = (layout.stageNumber, layout.stageSeed);
+            record.stageNumber = layout.stageNumber;
+            record.stageSeed = layout.stageSeed;
         }
     }
 
@@ -144,7 +142,8 @@ public sealed class RoomChoices(StageManager stage)
         record.prefabName = "";
         record.prefabRoomNumber = 0;
         record.prefabStageCode = 0;
-        (record.altarSpawnCommitted, record.altarSpawned) = (false, false);
+        record.altarSpawnCommitted = false;
+        record.altarSpawned = false;
         stage.MarkProgressRoomLayoutDirty();
     }
 

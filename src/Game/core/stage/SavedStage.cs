@@ -9,11 +9,9 @@ public sealed class SavedStage(StageManager stage)
     public LinearStageState RowOf(StageManager.LinearStageDefinition definition)
     {
         LinearStageState row = Progress.linearStageState ??= new();
-        (row.stageType, row.stageOrderIndex) = (definition.stageType, 0);
-        row.nodesPerStage = row.defaultFloorsPerNode = Math.Max(
-            definition.defaultFloorCount,
-            stage.FewestFloorsOf(definition.stageType)
-        );
+        row.stageType = definition.stageType;
+        row.stageOrderIndex = 0;
+        SetFloors(row, Math.Max(definition.defaultFloorCount, stage.FewestFloorsOf(definition.stageType)));
         if (row.stageSeed == 0)
             row.stageSeed = StageSeeds.Create();
         return row;
@@ -60,10 +58,7 @@ public sealed class SavedStage(StageManager stage)
     public void Keep(StageData layout, StageManager.LinearStageDefinition definition)
     {
         if (stage.TryGetSpecialMap(definition.stageType, out _))
-        {
-            LinearStageState row = RowOf(definition);
-            row.nodesPerStage = row.defaultFloorsPerNode = stage.GetStageRoomCount(layout, definition);
-        }
+            SetFloors(RowOf(definition), stage.GetStageRoomCount(layout, definition));
         if (definition.stageType != StageType.Camp)
         {
             Progress.currentStage = definition.stageType;
@@ -102,6 +97,13 @@ public sealed class SavedStage(StageManager stage)
             return;
         _isDirty = false;
         stage.RequestSave(immediate: false);
+    }
+
+    /// <summary>The save has room for stages of several parts, and each has one.</summary>
+    static void SetFloors(LinearStageState row, int floors)
+    {
+        row.nodesPerStage = floors;
+        row.defaultFloorsPerNode = floors;
     }
 
     static StageData Copy(StageData stage) => new(stage.stageNumber, [.. stage.roomSequence], stage.stageSeed);

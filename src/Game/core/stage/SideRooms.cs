@@ -24,7 +24,7 @@ public sealed class SideRooms(StageManager stage)
     /// <param name="encounterId">Counts through the run from 1.</param>
     public Room? Ensure(RoomType type, int encounterId)
     {
-        if (type is RoomType.Empty or RoomType.Start or RoomType.Boss)
+        if (!MayLieBeside(type))
             return null;
         if (Find(type) is { } known)
             return known;
@@ -72,7 +72,7 @@ public sealed class SideRooms(StageManager stage)
     /// <summary>Instead of all others, for the hero to enter now.</summary>
     public bool Refresh(RoomType type, int encounterId)
     {
-        if (type is RoomType.Empty or RoomType.Start or RoomType.Boss)
+        if (!MayLieBeside(type))
         {
             Log.Warning($"[SecretRoom] RefreshSecretRoomInstance ignored invalid type: {type}");
             return false;
@@ -92,10 +92,8 @@ public sealed class SideRooms(StageManager stage)
         foreach (Room room in _rooms)
             stage.Rooms.TakeDown(room);
         _rooms.Clear();
-        if (!clearProgress)
-            return;
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        if (clearProgress)
+            EmptyRun.ForgetWaitingRoom(SaveLoadDataManager.Instance.Progress);
     }
 
     /// <summary>Begins the end of a room; whoever disposes it ends that. These don't nest.</summary>
@@ -116,6 +114,8 @@ public sealed class SideRooms(StageManager stage)
             Prepare(forceRegenerate: false);
     }
 
+    static bool MayLieBeside(RoomType type) => type is not (RoomType.Empty or RoomType.Start or RoomType.Boss);
+
     bool TryBuild(RoomType type, int encounterId) =>
         Ensure(type, encounterId) is { } room
         && (room.instantiatedRoom is { IsAlive: true } || stage.InstantiateFromSaveOrRandom(room));
@@ -124,7 +124,11 @@ public sealed class SideRooms(StageManager stage)
     {
         readonly SideRooms _rooms;
 
-        public Ending(SideRooms rooms) => (_rooms = rooms).IsGoing = true;
+        public Ending(SideRooms rooms)
+        {
+            _rooms = rooms;
+            rooms.IsGoing = true;
+        }
 
         public void Dispose() => _rooms.IsGoing = false;
     }

@@ -33,18 +33,16 @@ static class SpecialSettings
         return setting;
     }
 
-    /// <summary>What a clear of that level pays. A classic level pays again only from a certain height on.</summary>
+    /// <summary>What a clear of that level pays. Of the classic levels only the last one pays again.</summary>
     public static List<StageClearRewardEntry> RewardsOf(StageManager stage, GameModeType mode, int level)
     {
-        const int FirstPayingAgain = 15;
         if (RowOf(stage, mode, level) is not { } row)
             return [];
         if (mode != GameModeType.Classic)
             return row.clearRewards;
-        level = Math.Max(level, 1);
-        return SaveLoadDataManager.Instance.Server.highestClassicChallengeCleared < level ? row.firstClearRewards
-            : level < FirstPayingAgain ? []
-            : row.repeatClearRewards;
+        if (SaveLoadDataManager.Instance.Server.highestClassicChallengeCleared < Math.Max(level, 1))
+            return row.firstClearRewards;
+        return level >= ChallengeRules.Levels ? row.repeatClearRewards : [];
     }
 
     static StageSetting OfRaid()
@@ -78,24 +76,23 @@ static class SpecialSettings
     /// <summary>Each segment of a classic run is harder than the one before, as its theme says.</summary>
     static void Deepen(StageSetting setting)
     {
-        ClassicRunState? run = SaveLoadDataManager.Instance.Progress.classicRun;
-        int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place
-            ? place
-            : ClassicSegments.Current;
-        ThemeGroup theme =
-            StageTypeConverter.GetThemeGroup(setting.stageType) is not ThemeGroup.None and var own ? own
-            : segment < 4 ? ThemeGroup.Theme1 + segment
-            : ThemeGroup.None;
-        (float hp, float attack) = theme switch
-        {
-            ThemeGroup.Theme2 => (1.3f, 1),
-            ThemeGroup.Theme3 => (1.6f, 1),
-            ThemeGroup.Theme4 => (1.9f, 1.1f),
-            _ => (1, 1),
-        };
         setting.totalFloors = StageManager.ClassicSegmentFloorCount;
-        setting.enemyHpMultiplier *= hp;
-        setting.enemyAtkMultiplier = Math.Max(setting.enemyAtkMultiplier * attack, LeastAttack);
+        FloorGrowth growth = Game.Of<Content>().Get<FloorGrowth>("floors");
+        int theme = ThemeOf(setting.stageType);
+        if (theme >= growth.classicHpByTheme.Length)
+            return;
+        setting.enemyHpMultiplier *= growth.classicHpByTheme[theme];
+        setting.enemyAtkMultiplier *= growth.classicAttackByTheme[theme];
+    }
+
+    /// <summary>From 0. A stage without one is as hard as its place in the run.</summary>
+    static int ThemeOf(StageType stageType)
+    {
+        ThemeGroup theme = StageTypeConverter.GetThemeGroup(stageType);
+        if (theme != ThemeGroup.None)
+            return theme - ThemeGroup.Theme1;
+        int place = SaveLoadDataManager.Instance.Progress.classicRun?.selectedStages.IndexOf(stageType) ?? -1;
+        return place >= 0 ? place : ClassicSegments.Current;
     }
 
     static EventModeLevelRow? RowOf(StageManager stage, GameModeType mode, int level)

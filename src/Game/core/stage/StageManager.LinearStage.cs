@@ -16,7 +16,7 @@ public partial class StageManager
     public sealed class LinearStageDefinition
     {
         /// <summary>A fight and a boss.</summary>
-        const int FewestFloors = 2;
+        internal const int FewestFloors = 2;
 
         public StageType stageType = StageType.Prison;
         public int defaultFloorCount = 30;

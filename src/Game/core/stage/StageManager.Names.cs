@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
 /// The classes that know more about the stage in play, and the names by which other subjects call what stands there.
-/// Each is one line that leads there.
 /// </summary>
 public partial class StageManager
 {
@@ -42,8 +41,11 @@ public partial class StageManager
 
     public int GetNormalStageCount() => NormalStages.Count;
 
-    public bool TryGetNormalStageSettingForGlobalIndex(int index, [NotNullWhen(true)] out StageSetting? setting) =>
-        (setting = NormalStages.Find(index)) is not null;
+    public bool TryGetNormalStageSettingForGlobalIndex(int index, [NotNullWhen(true)] out StageSetting? setting)
+    {
+        setting = NormalStages.Find(index);
+        return setting is not null;
+    }
 
     /// <summary>-1 for none.</summary>
     public int GetChapterIndexForStage(int index) => NormalStages.ChapterOf(index);
@@ -113,8 +115,11 @@ public partial class StageManager
     /// <summary>Empty when the stage offers him what all offer.</summary>
     public List<KarmaCardEffect> GetActiveKarmaPositivePool(PlayerType hero) => Settings.KarmaGainsOf(hero);
 
-    public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) =>
-        (pool = [.. Settings.OfRun?.karmaNegativePool ?? []]).Count > 0;
+    public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)
+    {
+        pool = [.. Settings.OfRun?.karmaNegativePool ?? []];
+        return pool.Count > 0;
+    }
 
     /// <summary>What the entry to a special mode promises.</summary>
     public List<StageClearRewardEntry> GetEventModeClearRewards(GameModeType mode, int level) =>

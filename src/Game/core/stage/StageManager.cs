@@ -149,7 +149,8 @@ public partial class StageManager : Singleton<StageManager>
         LinearStageState row = Saved.RowOf(definition);
         row.stageSeed = StageSeeds.Of(stageType, row.stageOrderIndex);
         StageData layout = Saved.Draw(definition, row.stageSeed);
-        (_runStageData, CurrentFloorIndex) = (layout, 0);
+        _runStageData = layout;
+        CurrentFloorIndex = 0;
         Saved.Keep(layout, definition);
         if (stageType != StageType.Tutorial)
             RequestSave(immediate: true);
@@ -181,7 +182,8 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>One room for each floor, without anything in it.</summary>
     public void LayRun(StageData stage)
     {
-        (_runStageData, CurrentFloorIndex) = (stage, 0);
+        _runStageData = stage;
+        CurrentFloorIndex = 0;
         Rooms.LayRun(stage);
     }
 
@@ -201,8 +203,9 @@ public partial class StageManager : Singleton<StageManager>
             challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }
 
-    /// <summary>A special map may be one room; all others are at least a fight and a boss.</summary>
-    internal int FewestFloorsOf(StageType stageType) => TryGetSpecialMap(stageType, out _) ? 1 : 2;
+    /// <summary>A special map may be one room.</summary>
+    internal int FewestFloorsOf(StageType stageType) =>
+        TryGetSpecialMap(stageType, out _) ? 1 : LinearStageDefinition.FewestFloors;
 
     ClassicRunState? ClassicRun =>
         IsClassicModeActive ? SaveLoadDataManager.Instance.ActiveRun.progress.classicRun : null;

@@ -49,7 +49,8 @@ public sealed class StageSettings(StageManager stage)
         [NotNullWhen(true)] out StageSetting? setting
     )
     {
-        (route, setting) = (RouteOfRun, null);
+        route = RouteOfRun;
+        setting = null;
         return stage.ActiveGameMode == GameModeType.Normal
             && stage.CampaignCatalog.TryResolve(route, out _, out setting);
     }

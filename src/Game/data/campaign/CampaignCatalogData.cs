@@ -41,7 +41,8 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
         [NotNullWhen(true)] out StageSetting? setting
     )
     {
-        (chapter, setting) = (null, null);
+        chapter = null;
+        setting = null;
         if (route is not { IsValid: true })
             return false;
         chapter = GetChapter(route.chapterId);

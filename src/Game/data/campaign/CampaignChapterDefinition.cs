@@ -41,14 +41,17 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
         [NotNullWhen(true)] out StageSetting? setting
     )
     {
-        setting = null;
         int first = 0;
         foreach (ChapterData block in Blocks(difficulty))
         {
             if (stageIndex < first + block.stages.Count)
-                return (setting = block.GetStageSetting(stageIndex - first)) is not null;
+            {
+                setting = block.GetStageSetting(stageIndex - first);
+                return setting is not null;
+            }
             first += block.stages.Count;
         }
+        setting = null;
         return false;
     }
 

@@ -49,10 +49,11 @@ public sealed class StageSetting : IChecked, ICompleted
 
     public void RefreshRecommendedCombatPower() => recommendedCombatPower = CalculateRecommendedCombatPower();
 
-    public bool TryGetCharacterOfferPool(
-        PlayerType playerType,
-        [NotNullWhen(true)] out StageCharacterOfferPool? pool
-    ) => (pool = characterOfferPools.Find(one => one.playerType == playerType)) is not null;
+    public bool TryGetCharacterOfferPool(PlayerType playerType, [NotNullWhen(true)] out StageCharacterOfferPool? pool)
+    {
+        pool = characterOfferPools.Find(one => one.playerType == playerType);
+        return pool is not null;
+    }
 
     public void Check(ContentCheck check)
     {

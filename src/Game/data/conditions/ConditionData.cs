@@ -23,6 +23,8 @@ public sealed class ConditionData
 
     /// <summary>Seconds from one tick to the next.</summary>
     public float tickFrequency;
+
+    /// <summary>Nothing reads it: a condition ticks for as long as it lasts.</summary>
     public int maxTicks;
     public AttackData? tickAttackData;
 
@@ -46,6 +48,7 @@ public sealed class ConditionData
             return baseValue;
         int known = Math.Clamp(grade, 0, valuesByGrade.Length - 1);
         float value = valuesByGrade[known];
+        // A list that begins with 0 leaves the first grade to the value of the record.
         return known == 0 && value <= 0 && baseValue > 0 ? baseValue : value;
     }
 
@@ -53,7 +56,8 @@ public sealed class ConditionData
         valuesByGrade.Length == 0 ? 0 : valuesByGrade[Math.Clamp(grade, 0, valuesByGrade.Length - 1)];
 
     /// <summary>
-    /// Turns a rate that is added to an attack's own into the percent modifier that has the same effect.
+    /// Turns a rate that is added to an attack's own into the percent modifier that has the same effect. An attack that
+    /// does no damage of its own gains nothing.
     /// </summary>
     public static float ToPercentDamageModifierForAdditiveDamageRate(
         float attackDataDamageRate,

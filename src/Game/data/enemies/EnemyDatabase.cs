@@ -15,7 +15,8 @@ public sealed class EnemyDatabase
             })
         );
         ILookup<bool, EnemyData> byRank = records.ToLookup(record => record.bossBattleSettings is not null);
-        (enemies, bosses) = ([.. byRank[false]], [.. byRank[true]]);
+        enemies = [.. byRank[false]];
+        bosses = [.. byRank[true]];
         foreach (EnemyData record in enemies.Concat(bosses))
             _byID.TryAdd((int)record.enemyType, record);
     }

@@ -26,20 +26,8 @@ public sealed class GenericEventRegistry
         [NotNullWhen(true)] out GenericEventResources? found
     )
     {
-        found = null;
-        foreach (GenericEventResources one in resources)
-        {
-            if (one.resourceId != resourceId)
-                continue;
-            if (found is not null)
-            {
-                found = null;
-                return false;
-            }
-            found = one;
-        }
-        if (found?.Matches(resourceId, currencyItemId) != true)
-            found = null;
+        List<GenericEventResources> named = resources.FindAll(one => one.resourceId == resourceId);
+        found = named is [var only] && only.Matches(resourceId, currencyItemId) ? only : null;
         return found is not null;
     }
 }

@@ -1,12 +1,13 @@
 /// <summary>What is written about each hero.</summary>
-public sealed class CharacterSelectStringDatabase(IReadOnlyList<PlayerData> heroes)
+public sealed class CharacterSelectStringDatabase
 {
     readonly Dictionary<PlayerType, CharacterInfoEntry> _lookup = [];
 
-    public CharacterInfoEntry? GetEntry(PlayerType type)
+    public CharacterSelectStringDatabase(IReadOnlyList<PlayerData> heroes)
     {
-        if (_lookup.TryGetValue(type, out CharacterInfoEntry? known))
-            return known;
-        return heroes.FirstOrDefault(hero => hero.playerType == type) is { } hero ? _lookup[type] = new(hero) : null;
+        foreach (PlayerData hero in heroes)
+            _lookup.TryAdd(hero.playerType, new(hero));
     }
+
+    public CharacterInfoEntry? GetEntry(PlayerType type) => _lookup.GetValueOrDefault(type);
 }

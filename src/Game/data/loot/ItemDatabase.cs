@@ -12,9 +12,8 @@ public sealed class ItemDatabase
         commonItemObjectPrefab = commonItem;
         foreach (Item item in items)
         {
-            if (!_byCategory.TryGetValue(item.itemCategory, out List<Item>? group))
-                _byCategory[item.itemCategory] = group = [];
-            group.Add(item);
+            _byCategory.TryAdd(item.itemCategory, []);
+            _byCategory[item.itemCategory].Add(item);
             if (_byID.TryAdd(item.itemID, item))
                 _byName.TryAdd(item.Name, item);
         }

@@ -33,10 +33,11 @@ public sealed class LootTable
             return null;
         rest -= empty;
         foreach (LootTableEntry entry in dropList)
-            if ((rest -= WeightOf(entry, coin, isWorldDrop, isMonsterDrop)) < 0)
-                return IsCoinForbidden(entry.item) || isWorldDrop && ShouldSuppressTutorialPickaxeDrop(entry.item)
-                    ? null
-                    : entry.item;
+        {
+            rest -= WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
+            if (rest < 0)
+                return IsCoinForbidden(entry.item) ? null : entry.item;
+        }
         return null;
     }
 
@@ -63,8 +64,11 @@ public sealed class LootTable
             return 0;
         int rest = (generator ?? Game.Of<IChance>()).Next(0, total);
         foreach (DropCountEntry entry in dropCountTable)
-            if ((rest -= entry.weight) < 0)
+        {
+            rest -= entry.weight;
+            if (rest < 0)
                 return entry.dropCount;
+        }
         return dropCountTable[^1].dropCount;
     }
 
@@ -160,8 +164,11 @@ public sealed class LootTable
         if (rest < 0)
             return null;
         for (int i = 0; i < weights.Length; i++)
-            if ((rest -= weights[i]) < 0)
+        {
+            rest -= weights[i];
+            if (rest < 0)
                 return dropList[i].item;
+        }
         return null;
     }
 

@@ -10,12 +10,15 @@ static class WeightedPick
         float total = 0;
         foreach (T one in from)
             total += Math.Max(0, weightOf(one));
-        if (!(total > 0))
+        if (total <= 0)
             return null;
         float rest = (float)(chance.NextDouble() * total);
         foreach (T one in from)
-            if ((rest -= Math.Max(0, weightOf(one))) < 0)
+        {
+            rest -= Math.Max(0, weightOf(one));
+            if (rest < 0)
                 return one;
+        }
         return from[^1];
     }
 

@@ -10,14 +10,7 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
     /// <summary>Before a run begins: every level needs its figures.</summary>
     public bool TryValidateForEntry(out string error)
     {
-        if (!TryValidate(out error))
-            return false;
-        if (levelTable is null)
-            error = $"{chapterId}: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.";
-        else
-            for (int level = 1; level <= MaxChallengeLevel && error.Length == 0; level++)
-                if (!levelTable.rows.Exists(row => row.level == level))
-                    error = $"{chapterId}: 난이도 테이블에 {level}단계가 없습니다.";
+        error = FindMistake() ?? FindMissingLevel() ?? "";
         return error.Length == 0;
     }
 
@@ -53,6 +46,16 @@ public sealed partial class ChallengeChapterDefinition : IChecked, ICompleted
         foreach (string name in names)
             if (name != name.Trim())
                 check.Mistake($"\"{name}\" begins or ends with a blank");
+    }
+
+    string? FindMissingLevel()
+    {
+        if (levelTable is null)
+            return $"{chapterId}: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.";
+        for (int level = 1; level <= MaxChallengeLevel; level++)
+            if (!levelTable.rows.Exists(row => row.level == level))
+                return $"{chapterId}: 난이도 테이블에 {level}단계가 없습니다.";
+        return null;
     }
 
     string? FindMistake()

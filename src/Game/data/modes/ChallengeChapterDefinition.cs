@@ -6,15 +6,18 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public string displayNameKey = "";
     public List<ChallengeChapterSegmentDefinition> segments = [];
     public int maxChallengeLevel = ChallengeRules.Levels;
-    public int continueLimit = 3;
     public ChallengeChapterUnlockDefinition? unlockCondition = new();
     public EventModeLevelTableAsset? levelTable;
     public List<ChallengeChapterCheckpointDefinition> checkpoints = [];
-    public bool checkpointRewardsAreRetroactive = true;
-    public bool checkpointRewardsAreOncePerLevel = true;
+
     public List<StageClearRewardEntry> firstClearRewardsPerLevel = [];
     public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageClearRewardEntry> repeatClearRewards = [];
+
+    // Nothing reads these yet: all chapters are alike in them.
+    public int continueLimit = 3;
+    public bool checkpointRewardsAreRetroactive = true;
+    public bool checkpointRewardsAreOncePerLevel = true;
     public bool rankingEnabled;
     public bool achievementEnabled;
     public string leaderboardCategory = "";
@@ -31,19 +34,19 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public bool TryResolveFloor(int globalFloor, out ChallengeChapterFloor floor)
     {
         floor = default;
-        for (int i = 0, before = 0; globalFloor > 0 && i < segments.Count; before += segments[i++].FloorCount)
+        if (globalFloor < 1)
+            return false;
+        int inSegment = globalFloor;
+        for (int i = 0; i < segments.Count; i++)
         {
             ChallengeChapterSegmentDefinition segment = segments[i];
-            if (globalFloor - before > segment.FloorCount)
-                continue;
-            floor = new(
-                globalFloor,
-                i,
-                globalFloor - before,
-                segment.stageType,
-                segment.bossOnLastFloor && globalFloor - before == segment.FloorCount
-            );
-            return true;
+            if (inSegment <= segment.FloorCount)
+            {
+                bool hasBoss = segment.bossOnLastFloor && inSegment == segment.FloorCount;
+                floor = new(globalFloor, i, inSegment, segment.stageType, hasBoss);
+                return true;
+            }
+            inSegment -= segment.FloorCount;
         }
         return false;
     }

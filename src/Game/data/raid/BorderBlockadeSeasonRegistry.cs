@@ -9,7 +9,9 @@ public sealed class BorderBlockadeSeasonRegistry
     public static BorderBlockadeSeasonRegistry Load() =>
         new() { seasons = [.. Game.Of<Content>().All<BorderBlockadeSeasonConfig>()] };
 
-    public bool TryGet(string? configId, [NotNullWhen(true)] out BorderBlockadeSeasonConfig? config) =>
-        (config = string.IsNullOrWhiteSpace(configId) ? null : seasons.Find(season => season.configId == configId))
-            is not null;
+    public bool TryGet(string? configId, [NotNullWhen(true)] out BorderBlockadeSeasonConfig? config)
+    {
+        config = seasons.Find(season => season.configId == configId);
+        return config is not null;
+    }
 }

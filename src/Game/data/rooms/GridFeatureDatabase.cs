@@ -30,13 +30,17 @@ public sealed class GridFeatureDatabase
     {
         if (GetWeightedFeaturesForStage(currentStage) is not { Count: > 0 } fitting)
             return null;
-        int empty = Math.Max(0, emptyWeight),
-            rest = (generator ?? Game.Of<IChance>()).Next(0, empty + fitting.Sum(feature => feature.weight)) - empty;
+        int empty = Math.Max(0, emptyWeight);
+        int total = empty + fitting.Sum(feature => feature.weight);
+        int rest = (generator ?? Game.Of<IChance>()).Next(0, total) - empty;
         if (rest < 0)
             return null;
         foreach (WeightedFeature feature in fitting)
-            if ((rest -= feature.weight) < 0)
+        {
+            rest -= feature.weight;
+            if (rest < 0)
                 return feature.prefab;
+        }
         return fitting[^1].prefab;
     }
 }

@@ -27,7 +27,11 @@ public sealed partial class SpecialMapRegistry
         /// <summary>The room of saves that name none.</summary>
         public Template? prefab;
 
-        public bool Validate([NotNullWhen(false)] out string? issue) => (issue = FindIssue()) is null;
+        public bool Validate([NotNullWhen(false)] out string? issue)
+        {
+            issue = FindIssue();
+            return issue is null;
+        }
 
         /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
         public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
@@ -44,9 +48,8 @@ public sealed partial class SpecialMapRegistry
                 return Array.Find(rooms, room =>
                     room.stageCode == saved.prefabStageCode && room.roomNumber == saved.prefabRoomNumber
                 );
-            return hasName || saved.prefabRoomNumber != 0 || prefab is null
-                ? null
-                : Array.Find(rooms, room => room.prefab == prefab);
+            bool namesNone = !hasName && saved.prefabRoomNumber == 0;
+            return namesNone && prefab is not null ? Array.Find(rooms, room => room.prefab == prefab) : null;
         }
 
         string? FindIssue()

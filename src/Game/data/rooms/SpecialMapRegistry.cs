@@ -16,7 +16,11 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
     public bool TryGetForMode(GameModeType mode, [NotNullWhen(true)] out Entry? entry) =>
         Only(one => one.gameMode == mode, $"Duplicate special map mode: {mode}", out entry);
 
-    public bool Validate([NotNullWhen(false)] out string? issue) => (issue = FindIssue()) is null;
+    public bool Validate([NotNullWhen(false)] out string? issue)
+    {
+        issue = FindIssue();
+        return issue is null;
+    }
 
     public void Check(ContentCheck check)
     {
@@ -40,10 +44,10 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
 
     bool Only(Predicate<Entry> wanted, string problem, [NotNullWhen(true)] out Entry? entry)
     {
-        entry = null;
-        foreach (Entry one in entries)
-            if (wanted(one))
-                entry = entry is null ? one : throw new InvalidOperationException(problem);
+        Entry[] found = Array.FindAll(entries, wanted);
+        if (found.Length > 1)
+            throw new InvalidOperationException(problem);
+        entry = found.FirstOrDefault();
         return entry is not null;
     }
 }

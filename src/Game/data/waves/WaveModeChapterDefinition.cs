@@ -31,12 +31,16 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
             ? Math.Min(highestClearedLevel + 1, Math.Max(1, stages.Count))
             : 1;
 
-    public bool Validate(out string? issue) => (issue = FindMistake()) is null;
+    public bool Validate(out string? issue)
+    {
+        issue = FindMistake();
+        return issue is null;
+    }
 
     public void Check(ContentCheck check)
     {
-        if (!Validate(out string? issue))
-            check.Mistake(issue ?? "");
+        if (FindMistake() is { } mistake)
+            check.Mistake(mistake);
     }
 
     string? FindMistake()

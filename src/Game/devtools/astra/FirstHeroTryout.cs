@@ -13,7 +13,8 @@ public sealed class FirstHeroTryout : Component
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         while (true)
         {
-            (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+            save.Server.tutorialDone = false;
+            save.Local.initialCharacterSelected = false;
             opening.Open(PlayerType.Warrior);
             yield return opening.RunOpeningSequence();
             yield return null;

@@ -29,7 +29,7 @@ public sealed class BlessingEvents : Tryout
         var board = new BlessInstance?[3, 3];
         if (_areLaid)
             for (int i = 0; i < stones.Length; i++)
-                board.Put(i, new BlessInstance(stones[i], -1));
+                board.Put(i, new BlessInstance(stones[i], tagsToActivate: -1));
         EventManager.Instance.OnBoardUpdated?.Invoke(board);
     }
 

@@ -72,8 +72,9 @@ public sealed class BlessingGallery : SparringRoom
         // Each is tried from the same place, wherever the last one has led.
         if (Hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2))
             Hero.TeleportToGrid(GridRepository.Instance.GetGridAt(Size / 2, Size / 2));
-        (_index, _grade) = ((index + blessings.Length) % blessings.Length, grade);
-        _tried = new(blessings[_index], -1);
+        _index = (index + blessings.Length) % blessings.Length;
+        _grade = grade;
+        _tried = new(blessings[_index], tagsToActivate: -1);
         _tried.SetBaseGrade(grade);
         owned.AddBlessing(_tried);
         owned.ReapplyAllBuffs();

@@ -19,7 +19,7 @@ public sealed class LaidBlessing
 
     public BlessInstance Make()
     {
-        var made = new BlessInstance(blessing, 1);
+        var made = new BlessInstance(blessing, tagsToActivate: 1);
         if (tag == BlessTag.Oblivion)
             made.ConvertToOblivion();
         else

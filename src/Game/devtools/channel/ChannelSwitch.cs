@@ -20,7 +20,8 @@ sealed class ChannelSwitch
 
     public ChannelSwitch(Component owner, Template badge)
     {
-        (_owner, _badge) = (owner, badge.Copy(owner.Object));
+        _owner = owner;
+        _badge = badge.Copy(owner.Object);
         _label = _badge.GetInChildren<Text>(alsoInactive: true)
             ?? throw new InvalidOperationException($"{badge} has no text.");
         ReleaseChannelContext.OnChannelChanged += ShowChannel;
@@ -55,18 +56,20 @@ sealed class ChannelSwitch
         }
         else if (answer.Problem is null)
             Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
-        else if (
-            answer.Problem is BackendApiException refusal
-            && (
-                refusal.Code == Disabled
-                || refusal.Code == "FAILED_PRECONDITION"
-                    && refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase)
-            )
-        )
+        else if (answer.Problem is BackendApiException refusal && IsSwitchedOff(refusal))
             Fail(FailureSeconds, "channel.disabled", "dev 승격이 현재 채널에서 비활성. 강등(→live)만 가능.");
         else
             Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {answer}");
     }
+
+    /// <summary>Some servers say it in the text alone.</summary>
+    static bool IsSwitchedOff(BackendApiException refusal) =>
+        refusal.Code switch
+        {
+            Disabled => true,
+            "FAILED_PRECONDITION" => refusal.RawBody.Contains(Disabled, StringComparison.OrdinalIgnoreCase),
+            _ => false,
+        };
 
     void Fail(float seconds, string text, string reason)
     {

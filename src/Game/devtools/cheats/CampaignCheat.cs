@@ -14,8 +14,11 @@ public sealed class CampaignCheat
     public bool IsUnderWay { get; private set; }
 
     /// <summary>How many stages there are.</summary>
-    public static int GetNormalProgressCheatCap() =>
-        Math.Min(StageManager.Instance.GetNormalStageCount() is > 0 and var count ? count : MostStages, MostStages);
+    public static int GetNormalProgressCheatCap()
+    {
+        int stages = StageManager.Instance.GetNormalStageCount();
+        return stages > 0 ? Math.Min(stages, MostStages) : MostStages;
+    }
 
     /// <param name="displayStageMax">The last stage that counts as won, from 1 on.</param>
     public async Task ApplyNormalModeProgressThroughStageCheat(int displayStageMax)

@@ -67,9 +67,9 @@ public sealed class CaptureMode : Component
             return;
         if (_escape is { WasPressed: true })
             _escapeEnd = Clock.RealTime + HoldSeconds;
-        _isRestoring |=
-            _starts.Count == Fingers && Clock.IsRealOver(_holdEnd)
-            || _escape is { IsHeld: true } && Clock.IsRealOver(_escapeEnd);
+        bool byFingers = _starts.Count == Fingers && Clock.IsRealOver(_holdEnd),
+            byKey = _escape is { IsHeld: true } && Clock.IsRealOver(_escapeEnd);
+        _isRestoring |= byFingers || byKey;
         // With a finger still on the screen its release would press something there.
         if (_isRestoring && _touches.Count == 0)
             RestoreCaptureUi();
@@ -145,7 +145,9 @@ public sealed class CaptureMode : Component
         }
         CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
         UIManager.Instance.RefreshPopupPause();
-        (IsCaptureUiHidden, _escapeEnd) = (true, double.PositiveInfinity);
+        IsCaptureUiHidden = true;
+        // An Escape that is held already has closed a popup.
+        _escapeEnd = double.PositiveInfinity;
         Show(false);
     }
 

@@ -116,7 +116,12 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>
     /// The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.
     /// </summary>
-    internal bool PutsOffPause() => _pause?.PutOff() == true;
+    /// <returns>False when the panel is closed.</returns>
+    internal bool TryPutOffPause()
+    {
+        _pause?.PutOff();
+        return _pause is not null;
+    }
 
     protected override void Created()
     {

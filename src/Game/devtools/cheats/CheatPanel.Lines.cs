@@ -77,7 +77,8 @@ public partial class CheatPanel
     void Write(Action<CheatPanel> page)
     {
         scroll.Object.Get<Box>()?.LayoutNow();
-        (_shownIn, _edition) = (scroll.Object.Get<Box>()?.Size ?? default, Game.Of<Texts>().Edition);
+        _shownIn = scroll.Object.Get<Box>()?.Size ?? default;
+        _edition = Game.Of<Texts>().Edition;
         // What a press has changed is seen at once. A page that always changes is written again soon enough.
         for (int writings = 0; writings < 2; writings++)
         {
@@ -182,7 +183,10 @@ public partial class CheatPanel
     LineKind KindOf(Template template)
     {
         if (!_kinds.TryGetValue(template, out LineKind? kind))
-            _kinds[template] = kind = new(MakeCell(template));
+        {
+            kind = new(MakeCell(template));
+            _kinds[template] = kind;
+        }
         return kind;
     }
 

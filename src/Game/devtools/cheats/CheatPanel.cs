@@ -70,14 +70,16 @@ public sealed partial class CheatPanel : Component
     public bool Toggle(string text, bool isSet, params object?[] values)
     {
         PanelLine made = Put(toggle, text, values);
-        return made.IsSet = isSet ^ IsPressed(made);
+        made.IsSet = IsPressed(made) ? !isSet : isSet;
+        return made.IsSet;
     }
 
     /// <summary>What is written there from now on.</summary>
     public string Search(string written)
     {
         PanelLine made = Put(search, "cheat.search", []);
-        return made.Written = _typed is { } typed && typed.Id == made.Id ? typed.Text : written;
+        made.Written = _typed is { } typed && typed.Id == made.Id ? typed.Text : written;
+        return made.Written;
     }
 
     /// <summary>A button with a picture, if there is one.</summary>
@@ -94,14 +96,17 @@ public sealed partial class CheatPanel : Component
     {
         const float LabelWidth = 280;
         EndRow();
-        (_rowHeight, int pressed) = (KindOf(button).Height, 0);
+        _rowHeight = KindOf(button).Height;
+        int pressed = 0;
         float width = (Width - LabelWidth) / amounts.Count - Gap;
         PanelLine label = Make(line, text, values);
-        (label.Place, label.Size) = (new(0, _y), new(LabelWidth, _rowHeight));
+        label.Place = new(0, _y);
+        label.Size = new(LabelWidth, _rowHeight);
         for (int i = 0; i < amounts.Count; i++)
         {
             PanelLine made = Make(button, "cheat.add", [amounts[i], text, .. values]);
-            (made.Place, made.Size) = (new(LabelWidth + Gap + i * (width + Gap), _y), new(width, _rowHeight));
+            made.Place = new(LabelWidth + Gap + i * (width + Gap), _y);
+            made.Size = new(width, _rowHeight);
             if (IsPressed(made))
                 pressed = amounts[i];
         }

@@ -43,7 +43,8 @@ public sealed class CheatScreen : Component
     public void Choose(CheatCategory category)
     {
         CheatPage chosen = Manager.PageOf(category);
-        (_showsContent, Category) = (true, category);
+        _showsContent = true;
+        Category = category;
         _shown?.Leave();
         chosen.Load();
         if (_shown != chosen)
@@ -121,7 +122,8 @@ public sealed class CheatScreen : Component
         if (list.Object.Get<Box>() is { } left && page.Object.Get<Box>() is { } right)
         {
             float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;
-            (left.size.X, right.size.X) = (width, _isNarrow ? width : frame.size.X - width - BetweenPanes);
+            left.size.X = width;
+            right.size.X = _isNarrow ? width : frame.size.X - width - BetweenPanes;
         }
         list.Object.IsOn = !_isNarrow || !_showsContent;
         page.Object.IsOn = !_isNarrow || _showsContent;
@@ -144,14 +146,15 @@ public sealed class CheatScreen : Component
             status.Show("cheat.capture.back");
     }
 
-    void WriteList(CheatPanel list)
+    void WriteList(CheatPanel panel)
     {
         CheatCategoryGroup? group = null;
         foreach (CategoryEntry entry in CategoryEntry.All)
         {
             if (group != entry.Group)
-                list.Group(CategoryEntry.LabelOf((group = entry.Group).Value));
-            if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}"))
+                panel.Group(CategoryEntry.LabelOf(entry.Group));
+            group = entry.Group;
+            if (panel.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}"))
                 Choose(entry.Category);
         }
     }

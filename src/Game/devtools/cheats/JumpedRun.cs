@@ -45,7 +45,8 @@ public sealed class JumpedRun(GameManager game)
         EmptyRun.ForgetPlace(save.Progress);
         EmptyRun.ForgetSession(save.ActiveRun);
         save.Checkpoints.Forget();
-        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (null, route.stageIndex);
+        save.ActiveRun.campaignRoute = null;
+        save.ActiveRun.normalStageIndex = route.stageIndex;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         // Those of the first chapter are known by their number alone.
         if (followsChapter || route.chapterId != StageManager.FirstChapterId)
@@ -118,16 +119,17 @@ public sealed class JumpedRun(GameManager game)
     /// </summary>
     public void LeaveStage()
     {
-        SaveLoadDataManager asking = SaveLoadDataManager.Instance;
-        if (asking.Continues.IsNormalWaiting)
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        // Whether he goes on with an older run isn't asked any more.
+        if (save.Continues.IsNormalWaiting)
         {
             game.Interrupted.StopAsking();
-            asking.Continues.Forget();
-            asking.SetAutoCommitSuppressed(false);
+            save.Continues.Forget();
+            save.SetAutoCommitSuppressed(false);
         }
         game.SyncLiveRunStateForCheckpoint();
         if (game.ActivePlayer is { } hero)
-            SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(hero);
+            save.SyncBlessingsFromPlayer(hero);
         game.AbortBossCinematicsForForfeit();
         game.Rooms.LeaveStage();
         game.onGameStop = false;

@@ -7,8 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public static class LocalHeroes
 {
-    const int HighestBreakthrough = 5;
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
@@ -24,9 +22,11 @@ public static class LocalHeroes
     public static bool TryWin(PlayerType hero) =>
         TryPay(hero, Heroes.GetUnlockFragmentCost(hero), static known => known.isUnlocked = true);
 
-    public static bool TryRaise(PlayerType hero) =>
-        Save.GetCharacterProgress(hero).breakthroughLevel is var level
-        && TryPay(hero, Heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
+    public static bool TryRaise(PlayerType hero)
+    {
+        int level = Save.GetCharacterProgress(hero).breakthroughLevel;
+        return TryPay(hero, Heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
+    }
 
     /// <summary>Pieces of a hero, for whoever wants to win him on this device.</summary>
     public static bool CheatGrantCharacterFragmentLocal(PlayerType type, int amount)
@@ -39,7 +39,7 @@ public static class LocalHeroes
             (int)Math.Min(int.MaxValue, Save.GetFragmentCount(type) + (long)amount)
         );
         Save.MarkPendingCollectionInventoryPin();
-        Keep(Save, Game.Of<Texts>().Format("cheat.gift.given", ExchangeGoods.NameOf(fragment), amount));
+        Keep(Game.Of<Texts>().Format("cheat.gift.given", ExchangeGoods.NameOf(fragment), amount));
         return true;
     }
 
@@ -48,9 +48,12 @@ public static class LocalHeroes
 
     public static void CheatMaxBreakthroughAllCharactersLocal()
     {
-        ChangeAll("cheat.heroes.all_raised", static hero =>
-            (hero.isUnlocked, hero.breakthroughLevel) = (true, HighestBreakthrough)
-        );
+        int highest = UserCurrencyManager.Rules.heroes.MostBreakthroughs;
+        ChangeAll("cheat.heroes.all_raised", hero =>
+        {
+            hero.isUnlocked = true;
+            hero.breakthroughLevel = highest;
+        });
         GameManager game = GameManager.Instance;
         if (game.ActivePlayer is { } active)
             game.RefreshRaisedHero(active.playerType);
@@ -62,12 +65,12 @@ public static class LocalHeroes
         foreach (CharacterProgressSave hero in Save.Server.characterProgress)
             change(hero);
         Save.Server.heroPickUpTutorialDone = true;
-        Keep(Save, Game.Of<Texts>().Format(text, Save.Server.characterProgress.Count));
+        Keep(Game.Of<Texts>().Format(text, Save.Server.characterProgress.Count));
     }
 
-    static void Keep(SaveLoadDataManager save, string said)
+    static void Keep(string said)
     {
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         CheatManager.MarkLocalCharacterCheatOverride();
         CheatManager.SetMetaCheatStatus(said);

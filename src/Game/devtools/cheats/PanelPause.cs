@@ -21,7 +21,7 @@ sealed class PanelPause
     }
 
     /// <summary>Popups have come or gone meanwhile, and know better whether play waits.</summary>
-    public bool PutOff() => _isPutOff = true;
+    public void PutOff() => _isPutOff = true;
 
     /// <summary>Nothing of what was before is there any more.</summary>
     public void Forget() => _wasPaused = false;

@@ -46,7 +46,7 @@ public sealed class EquipmentGallery : SparringRoom
         On("throw all things away", Key.P, static () => ThrowAllThings().Watch("throwing all away"));
         On("three rings", Key.R, static () =>
             Equipment
-                .AddEquipmentBatchAsync(Enumerable.Repeat(Find(new(ItemRarity.Common, EquipmentType.Ring, 0, 1)), 3))
+                .AddEquipmentBatchAsync(Enumerable.Repeat(Find(ItemRarity.Common, EquipmentType.Ring, line: 1), 3))
                 .Watch("giving rings")
         );
         On("the server refuses, or no more", Key.T, static () => Line.IsRefusing = !Line.IsRefusing);
@@ -104,9 +104,10 @@ public sealed class EquipmentGallery : SparringRoom
     {
         foreach (int line in _lines)
         foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
-            yield return Find(new(ItemRarity.Unique, slot, 0, line));
-        for (int i = 0; i < 10; i++)
-            yield return Find(new(ItemRarity.Common, i < 9 ? EquipmentType.Ring : EquipmentType.Necklace, 0, 1));
+            yield return Find(ItemRarity.Unique, slot, line);
+        for (int i = 0; i < 9; i++)
+            yield return Find(ItemRarity.Common, EquipmentType.Ring, line: 1);
+        yield return Find(ItemRarity.Common, EquipmentType.Necklace, line: 1);
     }
 
     /// <summary>All kinds and steps, some of them often.</summary>
@@ -127,15 +128,17 @@ public sealed class EquipmentGallery : SparringRoom
     /// <summary>A few of the first kinds, many of the last.</summary>
     static IEnumerator Co_GiveThings()
     {
+        const int InAStep = 8;
         int given = 0;
         foreach (Item item in Things())
-            if (
-                !ItemManager
-                    .GrantRewardAsync((ItemIDType)item.itemID, 1 + given++ * given * given, "tryout", null)
-                    .IsFaulted
-                && given % 8 == 0
-            )
+        {
+            ItemManager
+                .GrantRewardAsync((ItemIDType)item.itemID, 1 + given * given * given, "tryout", null)
+                .Watch("giving things");
+            given++;
+            if (given % InAStep == 0)
                 yield return null;
+        }
     }
 
     static async Task ThrowAllThings()
@@ -155,8 +158,8 @@ public sealed class EquipmentGallery : SparringRoom
                 (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp)
             );
 
-    static EquipmentItem? Find(EquipmentKind kind) =>
-        DataManager.Instance.ItemDB.GetItemByID(kind.ItemId) as EquipmentItem;
+    static EquipmentItem? Find(ItemRarity rarity, EquipmentType slot, int line) =>
+        DataManager.Instance.ItemDB.GetItemByID(new EquipmentKind(rarity, slot, Tier: 0, line).ItemId) as EquipmentItem;
 
     void WearNext()
     {

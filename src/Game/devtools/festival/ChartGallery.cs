@@ -31,16 +31,21 @@ public sealed class ChartGallery : Tryout
             .. Enumerable
                 .Range(0, run.States.Length)
                 .Where(note => !run.IsRecovery(note))
-                .SelectMany(note =>
-                    run.IsDoubleHit(note) ? [run.HitTime(note), run.FollowupTime(note)]
-                    : run.IsOppositeHit(note) ? new[] { run.HitTime(note), run.HitTime(note) }
-                    : [run.HitTime(note)]
-                ),
+                .SelectMany(note => StrikesOf(run, note)),
         ];
         numbers.Show(
             "festival.charts.numbers",
             strikes.Length,
             strikes.Max(from => strikes.Count(strike => strike >= from && strike < from + MomentSeconds))
         );
+    }
+
+    static IEnumerable<double> StrikesOf(MoonCollectRhythmRun run, int note)
+    {
+        yield return run.HitTime(note);
+        if (run.IsDoubleHit(note))
+            yield return run.FollowupTime(note);
+        else if (run.IsOppositeHit(note))
+            yield return run.HitTime(note);
     }
 }

@@ -6,11 +6,14 @@ using Engine;
 /// </summary>
 public sealed class ChartPicture : Shown
 {
-    const int BeatsInRow = 16,
-        Rows = 11;
+    const int BeatsInBar = 4,
+        BeatsInRow = 4 * BeatsInBar,
+        Rows = 11,
+        Lanes = 4;
     const float LaneHeight = 32,
         RowHeight = 152,
-        Mark = 24;
+        Mark = 24,
+        Link = 6;
 
     static readonly Color _dark = new(0.16f, 0.11f, 0.25f),
         _light = new(0.21f, 0.16f, 0.32f),
@@ -36,36 +39,46 @@ public sealed class ChartPicture : Shown
         );
         int last = Math.Min(Rows * BeatsInRow, (int)run.Chart.BeatAtTime(run.Chart.PlaybackDuration) + 1);
         for (int beat = 0; beat < last; beat++)
-        {
-            for (int lane = 0; lane < 4; lane++)
-                pen.Line(beat, lane, beat + 1, lane, LaneHeight, lane < 2 ? _dark : _light);
-            pen.Line(beat, -0.5f, beat, 3.5f, beat % 4 == 0 ? 3 : 2, beat % 4 == 0 ? _bar : _beat);
-        }
+            DrawBeat(pen, beat);
         for (int i = 0; i < run.States.Length; i++)
+            DrawNote(pen, run, i);
+    }
+
+    static void DrawBeat(in Pen pen, int beat)
+    {
+        for (int lane = 0; lane < Lanes; lane++)
+            pen.Line(beat, lane, beat + 1, lane, LaneHeight, lane < Lanes / 2 ? _dark : _light);
+        bool beginsBar = beat % BeatsInBar == 0;
+        pen.Line(beat, -0.5f, beat, Lanes - 0.5f, beginsBar ? 3 : 2, beginsBar ? _bar : _beat);
+    }
+
+    static void DrawNote(in Pen pen, MoonCollectRhythmRun run, int i)
+    {
+        const float Tail = 0.6f,
+            SecondMark = 0.7f * Mark,
+            HeartMark = 1.2f * Mark;
+        MoonCollectNote note = run.Chart.notes[i];
+        float lane = LineOf(note.direction),
+            other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
+        Color color =
+            run.IsRecovery(i) ? _heart
+            : run.IsDoubleHit(i) ? _skeleton
+            : note.oppositeHit ? _pair
+            : note.fastApproach ? _quick
+            : _plain;
+        if (run.IsOppositeHit(i))
         {
-            MoonCollectNote note = run.Chart.notes[i];
-            float lane = LineOf(note.direction),
-                other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
-            Color color =
-                run.IsRecovery(i) ? _heart
-                : run.IsDoubleHit(i) ? _skeleton
-                : note.oppositeHit ? _pair
-                : note.fastApproach ? _quick
-                : _plain;
-            if (run.IsOppositeHit(i))
-            {
-                pen.Line(note.hitBeat, lane, note.hitBeat, other, 6, color);
-                pen.Square(note.hitBeat, other, Mark, color);
-            }
-            if (run.IsDoubleHit(i))
-            {
-                pen.Line(note.hitBeat, lane, run.Chart.FollowupBeat(i), lane, 6, color);
-                pen.Square(run.Chart.FollowupBeat(i), lane, Mark * 0.7f, color);
-            }
-            if (note.fastApproach)
-                pen.Line(note.hitBeat - 0.6f, lane, note.hitBeat, lane, 6, color);
-            pen.Square(note.hitBeat, lane, run.IsRecovery(i) ? Mark * 1.2f : Mark, color);
+            pen.Line(note.hitBeat, lane, note.hitBeat, other, Link, color);
+            pen.Square(note.hitBeat, other, Mark, color);
         }
+        if (run.IsDoubleHit(i))
+        {
+            pen.Line(note.hitBeat, lane, run.Chart.FollowupBeat(i), lane, Link, color);
+            pen.Square(run.Chart.FollowupBeat(i), lane, SecondMark, color);
+        }
+        if (note.fastApproach)
+            pen.Line(note.hitBeat - Tail, lane, note.hitBeat, lane, Link, color);
+        pen.Square(note.hitBeat, lane, run.IsRecovery(i) ? HeartMark : Mark, color);
     }
 
     static int LineOf(MoonCollectDirection lane) =>

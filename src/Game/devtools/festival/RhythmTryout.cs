@@ -50,7 +50,7 @@ public sealed class RhythmTryout : Tryout
         On("no offset", Key.Digit0, () => session.SetTimingOffset(0));
         if (IsOverGame)
             On("leave", Key.X, Object.Destroy);
-        Choose(() => { });
+        Begin();
     }
 
     protected override void Update()
@@ -110,6 +110,11 @@ public sealed class RhythmTryout : Tryout
     void Choose(Action change)
     {
         change();
+        Begin();
+    }
+
+    void Begin()
+    {
         MoonCollectSession session = Session;
         Texts texts = Game.Of<Texts>();
         song.WriteBy(() =>

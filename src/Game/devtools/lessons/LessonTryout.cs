@@ -14,11 +14,11 @@ public sealed class LessonTryout : Tryout
         Game.Add(new FirstLessons.School());
         On("next floor", Key.N, static () => GameManager.Instance.MoveToNextFloor());
         On("fell foes", Key.K, static () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
-        On("first camp", Key.C, static () => Camp(0));
+        On("first camp", Key.C, static () => Camp(Learnt.Floors));
         On("first defeat", Key.F, Fall);
-        On("waking up", Key.Z, static () => Camp(2));
-        On("heroes", Key.P, static () => Camp(3));
-        On("seeds", Key.T, static () => Camp(4));
+        On("waking up", Key.Z, static () => Camp(Learnt.Defeat));
+        On("heroes", Key.P, static () => Camp(Learnt.WakingUp));
+        On("seeds", Key.T, static () => Camp(Learnt.Heroes));
     }
 
     protected override void Started()
@@ -32,15 +32,24 @@ public sealed class LessonTryout : Tryout
         game.FirstLessons.Begin(Save);
     }
 
-    /// <param name="learnt">Of first floors and camp, defeat, waking up, and heroes.</param>
-    static void Learn(int learnt)
+    /// <summary>The lessons, in the order in which they come. Whoever has had one has had those before.</summary>
+    enum Learnt
+    {
+        Floors,
+        Camp,
+        Defeat,
+        WakingUp,
+        Heroes,
+    }
+
+    static void Learn(Learnt last)
     {
         ServerAuthorityData known = Save.Server;
         known.tutorialDone = known.karmaTutorialDone = true;
-        known.campTutorialDone = Save.Local.campBonfireInteractCompleted = learnt > 0;
-        known.deathTutorialStarted = known.deathTutorialDone = learnt > 1;
-        known.campWakeUpTutorialDone = learnt > 2;
-        known.heroPickUpTutorialDone = learnt > 3;
+        known.campTutorialDone = Save.Local.campBonfireInteractCompleted = last >= Learnt.Camp;
+        known.deathTutorialStarted = known.deathTutorialDone = last >= Learnt.Defeat;
+        known.campWakeUpTutorialDone = last >= Learnt.WakingUp;
+        known.heroPickUpTutorialDone = last >= Learnt.Heroes;
         known.astraContentUnlockTutorialDone = false;
         TutorialManager.Instance.StopTutorialSequence();
         TutorialManager.Instance.ResetHandledFloors();
@@ -48,15 +57,15 @@ public sealed class LessonTryout : Tryout
         GameManager.Instance.Arrival.News.ComeHome();
         TutorialManager.Instance.State.ExpectTours();
         // Here she also comes to somebody without seeds.
-        TutorialManager.Instance.PendingAstraContentUnlock = learnt > 3;
+        TutorialManager.Instance.PendingAstraContentUnlock = last >= Learnt.Heroes;
     }
 
-    static void Camp(int learnt)
+    static void Camp(Learnt last)
     {
         GameManager game = GameManager.Instance;
         if (game.onTransition)
             return;
-        Learn(learnt);
+        Learn(last);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
@@ -65,7 +74,7 @@ public sealed class LessonTryout : Tryout
         GameManager game = GameManager.Instance;
         if (game.onTransition)
             return;
-        Learn(1);
+        Learn(Learnt.Camp);
         game.LessonRecords.BeginDeathLesson();
         game.Waking.Come(hasFallen: true);
     }

@@ -36,8 +36,12 @@ public sealed class PlatformTryout : Tryout
         foreach (PlatformAchievementMapping row in Game.Of<PlatformEngagementSettings>().achievements)
         {
             int trigger = (int)row.Trigger!; // Checked before the bridge is made.
-            if (state.definitionEntries.Find(entry => entry.triggerType == trigger) is not { } entry)
-                state.definitionEntries.Add(entry = new() { triggerType = trigger });
+            AchievementDefinitionEntryFb? entry = state.definitionEntries.Find(one => one.triggerType == trigger);
+            if (entry is null)
+            {
+                entry = new() { triggerType = trigger };
+                state.definitionEntries.Add(entry);
+            }
             entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
             state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
         }

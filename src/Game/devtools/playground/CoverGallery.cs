@@ -18,10 +18,10 @@ public sealed class CoverGallery : Tryout
         );
     }
 
-    void On(string name, Key key, Action<TransitionCanvasManager> act) => On(name, key, () =>
-        {
-            act(TransitionCanvasManager.Instance);
-        });
+    void On(string name, Key key, Action<TransitionCanvasManager> act)
+    {
+        On(name, key, () => act(TransitionCanvasManager.Instance));
+    }
 
     StageType NextStage()
     {
@@ -30,6 +30,7 @@ public sealed class CoverGallery : Tryout
             .. Enum.GetValues<StageType>()
                 .Where(stage => stage >= StageType.Prison && StageNames.Of(stage).Key is not null),
         ];
-        return stages[_stage = (_stage + 1) % stages.Length];
+        _stage = (_stage + 1) % stages.Length;
+        return stages[_stage];
     }
 }

@@ -9,6 +9,11 @@ public sealed class FoeGallery : Tryout
     const int Apart = 2,
         Size = 9;
 
+    static readonly IReadOnlyList<EliteVariantType> _variants =
+    [
+        .. Enum.GetValues<EliteVariantType>().Where(static variant => variant != EliteVariantType.None),
+    ];
+
     /// <summary>Those of the catalog that aren't named come after these.</summary>
     public Template[] kinds = [];
     public required Template hero;
@@ -16,7 +21,6 @@ public sealed class FoeGallery : Tryout
     public required RoomLook look;
 
     readonly List<Ref<Enemy>> _guarded = [];
-    RoomController? _room;
     Enemy? _foe;
     int _next,
         _variant;
@@ -27,14 +31,14 @@ public sealed class FoeGallery : Tryout
         camera.Stage = look.Stage;
         On("next", Key.N, Next);
         On("beat", Key.K, () => _foe?.HealthSystem.TakeDamage(new() { DamageAmount = _foe.CurrentHp * 2 }));
-        On("elite", Key.E, () => BecomeElite((EliteVariantType)(_variant++ % 5 + 1)));
+        On("elite", Key.E, () => BecomeElite(_variants[_variant++ % _variants.Count]));
         kinds = [.. kinds.Concat(Game.Of<Content>().All<EnemyData>().Select(kind => kind.prefab)).Distinct()];
     }
 
     protected override void Started()
     {
-        GameManager.Instance.CurrentRoom = _room = Object.Add<RoomController>();
-        Grid cell = GridRepository.Instance.GetGridAt(4, 4)!; // The scene lays them.
+        GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
+        Grid cell = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // The scene lays them.
         Player made = hero.Copy(Object).Need<Player>();
         GameManager.AllPlayers.Add(made);
         made.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
@@ -66,25 +70,19 @@ public sealed class FoeGallery : Tryout
                 _guarded.Add(guarded);
     }
 
-    /// <summary>How far from the hero.</summary>
-    Enemy? Bring(Template kind, int right, int up)
-    {
-        Grid? middle = GameManager.AllPlayers.FirstOrDefault()?.ThisGrid;
-        Enemy? enemy = Pool.Get(kind, default).Get<Enemy>();
-        if (
-            middle is null
-            || enemy?.Initialize(GridRepository.Instance.GetGridAt(middle.x + right, middle.y + up)) != true
-        )
-            return null;
-        _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
-        return enemy;
-    }
+    /// <summary>So many cells from the hero.</summary>
+    static Enemy? Bring(Template kind, int right, int up) =>
+        GameManager.AllPlayers.FirstOrDefault()?.ThisGrid is { } middle
+            ? GalleryFoes.Bring(
+                kind,
+                GridRepository.Instance.GetGridAt(middle.x + right, middle.y + up),
+                countsTowardsClear: true
+            )
+            : null;
 
     static void PutAway(Enemy? enemy)
     {
-        if (enemy is not { IsAlive: true, Object.IsActive: true, IsDie: false })
-            return;
-        enemy.GridClear();
-        Pool.Return(enemy.Object);
+        if (enemy is { IsAlive: true, Object.IsActive: true, IsDie: false })
+            RoomFoes.PutAway(enemy);
     }
 }

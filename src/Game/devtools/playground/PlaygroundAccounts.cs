@@ -26,15 +26,9 @@ public sealed class PlaygroundAccounts : Component
         delete.Clicked += static () => Auth.RequestDeletionAsync().Watch("asking for an end");
     }
 
-    protected override void Enabled()
-    {
-        Auth.OnStatusChanged += Tell;
-    }
+    protected override void Enabled() => Auth.OnStatusChanged += Tell;
 
-    protected override void Disabled()
-    {
-        Auth.OnStatusChanged -= Tell;
-    }
+    protected override void Disabled() => Auth.OnStatusChanged -= Tell;
 
     protected override void Started() => Run(Co_Look());
 

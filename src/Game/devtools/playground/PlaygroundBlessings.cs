@@ -17,14 +17,7 @@ public sealed class PlaygroundBlessings : Tryout
         On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses.AddBless(Draw()));
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
-        On("take blessing", Key.T, () => Try(
-                slot =>
-                {
-                    (int x, int y) = CellOf(slot);
-                    Board.RemoveBlessingFromBoard(x, y);
-                },
-                isTaken: true
-            ));
+        On("take blessing", Key.T, Take);
         if (!Board.GetCursedSlots().Contains(true))
             Board.Curses.InitializeCursedSlots([1, 3, 8]);
     }
@@ -54,6 +47,16 @@ public sealed class PlaygroundBlessings : Tryout
             blessing.ConvertToOblivion();
         return blessing;
     }
+
+    void Take() =>
+        Try(
+            slot =>
+            {
+                (int x, int y) = CellOf(slot);
+                Board.RemoveBlessingFromBoard(x, y);
+            },
+            isTaken: true
+        );
 
     void Move() =>
         Try(

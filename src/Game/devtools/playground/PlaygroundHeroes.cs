@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public sealed class PlaygroundHeroes : Tryout
 {
-    const int HighestLevel = 5;
-
     public required Playground playground;
     public required Template[] heroes;
     public required Template levelUp;
@@ -22,18 +20,25 @@ public sealed class PlaygroundHeroes : Tryout
         On("second support", Key.I, hero => ChangeSupport(hero, 1));
     }
 
-    void On(string name, Key key, Action<Player> change) => On(name, key, () =>
+    void On(string name, Key key, Action<Player> change)
+    {
+        On(name, key, () =>
         {
-            if (Clock.Scale == 0 || GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
-                return;
-            change(hero);
-            // Made anew, since attacks that a breakthrough has replaced don't come back.
-            GameManager.AllPlayers.Remove(hero);
-            hero.GridClear();
-            EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
-            hero.Object.Destroy();
-            playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
+            if (Clock.Scale != 0 && GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero)
+                Change(hero, cell, change);
         });
+    }
+
+    /// <summary>The hero is made anew, since attacks that a breakthrough has replaced don't come back.</summary>
+    void Change(Player hero, Grid cell, Action<Player> change)
+    {
+        change(hero);
+        GameManager.AllPlayers.Remove(hero);
+        hero.GridClear();
+        EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
+        hero.Object.Destroy();
+        playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
+    }
 
     void BreakThrough(Player hero)
     {
@@ -45,7 +50,7 @@ public sealed class PlaygroundHeroes : Tryout
             {
                 type = hero.playerType,
                 isUnlocked = true,
-                breakthroughLevel = level < HighestLevel ? level + 1 : 0,
+                breakthroughLevel = level < UserCurrencyManager.Rules.heroes.MostBreakthroughs ? level + 1 : 0,
             }
         );
         if (hero.ThisGrid is { } cell)

@@ -29,14 +29,10 @@ public sealed class PlaygroundMail : Component
     {
         await MailService.SendTutorialClearRewardMailAsync();
         // The mode has to be open, and only developers can open it: others do without this letter.
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared, Lifetime)
-                )
-            ).Granted
-            is null
-        )
+        var opened = await BackendClient.Ask(
+            BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared, Lifetime)
+        );
+        if (opened.Granted is null)
             return;
         await BackendClients.Save.BeginPaidEventEntryAsync(
             new()

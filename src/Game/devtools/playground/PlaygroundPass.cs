@@ -53,11 +53,13 @@ public sealed class PlaygroundPass : Component
             _isBusy = true;
             try
             {
-                // Perhaps nobody answers, or somebody else plays by now.
-                if (
-                    (await BackendClient.Ask(play())).Granted is not null
-                    && await PassService.GetBattlePassListAsync(forceRefresh: true) is { } all
-                )
+                ServerAnswer<object> played = await BackendClient.Ask(play());
+                if (played.Granted is null)
+                    return;
+                List<PassService.BattlePassListEntry>? all = await PassService.GetBattlePassListAsync(
+                    forceRefresh: true
+                );
+                if (all is not null)
                     PopupCanvasManager.Instance.OpenPassUIBattlePass(
                         all.Find(pass => pass.progressionMode == mode)?.passId,
                         openPurchaseConfirmBattlePass: false
@@ -165,16 +167,17 @@ public sealed class PlaygroundPass : Component
     /// <summary>The first chapter is behind him then.</summary>
     static async Task BeginChapter()
     {
-        if (
-            !CampaignProgressService.TryGetTrack("main_002", CampaignDifficulty.Normal, out _)
-            && await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
+        const string Chapter = "main_002";
+        if (!CampaignProgressService.TryGetTrack(Chapter, CampaignDifficulty.Normal, out _))
+        {
+            var answer = await BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
                 CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
                 CancellationToken.None
-            )
-                is { ok: true } answer
-        )
-            CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
-        await ClearStage("main_002");
+            );
+            if (answer.ok)
+                CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false);
+        }
+        await ClearStage(Chapter);
     }
 
     static async Task Find(ItemIDType what, int amount)

@@ -58,20 +58,16 @@ public sealed class PlaygroundQuests : Component
                 ]
         )
             achievements.UpdateProgress(counts, amount);
-        // Otherwise nobody answers, somebody else plays by now, or he is no developer.
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
-                        CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-            is not { } answer
-        )
+        var answer = await BackendClient.Ask(
+            BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(
+                CampaignProgressService.LegacyChapterOneNormalLastStageIndex,
+                CancellationToken.None
+            )
+        );
+        // Otherwise nobody answers, or he is no developer.
+        if (answer.Granted is not { } told)
             return;
-        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
+        CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(told.highestNormalStageCleared);
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
 

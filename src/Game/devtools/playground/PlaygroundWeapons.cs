@@ -7,7 +7,8 @@ using Engine;
 /// </summary>
 public sealed class PlaygroundWeapons : Tryout
 {
-    const float AimDistance = 4;
+    const float AimDistance = 4,
+        LongSeconds = 10;
     const int Reach = 8;
 
     public required AttackData[] weapons;
@@ -29,7 +30,8 @@ public sealed class PlaygroundWeapons : Tryout
             || GameManager.Instance.ActivePlayer is not { IsDie: false, AttackSystem: var attacks } hero
         )
             return;
-        AttackData weapon = weapons[_chosen = (number + weapons.Length) % weapons.Length];
+        _chosen = (number + weapons.Length) % weapons.Length;
+        AttackData weapon = weapons[_chosen];
         InGameMessageManager.Instance.ShowMessage(weapon.Name, hero.Object);
         // Some never end by themselves.
         foreach (Ref<ModuleExecutor> lasting in _lasting)
@@ -47,7 +49,7 @@ public sealed class PlaygroundWeapons : Tryout
 
         void Remember(AttackInstance _, ModuleExecutor thrown)
         {
-            if (thrown.duration > 10)
+            if (thrown.duration > LongSeconds)
                 _lasting.Add(thrown);
         }
     }

@@ -28,7 +28,6 @@ public sealed class WeaponGallery : Component
     public required RoomLook look;
 
     readonly Ref<Enemy>[] _walkers = new Ref<Enemy>[_lanes.Count];
-    RoomController? _room;
 
     protected override void Created()
     {
@@ -40,7 +39,7 @@ public sealed class WeaponGallery : Component
     {
         if (GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2) is not { } start)
             return;
-        GameManager.Instance.CurrentRoom = _room = Object.Add<RoomController>();
+        GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
         for (int y = -1; y <= Rows; y++)
             if (x < 0 || y < 0 || x == Columns || y == Rows)
@@ -75,11 +74,12 @@ public sealed class WeaponGallery : Component
     void Bring(int lane)
     {
         (int x, int y, Direction way) = _lanes[lane];
-        if (Pool.Get(foes[lane % foes.Length], default).Get<Enemy>() is not { } foe)
+        Grid? cell = GridQuery.GetAvailableGridAround(GridRepository.Instance.GetGridAt(x, y), 2);
+        if (GalleryFoes.Bring(foes[lane % foes.Length], cell, countsTowardsClear: false) is not { } foe)
+        {
+            After(SecondsToNext, () => Bring(lane));
             return;
-        if (!foe.Initialize(GridQuery.GetAvailableGridAround(GridRepository.Instance.GetGridAt(x, y), 2)))
-            return;
-        _room?.RegisterSpawnedEnemy(foe, countTowardsClear: false);
+        }
         foe.SetAIEnabled(false);
         foe.Direction = way;
         _walkers[lane] = foe;

@@ -25,8 +25,8 @@ public sealed class PracticeTryout : Tryout
         game.RequestEnterCharacterPractice(
             heroes[_next++ % heroes.Length],
             CharacterPracticeReturnTarget.CharacterInfo,
-            null,
-            -1
+            pickupBanner: null,
+            skinIndex: -1
         );
     }
 }

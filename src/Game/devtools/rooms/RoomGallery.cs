@@ -46,8 +46,8 @@ public sealed class RoomGallery : Tryout
                     .Order(),
             ];
         FindKinds();
-        On("next stage", Key.Right, () => Change(1));
-        On("previous stage", Key.Left, () => Change(-1));
+        On("next stage", Key.Right, () => ChangeStage(1));
+        On("previous stage", Key.Left, () => ChangeStage(-1));
         On("next kind", Key.Up, () => ChangeKind(1));
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
@@ -67,7 +67,6 @@ public sealed class RoomGallery : Tryout
 
     protected override void Update()
     {
-        base.Update();
         if (
             GameManager.Instance.CurrentRoom is { IsCleared: true } room
             && GameManager.Instance.ActivePlayer is { ThisGrid: { } cell }
@@ -78,7 +77,7 @@ public sealed class RoomGallery : Tryout
             GoOn();
     }
 
-    void Change(int by)
+    void ChangeStage(int by)
     {
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
@@ -88,7 +87,8 @@ public sealed class RoomGallery : Tryout
 
     void ChangeKind(int by)
     {
-        (_kind, _next) = ((_kind + by + _kinds.Length) % _kinds.Length, 0);
+        _kind = (_kind + by + _kinds.Length) % _kinds.Length;
+        _next = 0;
         GoOn();
     }
 
@@ -124,15 +124,15 @@ public sealed class RoomGallery : Tryout
 
         _kind = Math.Min(_kind, _kinds.Length - 1);
 
-        RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind) =>
-            kind.Where(room =>
-                    IsOwn(room)
-                    || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))
-                )
-                .ToArray()
-                is { Length: > 0 } fitting
-                ? fitting
-                : kind;
+        RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind)
+        {
+            RoomType[] own = [.. kind.Where(IsOwn).Select(room => room.roomType)];
+            RoomPrefabEntry[] fitting =
+            [
+                .. kind.Where(room => own.Contains(room.roomType) ? IsOwn(room) : room.stageCode == 0),
+            ];
+            return fitting.Length > 0 ? fitting : kind;
+        }
         bool IsOwn(RoomPrefabEntry room) => room.stageCode == (int)stage;
     }
 
@@ -186,8 +186,7 @@ public sealed class RoomGallery : Tryout
             || GridRepository.Instance.GetGridAt(start.SpawnPos) is not { } cell
         )
             return;
-        if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player)
-            throw new ArgumentException($"{hero} is no hero.");
+        Player player = hero.Copy(Object, new(cell.x, cell.y)).Need<Player>();
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance.OnPlayerSpawned?.Invoke(player);

@@ -13,6 +13,7 @@ public sealed class ClaimRow : Component
     ServerClaim? _claim,
         _tried;
     int _looksSinceTry;
+    bool _wasRefused;
 
     public void Show(ServerClaim claim)
     {
@@ -20,7 +21,8 @@ public sealed class ClaimRow : Component
         icon.picture = DataManager.Instance.ItemDB.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
         title.Value = claim.Title;
-        below.Value = WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About;
+        FollowTry(claim);
+        below.Value = _wasRefused ? Game.Of<Texts>().Get("server.refused") : claim.About;
         Show(claim.State);
     }
 
@@ -29,21 +31,24 @@ public sealed class ClaimRow : Component
         {
             // Until the server is asked again.
             Show(ClaimState.UnderWay);
-            (_tried, _looksSinceTry) = (_claim, 0);
+            _tried = _claim;
+            _looksSinceTry = 0;
             _claim?.Take();
         };
 
-    /// <summary>
-    /// The claim lies there again, unchanged. The first look after the try may have begun before it and tells nothing.
-    /// </summary>
-    bool WasRefused(ServerClaim claim)
+    /// <summary>It was refused when it lies there again, unchanged.</summary>
+    void FollowTry(ServerClaim claim)
     {
-        if (_tried is not { } tried || ++_looksSinceTry == 1 || claim.State == ClaimState.UnderWay)
-            return false;
-        if (claim with { Take = tried.Take } == tried)
-            return true;
-        _tried = null;
-        return false;
+        _wasRefused = false;
+        if (_tried is not { } tried)
+            return;
+        _looksSinceTry++;
+        // The first look after the try may have begun before it, and tells nothing.
+        if (_looksSinceTry == 1 || claim.State == ClaimState.UnderWay)
+            return;
+        _wasRefused = claim with { Take = tried.Take } == tried;
+        if (!_wasRefused)
+            _tried = null;
     }
 
     void Show(ClaimState state)

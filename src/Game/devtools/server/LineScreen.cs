@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class LineScreen : Component
 {
-    const int LostAtOnce = 1_000_000,
+    const int AllAnswers = 1_000_000,
         SlowSeconds = 3,
         LongestAnswer = 700,
         LooksPerSecond = 4,
@@ -32,11 +32,12 @@ public sealed class LineScreen : Component
 
     protected override void Created()
     {
-        (function.Written, body.Written) = ("accountStatusGet", "{}");
+        function.Written = "accountStatusGet";
+        body.Written = "{}";
         ask.Clicked += () => Ask().Watch("asking by hand");
         cut.Changed += isSet => Line.IsCut = isSet;
         slow.Changed += isSet => Line.DelaySeconds = isSet ? SlowSeconds : 0;
-        lossy.Changed += isSet => Line.LostAnswers = isSet ? LostAtOnce : 0;
+        lossy.Changed += isSet => Line.LostAnswers = isSet ? AllAnswers : 0;
         twice.Changed += isSet => Line.IsDouble = isSet;
     }
 

@@ -39,10 +39,10 @@ public sealed class PurseScreen : Component
         // Who has to watch them is no member.
         ads.Changed += static isSet =>
             ShopManager.Instance.ApplyMembershipCache(
-                isSet ? 0 : ShopManager.PermanentMembershipExpiry,
-                null,
-                null,
-                null
+                adRemoval: isSet ? 0 : ShopManager.PermanentMembershipExpiry,
+                fullness: null,
+                goldenGoblin: null,
+                mining: null
             );
         cut.Changed += isSet => Line.IsCut = isSet;
     }
@@ -66,17 +66,7 @@ public sealed class PurseScreen : Component
     /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
     async Task Compare(UserCurrencyManager purse)
     {
-        Dictionary<string, long> told = [];
-        if (
-            !Line.IsCut
-            && (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime))).Said?.entries is { } entries
-            && (await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(Lifetime))).Said is { } satiety
-        )
-        {
-            foreach (WalletBalanceEntry entry in entries)
-                told[entry.currency] = entry.amount;
-            (told["satiety"], told["goldenKey"]) = (satiety.satiety, satiety.goldenKey);
-        }
+        Dictionary<string, long> told = Line.IsCut ? [] : await AskCounts();
         Dictionary<string, int> here = new()
         {
             ["StarGem"] = purse.StarGem,
@@ -90,6 +80,19 @@ public sealed class PurseScreen : Component
             row.server.Value = told.TryGetValue(row.what, out long count) ? $"{count}" : "—";
         }
         waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count}");
+    }
+
+    /// <summary>Nothing when the server doesn't answer.</summary>
+    async Task<Dictionary<string, long>> AskCounts()
+    {
+        var balances = await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime));
+        var satiety = await BackendClient.Ask(BackendClients.Wallet.GetSatietyAsync(Lifetime));
+        if (balances.Said?.entries is not { } entries || satiety.Said is not { } food)
+            return [];
+        Dictionary<string, long> told = entries.ToDictionary(entry => entry.currency, entry => (long)entry.amount);
+        told["satiety"] = food.satiety;
+        told["goldenKey"] = food.goldenKey;
+        return told;
     }
 
     /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>

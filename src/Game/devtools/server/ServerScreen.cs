@@ -36,10 +36,10 @@ public sealed class ServerScreen : Component
         moods.Chosen += static mood =>
         {
             Line.Troubled = _claims;
-            Line.DelaySeconds = mood == 1 ? SlowSeconds : 0;
-            Line.IsRefusing = mood == 2;
+            Line.DelaySeconds = (Mood)mood == Mood.Slow ? SlowSeconds : 0;
+            Line.IsRefusing = (Mood)mood == Mood.Refusing;
         };
-        moods.Choose(0);
+        moods.Choose((int)Mood.Quick);
     }
 
     protected override void Enabled()
@@ -83,7 +83,9 @@ public sealed class ServerScreen : Component
     async Task Look(ServerClaims claims)
     {
         _told.Clear();
-        if ((await BackendClient.Ask(Read())).Granted is null)
+        ServerAnswer<object> all = await BackendClient.Ask(Read());
+        // Half of it would look as if the server counted less.
+        if (all.Granted is null)
             _told.Clear();
         ShowPurse();
 
@@ -108,5 +110,13 @@ public sealed class ServerScreen : Component
     {
         foreach (AccountCount line in _lines)
             line.Show(_told);
+    }
+
+    /// <summary>In the order of the tabs.</summary>
+    enum Mood
+    {
+        Quick,
+        Slow,
+        Refusing,
     }
 }

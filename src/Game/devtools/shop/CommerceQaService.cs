@@ -91,20 +91,7 @@ public static class CommerceQaService
             return "cheat.qa.only_camp";
         if (UIManager.Instance.IsTransitioning || UIManager.Instance.CurrentOpenPopup is not null)
             return "cheat.qa.other_popup";
-        return id switch
-        {
-            _ when IsPass(id) => PassService.TryGetCachedBattlePassList(
-                out List<PassService.BattlePassListEntry>? passes
-            ) && passes.Exists(pass => pass.passId == id)
-                ? null
-            : id == SecondPass ? "cheat.qa.no_second_pass"
-            : "cheat.qa.no_pass",
-            PickupId => PickupPackagePolicy.TryGetAvailable(id, null, out _, out _, out _)
-                ? null
-                : "cheat.qa.no_pickup",
-            StepUpId => LimitedPackageCampService.IsStepUpBundleAvailableOnCamp() ? null : "cheat.qa.no_step",
-            _ => LimitedPackageCampService.IsAvailableOnCamp(id) ? null : "cheat.qa.no_offer",
-        };
+        return IsOffered(id) ? null : GetMissingText(id);
     }
 
     /// <summary>Ask for the reason against it first.</summary>
@@ -120,4 +107,25 @@ public static class CommerceQaService
         else
             hub.OpenLimitedPackage(id);
     }
+
+    static bool IsOffered(string id) =>
+        id switch
+        {
+            FirstPass or SecondPass => PassService.TryGetCachedBattlePassList(
+                out List<PassService.BattlePassListEntry>? passes
+            ) && passes.Exists(pass => pass.passId == id),
+            PickupId => PickupPackagePolicy.TryGetAvailable(id, null, out _, out _, out _),
+            StepUpId => LimitedPackageCampService.IsStepUpBundleAvailableOnCamp(),
+            _ => LimitedPackageCampService.IsAvailableOnCamp(id),
+        };
+
+    static string GetMissingText(string id) =>
+        id switch
+        {
+            FirstPass => "cheat.qa.no_pass",
+            SecondPass => "cheat.qa.no_second_pass",
+            PickupId => "cheat.qa.no_pickup",
+            StepUpId => "cheat.qa.no_step",
+            _ => "cheat.qa.no_offer",
+        };
 }

@@ -14,6 +14,7 @@ public sealed class SpecialMapTryout : Tryout
     public int first;
 
     GameModeType[] _modes = [];
+    int _mode;
 
     protected override void Created()
     {
@@ -23,21 +24,21 @@ public sealed class SpecialMapTryout : Tryout
             .. StageManager.Instance.specialMapRegistry.entries.Select(static map => map.gameMode),
             GameModeType.Classic,
         ];
-        On("next mode", Key.N, () => Begin(1));
+        On("next mode", Key.N, () => Begin(_mode + 1));
         On("fell foes", Key.K, () => GameManager.Instance.CurrentRoom?.KillAllEnemies());
         On("summoning mark", Key.M, LayMark);
         On("waves are over", Key.B, () => WaveModeManager.Instance.SetState(WaveModeManager.WaveState.BossPortalReady));
     }
 
-    protected override void Started() => Begin(0);
+    protected override void Started() => Begin(first);
 
-    void Begin(int further)
+    void Begin(int mode)
     {
         if (GameManager.Instance.onTransition)
             return;
-        first = (first + further) % _modes.Length;
-        mapName.Value = _modes[first].ToString();
-        StageEntry.Begin(_modes[first]);
+        _mode = mode % _modes.Length;
+        mapName.Value = _modes[_mode].ToString();
+        StageEntry.Begin(_modes[_mode]);
     }
 
     void LayMark()

@@ -55,7 +55,8 @@ public static class StageEntry
             mode == GameModeType.BorderBlockade
                 ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() }
                 : null;
-        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
+        save.ActiveRun.campaignRoute = route;
+        save.ActiveRun.normalStageIndex = route?.stageIndex ?? -1;
         if (route is not null)
             save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();

@@ -30,10 +30,10 @@ public sealed class StageTryout : Tryout
             if (one.HasStageContent(hard, 0))
                 _rows.Add((one.chapterId, hard));
         _row = Math.Max(0, _rows.IndexOf((chapter, difficulty)));
-        On("next stage", Key.Right, () => Choose(0, 1));
-        On("previous stage", Key.Left, () => Choose(0, -1));
-        On("next chapter", Key.Up, () => Choose(1, 0));
-        On("previous chapter", Key.Down, () => Choose(-1, 0));
+        On("next stage", Key.Right, () => Choose(rows: 0, stages: 1));
+        On("previous stage", Key.Left, () => Choose(rows: 0, stages: -1));
+        On("next chapter", Key.Up, () => Choose(rows: 1, stages: 0));
+        On("previous chapter", Key.Down, () => Choose(rows: -1, stages: 0));
         On("next floor", Key.N, () => GameManager.Instance.MoveToNextFloor());
         On("secret room", Key.G, EnterNextKind);
         On("next hero", Key.H, ChangeHero);
@@ -58,22 +58,17 @@ public sealed class StageTryout : Tryout
         On("fell hero for the first time", Key.F, () =>
         {
             ServerAuthorityData account = SaveLoadDataManager.Instance.Server;
-            (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
+            account.deathTutorialStarted = true;
+            account.deathTutorialDone = false;
             Fell();
         });
     }
 
-    protected override void Enabled()
-    {
-        EventManager.Instance.OnRoomEnter += NameStage;
-    }
+    protected override void Enabled() => EventManager.Instance.OnRoomEnter += NameStage;
 
     protected override void Started() => Begin();
 
-    protected override void Disabled()
-    {
-        EventManager.Instance.OnRoomEnter -= NameStage;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomEnter -= NameStage;
 
     /// <summary>
     /// The developer panel and the gate lead into others than the keys. The camp names its next stage itself.

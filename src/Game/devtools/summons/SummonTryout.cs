@@ -29,7 +29,6 @@ public sealed class SummonTryout : Component
 
     protected override void Created()
     {
-        // There is one in every scene, here and below.
         When(one, static async () => Show(await Summons.RequestAllGacha(1)));
         When(ten, static async () => Show(await Summons.RequestAllGacha(10)));
         When(hero, static async () => Show(await Summons.RequestFragmentGacha(1), canDrawAgain: true));
@@ -57,7 +56,7 @@ public sealed class SummonTryout : Component
         When(prizes, static async () =>
         {
             // Only on a server for developers; others have what their star gems buy.
-            if (Engine.Game.Current.Application.IsDeveloper)
+            if (Game.Current.Application.IsDeveloper)
                 PersistentItemManager.Instance.GrantItemLocalFirst(
                     nameof(ItemIDType.PickupCatalystStone),
                     25,
@@ -72,8 +71,8 @@ public sealed class SummonTryout : Component
         // Of the next prize, which is paid by then.
         loseAnswer.Clicked += static () =>
         {
-            Engine.Game.Of<ServerConnection>().Line.Troubled = ["gameGachaDrawDimensionSummon"];
-            Engine.Game.Of<ServerConnection>().Line.LostAnswers = 1;
+            Game.Of<ServerConnection>().Line.Troubled = ["gameGachaDrawDimensionSummon"];
+            Game.Of<ServerConnection>().Line.LostAnswers = 1;
         };
         lucky.Clicked += static () =>
             Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB.GetItemByID(id)).OfType<EquipmentItem>()]);

@@ -4,7 +4,7 @@ using Engine;
 abstract class EliteRule(Enemy enemy)
 {
     Ref<SceneObject> _aura;
-    bool _isKnown;
+    bool _isMet;
 
     public abstract EliteVariantType Variant { get; }
 
@@ -38,8 +38,9 @@ abstract class EliteRule(Enemy enemy)
     /// <summary>In each step in which play doesn't wait.</summary>
     public void Step()
     {
-        if (!_isKnown)
-            _isKnown = FirstMeeting.Tell(enemy);
+        if (!_isMet)
+            FirstMeeting.Tell(enemy);
+        _isMet = true;
         Update();
     }
 

@@ -43,7 +43,7 @@ public sealed class CurrencyItem : Item
             return;
         }
         if (found.By is Player && FirstRuns.AreNow)
-            Game.Own<FindUses>().Tell(this);
+            Game.Own<FirstNotes>().Tell(this);
         int paid = amount * found.Times;
         switch (currencyType)
         {

@@ -60,16 +60,12 @@ public sealed class KarmaCardCatalog
 
     /// <summary>Empty for one that belongs to no group.</summary>
     public string GetGroupId(KarmaCardEffect? effect) =>
-        groups
-            .Find(group =>
-                effect is KarmaPositiveEffect boon && group.positives.Contains(boon)
-                || effect is KarmaNegativeEffect curse && group.negatives.Contains(curse)
-            )
-            ?.groupId
-        ?? "";
+        groups.Find(group => CardsOf(group).Contains(effect))?.groupId ?? "";
 
-    IEnumerable<KarmaCardEffect> Everything =>
-        groups.SelectMany(group => group.positives.Concat<KarmaCardEffect>(group.negatives)).Concat(retiredPositives);
+    IEnumerable<KarmaCardEffect> Everything => groups.SelectMany(CardsOf).Concat(retiredPositives);
+
+    static IEnumerable<KarmaCardEffect> CardsOf(KarmaCardGroup group) =>
+        group.positives.Concat<KarmaCardEffect>(group.negatives);
 
     static bool IsCalled(KarmaCardEffect card, string name) =>
         card.EffectId.Equals(name, StringComparison.OrdinalIgnoreCase)

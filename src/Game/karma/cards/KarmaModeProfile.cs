@@ -7,11 +7,12 @@ using System.Numerics;
 [Folder("karma/modes")]
 public sealed class KarmaModeProfile : ContentRecord, IChecked
 {
+    static readonly Vector3 _usualWeights = new(40, 30, 30);
     public CampaignDifficulty difficulty;
     public bool expiresAfterFloors = true;
 
     /// <summary>Of grades 1, 2 and 3.</summary>
-    public Vector3 gradeWeights = new(40, 30, 30);
+    public Vector3 gradeWeights = _usualWeights;
 
     public List<NegativeEntry> negatives = [];
 
@@ -45,26 +46,26 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
 
     public int RollGrade(Func<double> rng)
     {
-        float one = Valid(gradeWeights.X),
-            two = Valid(gradeWeights.Y),
-            three = Valid(gradeWeights.Z);
-        if (one + two + three <= 0)
-        {
-            one = 40;
-            two = 30;
-            three = 30;
-        }
-        double roll = rng() * (one + two + three);
-        return roll < one ? 1
-            : roll < one + two ? 2
-            : 3;
+        Vector3 weights = new(Valid(gradeWeights.X), Valid(gradeWeights.Y), Valid(gradeWeights.Z));
+        return RollGrade(weights == Vector3.Zero ? _usualWeights : weights, rng);
     }
+
+    /// <summary>For runs without a profile.</summary>
+    public static int RollUsualGrade(Func<double> rng) => RollGrade(_usualWeights, rng);
 
     public void Check(ContentCheck check)
     {
         check.That(fallbackDurationFloors >= 1, fallbackDurationFloors);
         if (exhaustedFallbacks is not { Length: 3 } || exhaustedFallbacks.Contains(null))
             check.Mistake("expected a curse for each of the three grades", nameof(exhaustedFallbacks));
+    }
+
+    static int RollGrade(Vector3 weights, Func<double> rng)
+    {
+        double roll = rng() * (weights.X + weights.Y + weights.Z);
+        if (roll < weights.X)
+            return 1;
+        return roll < weights.X + weights.Y ? 2 : 3;
     }
 
     /// <summary>A broken weight counts as none.</summary>

@@ -15,7 +15,8 @@ public sealed class HeroOverDark : Shown
         if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera)
             return;
         // A blink that began before play stopped would last as long as the screen.
-        (float flash, hero.flash) = (hero.flash, 0);
+        float flash = hero.flash;
+        hero.flash = 0;
         hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));
         hero.flash = flash;
     }

@@ -16,6 +16,8 @@ public sealed partial class KarmaChoiceUIController
 
         public string? positiveEffectId;
         public string? positiveDescription;
+
+        /// <summary>No screen shows it: cards are lit by their grade.</summary>
         public Color positiveColor;
 
         public string? negativeEffectId;
@@ -24,6 +26,8 @@ public sealed partial class KarmaChoiceUIController
         public int negativeDurationFloors;
         public int negativeElapsedFloors;
         public string? negativeDescription;
+
+        /// <inheritdoc cref="positiveColor"/>
         public Color negativeColor;
 
         public int rewardBlessItemId;

@@ -221,6 +221,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
             ChangeWidth();
     }
 
+    protected override void Disabled() => Way.Stop();
+
     void ShowWayAsItFits(ChoiceCard skip)
     {
         // All of its words or none.
@@ -242,8 +244,6 @@ public sealed partial class KarmaChoiceUIController : Touchable
             SnapToIndex(Nearest(_targetScrollPos));
         UpdateCards();
     }
-
-    protected override void Disabled() => Way.Stop();
 
     static bool IsSkipSlot(ChoiceCard card) => card.Name == SkipCardPivotName;
 

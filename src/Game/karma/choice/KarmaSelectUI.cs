@@ -120,6 +120,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
     }
 
+    internal void LockFooter(bool isLocked) => footer.isLocked = isLocked;
+
     /// <summary>Until all cards lie still: before that none can be moved.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
@@ -182,7 +184,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Close();
     }
 
-    /// <summary>What he can't see yet he won't press in vain.</summary>
+    /// <summary>
+    /// What he can't see yet he won't press in vain. A thumb that still taps from the fight hides them once more.
+    /// </summary>
     IEnumerator Co_EnableButtons()
     {
         RestingHands hands = Game.Own<RestingHands>();
@@ -207,8 +211,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         footer.alpha = alpha;
         LockFooter(true);
     }
-
-    internal void LockFooter(bool isLocked) => footer.isLocked = isLocked;
 
     void Complete()
     {

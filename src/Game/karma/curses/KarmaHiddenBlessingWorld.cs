@@ -29,7 +29,8 @@ public sealed class KarmaHiddenBlessingWorld : Component
 
     void Show()
     {
-        if (_sprite is not { } sprite || ShouldHide is var isHidden && isHidden == _isHidden)
+        bool isHidden = ShouldHide;
+        if (_sprite is not { } sprite || isHidden == _isHidden)
             return;
         _isHidden = isHidden;
         sprite.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : _original;

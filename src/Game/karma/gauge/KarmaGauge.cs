@@ -83,7 +83,8 @@ public sealed class KarmaGauge(KarmaManager karma)
     /// <summary>In the camp nothing else would bring them into the save.</summary>
     public void Keep()
     {
-        (Save.ActiveRun.runtimeKarmaPoints, Save.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
+        Save.ActiveRun.runtimeKarmaPoints = Level;
+        Save.ActiveRun.runtimeKarmaGaugePoints = Points;
     }
 
     /// <summary>Brings both numbers within their bounds.</summary>
@@ -126,14 +127,12 @@ public sealed class KarmaGauge(KarmaManager karma)
             return;
         SaveLoadDataManager.RunRuntime run = Save.Runtime;
         kept.runtimeKarmaGaugeIsOfLevel = true;
+        // Players can write any number into the file.
         const int MostLevels = 1000;
+        int levels = Math.Min(run.karmaLevelPoints, MostLevels);
         float reached = 0;
-        for (
-            int level = 0;
-            level < Math.Min(run.karmaLevelPoints, MostLevels) && NeededAt(level) is > 0 and var needed;
-            level++
-        )
-            reached += needed;
+        for (int level = 0; level < levels; level++)
+            reached += Math.Max(0, NeededAt(level));
         if (run.karmaGaugePoints >= reached)
             run.karmaGaugePoints -= reached;
         if (NeededAt(Math.Max(0, run.karmaLevelPoints)) is > 0 and var next)

@@ -23,10 +23,11 @@ public sealed class CardBlessings(KarmaManager karma)
             && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
         );
 
-    /// <summary>Again, it does nothing.</summary>
+    /// <summary>Does nothing while they are being handed out.</summary>
     public void Resume()
     {
-        if (_giving is null or { HasEnded: true } && IsAnyOwed)
+        bool isGiving = _giving is { HasEnded: false };
+        if (!isGiving && IsAnyOwed)
             _giving = karma.Run(Co_Give());
     }
 

@@ -36,10 +36,11 @@ public sealed class KarmaChoices(KarmaManager karma)
             owed.Add(level);
     }
 
-    /// <summary>Shows what is owed. Again, it does nothing.</summary>
+    /// <summary>Shows what is owed. Does nothing while it is being shown.</summary>
     public void Resume()
     {
-        if (_asking is null or { HasEnded: true } && Next is not null)
+        bool isRunning = _asking is { HasEnded: false };
+        if (!isRunning && IsOwed)
             _asking = karma.Run(Co_AskAll());
     }
 
@@ -49,7 +50,8 @@ public sealed class KarmaChoices(KarmaManager karma)
         _asking?.Stop();
         (_asking, _shown) = (null, null);
         karma.Blessings.Forget();
-        (Save.ActiveRun.karmaOfferSnapshots, Save.ActiveRun.owedKarmaChoiceLevels) = ([], []);
+        Save.ActiveRun.karmaOfferSnapshots = [];
+        Save.ActiveRun.owedKarmaChoiceLevels = [];
     }
 
     /// <summary>
@@ -183,27 +185,27 @@ public sealed class KarmaChoices(KarmaManager karma)
         if (offer.IsResolved)
             return false;
         bool isSkipped = KarmaManager.IsSkipKarmaChoice(choice);
-        int index = isSkipped ? -1 : KarmaOffers.PlaceOf(offer, choice.id);
-        if (index < 0 && !isSkipped)
+        int index = isSkipped ? KarmaOffers.NoCard : KarmaOffers.PlaceOf(offer, choice.id);
+        if (index == KarmaOffers.NoCard && !isSkipped)
             return false;
         offer.selectedIndex = index;
         offer.selectionSkipped = isSkipped;
         offer.rewardBlessDelivered = choice.rewardBlessItemId < 1;
         // Nothing is saved between the mark and the card, or a game that ends here would have the one without the
         // other.
-        if (index >= 0 && !Take(offer, choice))
+        if (!isSkipped && !Take(offer, choice))
         {
-            offer.selectedIndex = -1;
+            offer.selectedIndex = KarmaOffers.NoCard;
             KarmaOffers.Keep(Save, $"karma-offer-apply-failed:{offer.karmaLevel}");
             return false;
         }
         KarmaOffers.Keep(
             Save,
-            index < 0 ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}"
+            isSkipped ? $"karma-offer-skipped:{offer.karmaLevel}" : $"karma-offer-selected:{offer.karmaLevel}:{index}"
         );
         KarmaPick.Record(offer.karmaLevel, choice, index, offer.cardsHash);
         karma.NotifyKarmaChanged();
-        return index >= 0;
+        return !isSkipped;
     }
 
     bool Take(KarmaOfferSnapshotData offer, KarmaChoiceData choice)

@@ -7,6 +7,9 @@ using Engine;
 /// </summary>
 public sealed class KarmaOffers(KarmaManager karma)
 {
+    /// <summary>The place of a card that isn't there. Runs keep it for an offer that nobody has answered.</summary>
+    public const int NoCard = -1;
+
     const int Most = 6;
 
     /// <summary>What the run keeps for that level, or draws now. Null when no card is left for it.</summary>
@@ -14,16 +17,17 @@ public sealed class KarmaOffers(KarmaManager karma)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ActiveRunData run = save.ActiveRun;
-        KarmaOfferSnapshotData? offer = run.karmaOfferSnapshots.Find(known =>
-            known.IsUsable && known.karmaLevel == level
-        );
-        bool isNew = offer is null;
-        if (offer is null && (offer = Draw(run, level)) is not null)
-            run.karmaOfferSnapshots.Add(offer);
+        if (run.karmaOfferSnapshots.Find(offer => offer.IsUsable && offer.karmaLevel == level) is { } known)
+        {
+            run.owedKarmaChoiceLevels.Remove(level);
+            return known;
+        }
+        KarmaOfferSnapshotData? drawn = Draw(run, level);
+        if (drawn is not null)
+            run.karmaOfferSnapshots.Add(drawn);
         run.owedKarmaChoiceLevels.Remove(level);
-        if (isNew)
-            Keep(save, offer is null ? $"karma-no-cards:{level}" : $"karma-offer-exposed:{level}");
-        return offer;
+        Keep(save, drawn is null ? $"karma-no-cards:{level}" : $"karma-offer-exposed:{level}");
+        return drawn;
     }
 
     /// <summary>
@@ -50,7 +54,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         )
             return known;
         int player = Math.Max(0, (int)hero);
-        return run.karmaRng = new()
+        run.karmaRng = new()
         {
             seed = Math.Max(
                 1,
@@ -62,6 +66,7 @@ public sealed class KarmaOffers(KarmaManager karma)
             catalogVersion = KarmaRngContract.CurrentCatalog,
             algorithmVersion = OptimisticKarmaOfferBuilder.GetClientAlgorithmVersion(run.progress.gameMode),
         };
+        return run.karmaRng;
     }
 
     public static string BuildKarmaOfferKey(string? runId, long karmaSeed, int level)
@@ -97,13 +102,13 @@ public sealed class KarmaOffers(KarmaManager karma)
     public static string IdOf(KarmaOfferSnapshotData offer, int index) =>
         string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
 
-    /// <summary>The place of that card in the offer; -1 for none.</summary>
+    /// <summary>The place of that card in the offer, or <see cref="NoCard"/>.</summary>
     public static int PlaceOf(KarmaOfferSnapshotData offer, string? id)
     {
         for (int place = 0; place < offer.cards.Count; place++)
             if (IdOf(offer, place) == id)
                 return place;
-        return -1;
+        return NoCard;
     }
 
     public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) =>
@@ -175,7 +180,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         return Snapshot(level, offerKey, contract, drawn.Cards);
     }
 
-    /// <summary>What is the same for every level of the run. Where karma is taught, only the plain cards come.</summary>
+    /// <summary>What is the same for every level of the run. Lessons have only the plain cards.</summary>
     OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
     {
         List<KarmaNegativeEffect> prices = PricesOfStage();

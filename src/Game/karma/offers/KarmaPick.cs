@@ -10,7 +10,7 @@ public static class KarmaPick
     const int LongestKey = 64,
         LongestHash = 8;
 
-    /// <param name="index">-1 when none was taken.</param>
+    /// <param name="index">The card's place in the offer, or <see cref="KarmaOffers.NoCard"/>.</param>
     public static void Record(int level, in KarmaChoiceData card, int index, string? cardsHash)
     {
         if (!RunSessionReportBuffer.HasAnyActive)

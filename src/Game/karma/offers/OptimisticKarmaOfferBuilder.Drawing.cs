@@ -61,18 +61,9 @@ public static partial class OptimisticKarmaOfferBuilder
                 if (GroupOf(gain) is { Length: > 0 } group)
                     _groups.Add(group);
                 result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
-                KarmaNegativeEffect? price = DrawPrice(gain);
+                KarmaNegativeEffect? price = DrawPrice(gain) ?? FallbackFor(gain);
                 if (price is null && _profile is not null)
-                {
-                    price = _profile.GetFallback(gain.Grade);
-                    if (
-                        price is null
-                        || _usedPrices.Contains(price.EffectId)
-                        || !IsPossible(price)
-                        || !FitsTogether(gain, price)
-                    )
-                        continue;
-                }
+                    continue;
                 if (price is not null)
                     _usedPrices.Add(price.EffectId);
                 result.Cards.Add(
@@ -108,15 +99,7 @@ public static partial class OptimisticKarmaOfferBuilder
         {
             if (!_isByGrade)
                 return ByWeight(OfNewGroups(_gains));
-            int grade = Nearest(
-                _profile?.RollGrade(_draw)
-                    ?? (_draw() * 100) switch
-                    {
-                        < 40 => 1,
-                        < 70 => 2,
-                        _ => 3,
-                    }
-            );
+            int grade = Nearest(_profile is null ? KarmaModeProfile.RollUsualGrade(_draw) : _profile.RollGrade(_draw));
             List<KarmaPositiveEffect> ofGrade = _gains.FindAll(gain => gain.Grade == grade);
             return ofGrade.Count == 0 ? null : Any(OfNewGroups(ofGrade));
         }
@@ -149,8 +132,11 @@ public static partial class OptimisticKarmaOfferBuilder
             float roll = (float)(_draw() * total),
                 passed = 0;
             foreach (KarmaPositiveEffect gain in gains)
-                if ((passed += WeightOf(gain)) > roll)
+            {
+                passed += WeightOf(gain);
+                if (passed > roll)
                     return gain;
+            }
             return gains[^1];
         }
 
@@ -178,9 +164,20 @@ public static partial class OptimisticKarmaOfferBuilder
                 return null;
             double roll = _draw() * total;
             foreach (KarmaNegativeEffect price in from)
-                if ((roll -= _profile.GetWeight(price)) < 0)
+            {
+                roll -= _profile.GetWeight(price);
+                if (roll < 0)
                     return price;
+            }
             return from[^1];
+        }
+
+        /// <summary>When the profile has no other curse left. Null without a profile, and when it can't be had.</summary>
+        KarmaNegativeEffect? FallbackFor(KarmaPositiveEffect gain)
+        {
+            if (_profile?.GetFallback(gain.Grade) is not { } price || _usedPrices.Contains(price.EffectId))
+                return null;
+            return IsPossible(price) && FitsTogether(gain, price) ? price : null;
         }
 
         List<KarmaNegativeEffect> Unused(List<KarmaNegativeEffect> prices) =>

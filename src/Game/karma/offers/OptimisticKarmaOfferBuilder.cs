@@ -84,12 +84,16 @@ public static partial class OptimisticKarmaOfferBuilder
         return StableHash.Of(text).ToString("x8", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Numbers from 0 to below 1 that the server can draw too.</summary>
+    /// <summary>Numbers from 0 to below 1 that the server can draw too: the generator is known as Mulberry32.</summary>
     public static Func<double> CreateSeededRng(uint seed)
     {
         const uint Stride = 1831565813;
         uint state = seed == 0 ? Stride : seed;
-        return () => Mix(state = unchecked(state + Stride)) / (double)(1L << 32);
+        return () =>
+        {
+            state = unchecked(state + Stride);
+            return Mix(state) / (double)(1L << 32);
+        };
 
         static uint Mix(uint number)
         {

@@ -52,7 +52,7 @@ public sealed class KarmaAccount(KarmaManager karma)
     {
         if (karma.Clock.SinceStart < _emptyUntil)
             return true;
-        string run = Run;
+        string run = RunId;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletPersistentStateResponse? answer = (
             await BackendClient.Ask(
@@ -65,7 +65,7 @@ public sealed class KarmaAccount(KarmaManager karma)
             if (answer is null && run.Length > 0)
                 karma.After(AgainSeconds, () =>
                 {
-                    if (Run == run)
+                    if (RunId == run)
                         TakeGrants().Watch("taking what waits for the run");
                 });
             return false;
@@ -83,15 +83,10 @@ public sealed class KarmaAccount(KarmaManager karma)
         if (AuthRuntimeContext.Uid.Length == 0)
             return;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        if (
-            (
-                await BackendClient.Ask(
-                    BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None)
-                )
-            ).Granted
-                is not { } answer
-            || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)
-        )
+        BlessUnlockResponseFb? answer = (
+            await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None))
+        ).Granted;
+        if (answer is null || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked))
             return;
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
             answer.unlockedBlessItemIds,
@@ -101,7 +96,7 @@ public sealed class KarmaAccount(KarmaManager karma)
     }
 
     /// <summary>Empty in the camp.</summary>
-    static string Run =>
+    static string RunId =>
         SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
 
     /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>

@@ -27,7 +27,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>The gift is taken, or there is none that he could take.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
 
-    /// <summary>For whoever steps up to it.</summary>
+    /// <summary>Lays the counter for whoever steps up to it.</summary>
     public void Lay(int places)
     {
         if (_offers.Count > 0 && !karma.SessionResetPending)
@@ -72,13 +72,9 @@ public sealed class KarmaCounter(KarmaManager karma)
         KarmaShopCatalog catalog = karma.shopCatalog;
         if (IsGift)
         {
-            if (
-                (
-                    catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp)
-                    ?? catalog.statUpgrades.FirstOrDefault()
-                ) is
-                { } gift
-            )
+            StatShopEntry? gift = catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp)
+                ?? catalog.statUpgrades.FirstOrDefault();
+            if (gift is not null)
                 _offers.Add(new StatOffer(karma, gift) { IsSold = karma.GetShopPermanentLevel(gift.type) > 0 });
             return;
         }
@@ -106,11 +102,8 @@ public sealed class KarmaCounter(KarmaManager karma)
         foreach (BlessUnlockTier tier in new[] { BlessUnlockTier.Tier2, BlessUnlockTier.Tier3 })
             if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier)
                 Take(ofTier);
-        for (
-            int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places);
-            _offers.Count < wanted && all.Count > 0;
-
-        )
+        int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places);
+        while (_offers.Count < wanted && all.Count > 0)
             Take(chance.Pick(all));
 
         void Take(BlessingOffer offer)

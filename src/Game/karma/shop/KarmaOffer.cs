@@ -29,10 +29,14 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
     public override int Cost => karma.GetNextCost(sold.type);
 
     /// <summary>In percent, whether the record holds a part or whole points.</summary>
-    public override int Amount =>
-        MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))) is var value && value <= 1
-            ? (int)MathF.Round(value * 100)
-            : (int)MathF.Round(value);
+    public override int Amount
+    {
+        get
+        {
+            float value = MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type)));
+            return (int)MathF.Round(value <= 1 ? value * 100 : value);
+        }
+    }
 
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyStatUpgradeAsync(sold.type);
 }

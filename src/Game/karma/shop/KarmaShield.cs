@@ -19,8 +19,10 @@ public sealed class KarmaShield(KarmaManager karma)
             sure = given + worn;
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept.shield;
-        // He has lost a part of it. One that has just been loaded is all rest.
-        if (now > 0 && now != rest && sure + rest > now + sure / 2)
+        // A hero who has just been loaded has nothing but the rest.
+        bool isLoaded = now == rest;
+        // A small loss is given back with what is sure. Only a greater one was at the cost of the rest.
+        if (now > 0 && !isLoaded && now < sure + rest - sure / 2)
         {
             rest = Math.Max(0, now - sure);
             kept.shield = rest;

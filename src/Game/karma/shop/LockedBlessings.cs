@@ -50,10 +50,10 @@ public sealed class LockedBlessings(KarmaManager karma)
     public bool TryOpenNext(int taken, out Bless? opened)
     {
         opened = null;
-        if (
-            (Of(BlessUnlockTier.Tier2, taken) is { Count: > 0 } second ? second : Of(BlessUnlockTier.Tier3, taken))
-            is not { Count: > 0 } locked
-        )
+        List<Bless> locked = Of(BlessUnlockTier.Tier2, taken);
+        if (locked.Count == 0)
+            locked = Of(BlessUnlockTier.Tier3, taken);
+        if (locked.Count == 0)
             return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         opened = Game.Of<IChance>().Pick(locked);
@@ -61,7 +61,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
-        // It comes while he looks at the one that he has taken: so it says what this one is about.
+        // He still looks at the blessing that he has taken, so the banner says that this is another one.
         Tell(opened, "blessing.now-at-altars");
         return true;
     }
@@ -91,13 +91,15 @@ public sealed class LockedBlessings(KarmaManager karma)
     }
 
     /// <summary>What could come of it.</summary>
-    public List<Bless> Candidates(BlessUnlockShopEntry sold) =>
-        sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? Of(sold.randomUnlockFromTier)
-        : DataManager.Instance.ItemDB.GetItemByID(sold.targetBlessId)
-            is Bless { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } named
-        && IsLocked(named)
+    public List<Bless> Candidates(BlessUnlockShopEntry sold)
+    {
+        if (sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3)
+            return Of(sold.randomUnlockFromTier);
+        var named = DataManager.Instance.ItemDB.GetItemByID(sold.targetBlessId) as Bless;
+        return named is { unlockTier: BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 } && IsLocked(named)
             ? [named]
-        : [];
+            : [];
+    }
 
     /// <summary>Without a price of its own, that of its tier.</summary>
     public static int CostOf(BlessUnlockShopEntry sold) =>

@@ -146,7 +146,8 @@ public sealed class PlatformEngagementBridge : Component
     void Tick(double now)
     {
         EnsureOwner();
-        if (GameStateText is var state && state != _diagnosticGameState)
+        string state = GameStateText;
+        if (state != _diagnosticGameState)
         {
             _diagnosticGameState = state;
             Diagnose("game_state_changed", 0, "");
@@ -174,7 +175,7 @@ public sealed class PlatformEngagementBridge : Component
 
     void Unlock(string player, string achievement)
     {
-        PlatformRequest request = _pending = NewRequest(achievement);
+        PlatformRequest request = BeginRequest(achievement);
         Diagnose("unlock_request", request.DiagnosticRequestId, "");
         try
         {
@@ -195,11 +196,11 @@ public sealed class PlatformEngagementBridge : Component
 
     void AuthenticatePlatform(bool allowGoogleUi)
     {
-        if (_pending is not null || !allowGoogleUi && _isAutomaticAuthenticationBlocked)
+        if (_pending is not null)
             return;
         _authenticationAttempts++;
         _nextAuthentication = Now + AuthenticationPauseSeconds;
-        PlatformRequest request = _pending = NewRequest(null);
+        PlatformRequest request = BeginRequest(achievement: null);
         RefreshAuthenticationTimeout();
         Diagnose(
             "authentication_request",
@@ -222,8 +223,13 @@ public sealed class PlatformEngagementBridge : Component
         }
     }
 
-    PlatformRequest NewRequest(string? achievement) =>
-        new(achievement, _tracker.Generation, Now + RequestSeconds, ++_diagnosticRequestSequence);
+    /// <param name="achievement">Null for a sign-in.</param>
+    PlatformRequest BeginRequest(string? achievement)
+    {
+        _diagnosticRequestSequence++;
+        _pending = new(achievement, _tracker.Generation, Now + RequestSeconds, _diagnosticRequestSequence);
+        return _pending;
+    }
 
     /// <summary>Whatever thread the platform answers on, the game hears it on its own.</summary>
     Action<PlatformResult?> Answer()
@@ -252,28 +258,23 @@ public sealed class PlatformEngagementBridge : Component
                 id,
                 $"ok={result?.ok ?? false} error={PlatformEngagementDiagnostics.SafeError(result?.error)}"
             );
-            if (result is null || _pending is not { } asked || asked.Token != result.token)
+            if (result is null)
+                Diagnose("result_ignored", id, "reason=empty_result");
+            else if (_pending is not { } asked)
+                Diagnose("result_ignored", id, "reason=no_pending");
+            else if (asked.Token != result.token)
+                Diagnose("result_ignored", id, "reason=request_mismatch");
+            else
             {
-                Diagnose(
-                    "result_ignored",
-                    id,
-                    "reason="
-                        + (
-                            result is null ? "empty_result"
-                            : _pending is null ? "no_pending"
-                            : "request_mismatch"
-                        )
-                );
-                return;
+                _pending = null;
+                if (asked.Generation == _tracker.Generation)
+                {
+                    Apply(asked, result);
+                    Diagnose("result_applied", id, "kind=" + asked.Kind);
+                }
+                else
+                    Diagnose("result_ignored", id, "reason=generation_changed");
             }
-            _pending = null;
-            if (asked.Generation != _tracker.Generation)
-            {
-                Diagnose("result_ignored", id, "reason=generation_changed");
-                return;
-            }
-            Apply(asked, result);
-            Diagnose("result_applied", id, "kind=" + asked.Kind);
         }
         catch (Exception problem)
         {
@@ -308,7 +309,8 @@ public sealed class PlatformEngagementBridge : Component
         if (late.AchievementId is null)
             Block("timeout");
         _tracker.Complete(late.Generation, late.AchievementId, success: false, now);
-        (_pending, _nextAuthentication) = (null, now + AuthenticationPauseSeconds);
+        _pending = null;
+        _nextAuthentication = now + AuthenticationPauseSeconds;
     }
 
     void FailPending(Exception problem)
@@ -346,7 +348,10 @@ public sealed class PlatformEngagementBridge : Component
         Diagnose("application_pause", 0, $"value={isPaused}");
         _tracker.SetPlayer(null);
         if (!isPaused)
-            (_authenticationAttempts, _nextAuthentication) = (0, Now + SecondsAfterReturn);
+        {
+            _authenticationAttempts = 0;
+            _nextAuthentication = Now + SecondsAfterReturn;
+        }
         Diagnose(
             "resume_policy",
             0,

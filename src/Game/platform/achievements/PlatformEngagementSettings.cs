@@ -27,7 +27,7 @@ public sealed class PlatformEngagementSettings : ContentRecord
         : string.IsNullOrWhiteSpace(googleGameId) ? "Google Play Games project ID is missing."
         : !googleGameId.All(char.IsAsciiDigit) ? "Google Play Games project ID must contain digits only."
         : achievements.Count < FewestAchievements
-            ? "Configure at least 10 Google Play Games achievements before enabling the integration."
+            ? $"Configure at least {FewestAchievements} Google Play Games achievements before enabling the integration."
         : AchievementConfigurationError("Google", static row => row.googleAchievementId, int.MaxValue);
 
     /// <inheritdoc cref="GoogleConfigurationError"/>
@@ -38,7 +38,8 @@ public sealed class PlatformEngagementSettings : ContentRecord
 
     string? AchievementConfigurationError(string platform, Func<PlatformAchievementMapping, string> idOf, int longest)
     {
-        (HashSet<string> keys, HashSet<string> ids) = ([], []);
+        HashSet<string> keys = [],
+            ids = [];
         foreach (PlatformAchievementMapping row in achievements)
         {
             if (string.IsNullOrWhiteSpace(row.key) || !keys.Add(row.key))
@@ -49,7 +50,7 @@ public sealed class PlatformEngagementSettings : ContentRecord
             if (string.IsNullOrWhiteSpace(id) || id != id.Trim() || !ids.Add(id))
                 return platform + " achievement IDs must be filled and unique: " + row.key;
             if (id.Length > longest)
-                return "Game Center achievement IDs must not exceed 100 characters: " + row.key;
+                return $"{platform} achievement IDs must not exceed {longest} characters: {row.key}";
         }
         return null;
     }

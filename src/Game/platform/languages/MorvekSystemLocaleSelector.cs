@@ -6,15 +6,14 @@ using Engine;
 /// </summary>
 public static class MorvekSystemLocaleSelector
 {
-    const string ChosenKey = "pref_locale_code",
-        TraditionalChineseLocaleCode = "zh-TW";
+    const string TraditionalChineseLocaleCode = "zh-TW";
 
     /// <param name="available">Codes such as "ko-KR".</param>
     /// <param name="system">The system's language; left out, the one that is set.</param>
     /// <returns>One of them, or null when none comes close.</returns>
     public static string? GetStartupLocale(IReadOnlyList<string> available, KeyValueStore store, string? system = null)
     {
-        string chosen = store.GetText(ChosenKey);
+        string chosen = store.GetText(PreferredLanguage.StoreKey);
         if (available.Contains(chosen))
             return chosen;
         system = (system ?? CultureInfo.CurrentUICulture.Name).Trim().Replace('_', '-');

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The player's language. What this device was told counts more than what the save says.</summary>
 public static class PreferredLanguage
 {
-    const string StoreKey = "pref_locale_code";
+    public const string StoreKey = "pref_locale_code";
 
     /// <summary>In the order of <see cref="LanguageType"/>.</summary>
     static readonly IReadOnlyList<string> _known =

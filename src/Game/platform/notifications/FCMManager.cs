@@ -45,7 +45,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     /// <summary>He moves to another time zone, and hears nothing for the old one any more.</summary>
     public void CleanupTrackedRewardTimeZoneTopicAfterChangeRequest()
     {
-        _topics.RewardTimeZoneTopic = "";
+        _topics.TakeRewardTimeZone("");
         RequestPushDeliverySync();
     }
 
@@ -106,7 +106,13 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    Task Ask() => _asked.IsCompleted ? _asked = AskNow() : _asked;
+    /// <summary>One question at a time: whoever comes meanwhile waits for its answer.</summary>
+    Task Ask()
+    {
+        if (_asked.IsCompleted)
+            _asked = AskNow();
+        return _asked;
+    }
 
     async Task AskNow()
     {
@@ -148,7 +154,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         );
         if (answer.Granted is not { } told)
             return;
-        _topics.RewardTimeZoneTopic = told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "";
+        _topics.TakeRewardTimeZone(told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "");
         _isTimeZoneKnown = true;
     }
 
@@ -160,21 +166,18 @@ public sealed class FCMManager : Singleton<FCMManager>
         string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
         if (store.GetText(AudienceKey) == signature)
             return;
-        if (
-            isWanted
-            && (
-                await BackendClient.Ask(
-                    FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
-                        new() { topics = topics, appVersion = Application.Version },
-                        CancellationToken.None
-                    )
-                )
-            ).Granted
-                is null
-        )
-            return;
         if (isWanted)
+        {
+            var answer = await BackendClient.Ask(
+                FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
+                    new() { topics = topics, appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            );
+            if (answer.Granted is null)
+                return;
             store.SetText(AudienceKey, signature);
+        }
         else
             store.Delete(AudienceKey);
         store.FlushSoon();

@@ -11,7 +11,7 @@ public static class PushNotificationConsent
     const int DayBegins = 8,
         DayEnds = 21;
 
-    /// <summary>No desktop asks for more than this.</summary>
+    /// <summary>His word is enough: a desktop has no permission of its own for it.</summary>
     public static bool IsDeliveryEnabled =>
         SaveLoadDataManager.Instance.Local.isNoticeOn || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn;
 
@@ -60,7 +60,7 @@ public static class PushNotificationConsent
             return;
         try
         {
-            if (new WireJson().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer)
+            if (Game.Own<WireJson>().Read<PendingConsent>(store.GetText(PendingKey)) is { } answer)
                 Apply(answer.marketingAccepted, answer.nightEventChecked);
             Forget(store);
         }
@@ -73,7 +73,8 @@ public static class PushNotificationConsent
     static void Apply(bool isOn, bool isNightOn)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Local.isNoticeOn, save.Local.isNightEventNoticeOn) = (isOn, isNightOn);
+        save.Local.isNoticeOn = isOn;
+        save.Local.isNightEventNoticeOn = isNightOn;
         save.SaveGame();
         KeyValueStore store = Game.Of<KeyValueStore>();
         if (isOn || isNightOn)

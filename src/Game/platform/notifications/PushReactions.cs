@@ -29,7 +29,8 @@ public sealed class PushReactions
     public void Take(IReadOnlyDictionary<string, string> data)
     {
         string type = data.GetValueOrDefault("type", "");
-        if (data.Count == 0 || type is not ("" or NewMail) && !IsNew(data.GetValueOrDefault("eventId", "")))
+        bool comesOnce = type is not ("" or NewMail);
+        if (comesOnce && !TryRemember(data.GetValueOrDefault("eventId", "")))
             return;
         // Whatever it does, the rest of the message counts.
         try
@@ -40,23 +41,8 @@ public sealed class PushReactions
         {
             Log.Warning($"[push] \"{type}\" went wrong: {problem.GetType().Name}: {problem.Message}");
         }
-        AnalyticsParam[] campaign =
-        [
-            .. from name in _campaign
-            let value = data.GetValueOrDefault(name, "")
-            where value.Length > 0
-            select AnalyticsParam.Of(name, value),
-        ];
-        if (campaign.Length > 0)
-            AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
-        // Only pages of the game's own server: a message could name any.
-        if (
-            data.TryGetValue("deep_link", out string? link)
-            && Uri.TryCreate(link, UriKind.Absolute, out Uri? page)
-            && page is { UserInfo: "" }
-            && page.Scheme == Uri.UriSchemeHttps
-            && page.Host == new Uri(BackendEndpoints.FunctionsBaseUrl).Host
-        )
+        ReportCampaign(data);
+        if (data.TryGetValue("deep_link", out string? link) && OwnPage(link) is { } page)
             _link = page;
         if (
             data.TryGetValue("title", out string? title)
@@ -74,6 +60,28 @@ public sealed class PushReactions
         _link = null;
         Game.Of<IDesktop>().Open(page);
     }
+
+    static void ReportCampaign(IReadOnlyDictionary<string, string> data)
+    {
+        AnalyticsParam[] campaign =
+        [
+            .. from name in _campaign
+            let value = data.GetValueOrDefault(name, "")
+            where value.Length > 0
+            select AnalyticsParam.Of(name, value),
+        ];
+        if (campaign.Length > 0)
+            AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.CampaignDetails, campaign);
+    }
+
+    /// <summary>Null for all but pages of the game's own server: a message could name any.</summary>
+    static Uri? OwnPage(string link) =>
+        Uri.TryCreate(link, UriKind.Absolute, out Uri? page)
+        && page is { UserInfo: "" }
+        && page.Scheme == Uri.UriSchemeHttps
+        && page.Host == new Uri(BackendEndpoints.FunctionsBaseUrl).Host
+            ? page
+            : null;
 
     /// <summary>Letters may name one of the game's own texts.</summary>
     static string Read(string said) => Game.Of<Texts>().Find(said) ?? said;
@@ -117,8 +125,8 @@ public sealed class PushReactions
         }
     }
 
-    /// <summary>An event without a number always is new.</summary>
-    bool IsNew(string eventId)
+    /// <summary>False for an event that has come before. One without a number always is new.</summary>
+    bool TryRemember(string eventId)
     {
         if (eventId.Length == 0)
             return true;

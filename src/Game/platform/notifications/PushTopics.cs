@@ -16,20 +16,6 @@ public sealed class PushTopics
 
     string _rewardTimeZone = "";
 
-    /// <summary>
-    /// The server's own, for a group of time zones. Empty when it knows none, or the player moves to another just now.
-    /// </summary>
-    public string RewardTimeZoneTopic
-    {
-        set =>
-            _rewardTimeZone =
-                value.StartsWith(RewardTimeZone, StringComparison.Ordinal)
-                && value.Length == RewardTimeZone.Length + RewardTimeZoneLetters
-                && value[RewardTimeZone.Length..].All(char.IsAsciiHexDigitLower)
-                    ? value
-                    : "";
-    }
-
     public static string Broadcast => ReleaseChannelContext.Channel == "dev" ? "all_dev" : "all_live";
 
     /// <summary>Whom letters are written to, whatever he wants to hear of.</summary>
@@ -52,13 +38,33 @@ public sealed class PushTopics
     }
 
     /// <summary>None without the player's consent, and none before it is known for whom his account is meant.</summary>
-    public List<string> Wanted =>
-        !PushNotificationConsent.IsDeliveryEnabled || !ReleaseChannelContext.IsResolved ? []
-        : _rewardTimeZone.Length > 0 ? [.. Audience, _rewardTimeZone]
-        : Audience;
+    public List<string> Wanted
+    {
+        get
+        {
+            if (!PushNotificationConsent.IsDeliveryEnabled || !ReleaseChannelContext.IsResolved)
+                return [];
+            List<string> topics = Audience;
+            if (_rewardTimeZone.Length > 0)
+                topics.Add(_rewardTimeZone);
+            return topics;
+        }
+    }
 
     /// <summary>The server has heard what there is to hear, and needn't be asked before its time.</summary>
     public bool AreTold => Keys(Wanted).All(static kept => Game.Of<KeyValueStore>().GetText(kept.Key) == kept.Value);
+
+    /// <param name="topic">
+    /// The server's own, for a group of time zones. Empty when it knows none, or the player moves to another just now.
+    /// </param>
+    public void TakeRewardTimeZone(string topic)
+    {
+        bool isWellFormed =
+            topic.StartsWith(RewardTimeZone, StringComparison.Ordinal)
+            && topic.Length == RewardTimeZone.Length + RewardTimeZoneLetters
+            && topic[RewardTimeZone.Length..].All(char.IsAsciiHexDigitLower);
+        _rewardTimeZone = isWellFormed ? topic : "";
+    }
 
     /// <summary>The server has answered to these.</summary>
     public static void Remember(List<string> told)

@@ -46,11 +46,23 @@ public partial class SoundManager
 
     public void SetMasterMute(bool isMute) => StoreMute(MasterVolumeMuteKey, MasterVolumeParam, isMute);
 
-    public void SetBGMMute(bool isMute) => StoreMute(BGMVolumeMuteKey, BGMVolumeParam, _bgmMuteCached = isMute);
+    public void SetBGMMute(bool isMute)
+    {
+        _bgmMuteCached = isMute;
+        StoreMute(BGMVolumeMuteKey, BGMVolumeParam, isMute);
+    }
 
-    public void SetSFXMute(bool isMute) => StoreMute(SFXVolumeMuteKey, SFXVolumeParam, _sfxMuteCached = isMute);
+    public void SetSFXMute(bool isMute)
+    {
+        _sfxMuteCached = isMute;
+        StoreMute(SFXVolumeMuteKey, SFXVolumeParam, isMute);
+    }
 
-    public void SetUIMute(bool isMute) => StoreMute(UIVolumeMuteKey, UIVolumeParam, _uiMuteCached = isMute);
+    public void SetUIMute(bool isMute)
+    {
+        _uiMuteCached = isMute;
+        StoreMute(UIVolumeMuteKey, UIVolumeParam, isMute);
+    }
 
     /// <summary>The title sounds before there is a save.</summary>
     void TakeStoredVolumes()

@@ -109,8 +109,8 @@ public partial class SoundManager : Singleton<SoundManager>
     {
         if (_initialized)
             return;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         _initialized = true;
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         LocalData local = save.Local;
         TakeOverOldVolume();
         float heard = _mixer.GetVolume(SoundGroup.Music);

@@ -59,7 +59,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         if (_isCovering)
             return;
         _waiting?.Stop();
-        (_waiting, _hasAnswer) = (adapter.Run(Co_Exchange(carry)), hasAnswer);
+        _waiting = adapter.Run(Co_Exchange(carry));
+        _hasAnswer = hasAnswer;
     }
 
     IEnumerator Co_Exchange(Action carry)

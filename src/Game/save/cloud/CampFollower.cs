@@ -97,8 +97,10 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             || !AuthManager.Instance.IsServerSessionReady
         )
             return;
-        (_isDue, _next) = (false, Now + _pause);
-        (_following = Follow()).Watch("following another device");
+        _isDue = false;
+        _next = Now + _pause;
+        _following = Follow();
+        _following.Watch("following another device");
     }
 
     async Task Follow()
@@ -109,7 +111,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         if (!IsInCamp)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (string before, bool hadNews) = (Belongings, save.HasPendingCollectionInventoryPin());
+        string before = Belongings;
+        bool hadNews = save.HasPendingCollectionInventoryPin();
         // First, since a camp that is built anew takes the longest. Not while he is asked about his old run, or while
         // another save is on its way.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)

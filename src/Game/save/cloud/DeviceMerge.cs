@@ -21,7 +21,13 @@ static class DeviceMerge
         [
             .. from.bossBlessingRewardsCarriedIntoRun.Union(to.bossBlessingRewardsCarriedIntoRun),
         ];
-        MergeFloors(from.bestSurviveFloorsByStage, to.bestSurviveFloorsByStage);
+        foreach (StageBestSurviveFloorSave best in from.bestSurviveFloorsByStage)
+            BestFloors.Raise(
+                to.bestSurviveFloorsByStage,
+                best.stageType,
+                best.bestFloor1Based,
+                best.hasLinearStageKey ? best.linearStageKey : null
+            );
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
         MergeShownRaids(from.borderBlockadeLeaderboardBestScoreCache, to.borderBlockadeLeaderboardBestScoreCache);
         to.stageGuideRecords = StageGuideRecords.MergeMissingFromBaseline(from.stageGuideRecords, to.stageGuideRecords);
@@ -62,47 +68,29 @@ static class DeviceMerge
         to.isVibrationOn = from.isVibrationOn;
     }
 
-    static void MergeFloors(List<StageBestSurviveFloorSave> from, List<StageBestSurviveFloorSave> to)
-    {
-        foreach (StageBestSurviveFloorSave one in from)
-            if (
-                to.Find(known =>
-                    known.stageType == one.stageType
-                    && known.hasLinearStageKey == one.hasLinearStageKey
-                    && (!one.hasLinearStageKey || known.linearStageKey == one.linearStageKey)
-                ) is
-                { } best
-            )
-                best.bestFloor1Based = Math.Max(0, Math.Max(best.bestFloor1Based, one.bestFloor1Based));
-            else
-                to.Add(
-                    new()
-                    {
-                        stageType = one.stageType,
-                        hasLinearStageKey = one.hasLinearStageKey,
-                        linearStageKey = one.linearStageKey,
-                        bestFloor1Based = Math.Max(0, one.bestFloor1Based),
-                    }
-                );
-    }
-
     /// <summary>Of two equal scores, the quicker one counts.</summary>
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)
     {
         foreach (BorderBlockadeBestScoreSave one in from.Where(static one => !string.IsNullOrWhiteSpace(one.eventId)))
         {
-            BorderBlockadeBestScoreSave? known = to.Find(other => other.eventId == one.eventId);
-            long score = Math.Max(0, one.bestScore),
-                other = Math.Max(0, known?.bestScore ?? 0);
-            if (known is null)
-                to.Add(known = new() { eventId = one.eventId });
-            else if (score < other || score == other && one.clearTimeMilliseconds >= known.clearTimeMilliseconds)
+            BorderBlockadeBestScoreSave? best = to.Find(known => known.eventId == one.eventId);
+            if (best is null)
+            {
+                best = new() { eventId = one.eventId };
+                to.Add(best);
+            }
+            else if (!IsBetter(one, best))
                 continue;
-            known.bestScore = score;
-            known.difficulty = one.difficulty;
-            known.clearTimeMilliseconds = Math.Max(0, one.clearTimeMilliseconds);
+            best.bestScore = one.bestScore;
+            best.difficulty = one.difficulty;
+            best.clearTimeMilliseconds = one.clearTimeMilliseconds;
         }
     }
+
+    static bool IsBetter(BorderBlockadeBestScoreSave one, BorderBlockadeBestScoreSave other) =>
+        one.bestScore == other.bestScore
+            ? one.clearTimeMilliseconds < other.clearTimeMilliseconds
+            : one.bestScore > other.bestScore;
 
     static void MergeShownRaids(
         List<BorderBlockadeLeaderboardBestScoreCacheSave> from,
@@ -115,17 +103,18 @@ static class DeviceMerge
             )
         )
         {
-            BorderBlockadeLeaderboardBestScoreCacheSave? known = to.Find(other => other.eventId == one.eventId);
-            if (known is null)
-                to.Add(known = new() { eventId = one.eventId });
-            known.bestScore = Math.Max(0, Math.Max(known.bestScore, one.bestScore));
+            if (to.Find(other => other.eventId == one.eventId) is { } known)
+                known.bestScore = Math.Max(known.bestScore, one.bestScore);
+            else
+                to.Add(new() { eventId = one.eventId, bestScore = one.bestScore });
         }
     }
 
     /// <summary>Also that there is none.</summary>
     static void KeepRunEnd(LocalData from, LocalData to)
     {
-        bool isPending = to.limitedPackagePendingNormalRunEnd = from.limitedPackagePendingNormalRunEnd;
+        bool isPending = from.limitedPackagePendingNormalRunEnd;
+        to.limitedPackagePendingNormalRunEnd = isPending;
         to.limitedPackagePendingNormalRunEndedInDeath = isPending && from.limitedPackagePendingNormalRunEndedInDeath;
         to.limitedPackagePendingNormalRunEndStageNumber = isPending
             ? Math.Max(0, from.limitedPackagePendingNormalRunEndStageNumber)

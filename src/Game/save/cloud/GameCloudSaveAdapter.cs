@@ -16,7 +16,11 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     readonly CampFollower _follower;
     PullAtBootResult _last = new();
 
-    public GameCloudSaveAdapter() => (_exchange, _follower) = (new(this), new(this));
+    public GameCloudSaveAdapter()
+    {
+        _exchange = new(this);
+        _follower = new(this);
+    }
 
     /// <summary>Whom the last pull was for; empty before the first.</summary>
     public string LastPullFirebaseUid { get; private set; } = "";

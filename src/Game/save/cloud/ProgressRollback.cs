@@ -21,7 +21,8 @@ static class ProgressRollback
         );
         server.adminProgressRollbackVersion = version;
         save.Local.bestSurviveFloorsByStage = [];
-        (save.Local.lastRecordedCombatPower, save.Local.lastLeaderboardSyncDate) = (0, "");
+        save.Local.lastRecordedCombatPower = 0;
+        save.Local.lastLeaderboardSyncDate = "";
         if (!save.ActiveRun.runInProgress)
             return true;
         ended.RunId = save.ActiveRun.runId is { Length: > 0 } id ? id : null;

@@ -23,9 +23,10 @@ sealed class PulledSave(
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
-        GameSaveData? there = _there = answer is { json.Length: > 0 }
-            ? await SideWork.Run(() => SaveMerge.Read(new(), answer.json, here))
-            : null;
+        GameSaveData? there = null;
+        if (answer is { json: { Length: > 0 } json })
+            there = await SideWork.Run(() => SaveMerge.Read(new(), json, here));
+        _there = there;
         if (there is null && result.hasSnapshot)
         {
             result.error = "The text holds no save.";
@@ -40,43 +41,40 @@ sealed class PulledSave(
                 save.Local.serverCopy.seen = answer.updatedAtUtc;
         }
         ActiveRunData run = here.activeRun;
-        _hasRun =
-            run.runInProgress
-            && !(there is not null && SaveMerge.IsLeftBehind(here, there))
-            && !(
-                there is not null
-                && save.Continues.IsNormalWaiting
-                && await ServerRunCheck.Ask(run.runId, CancellationToken.None) != ServerRunCheck.Answer.GoesOn
-            );
+        _hasRun = run.runInProgress && (there is null || await GoesOn(here, there));
         return new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
-            result.forceCloudPull,
-            _hasRun,
+            IsForced: result.forceCloudPull,
+            HasRun: _hasRun,
             HasNewerRun: there is not null
                 && RunMerge.IsSame(run, there.activeRun)
                 && RunMerge.IsFurther(there.activeRun, run),
-            prefersCopy,
-            AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+            PrefersCopy: prefersCopy,
+            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();
     }
 
     /// <summary>Then nothing that is played goes on as it is.</summary>
     public bool Replaces(PullDecision decision) =>
-        decision == PullDecision.Merge
-        || result.wasAlien && decision is PullDecision.TakeProgress or PullDecision.BeginAnew;
+        decision switch
+        {
+            PullDecision.Merge => true,
+            PullDecision.TakeProgress or PullDecision.BeginAnew => result.wasAlien,
+            _ => false,
+        };
 
     /// <summary>
     /// The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built
     /// without.
     /// </summary>
-    public bool OpensMore(PullDecision decision) =>
-        decision == PullDecision.Keep
-        && !_hasRun
-        && Reached(save) is var now
-        && (now.Lessons > _before.Lessons || now.Stage > _before.Stage);
+    public bool OpensMore(PullDecision decision)
+    {
+        (int lessons, int stage) = Reached(save);
+        return decision == PullDecision.Keep && !_hasRun && (lessons > _before.Lessons || stage > _before.Stage);
+    }
 
     public void Carry(PullDecision decision)
     {
@@ -123,6 +121,17 @@ sealed class PulledSave(
                 : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, _there, keepsRunEnd: true);
         both.local.serverCopy.seen = answer.updatedAtUtc;
         return both;
+    }
+
+    /// <summary>The run here was neither taken up on the other machine nor ended there.</summary>
+    async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
+    {
+        if (SaveMerge.IsLeftBehind(here, there))
+            return false;
+        if (!save.Continues.IsNormalWaiting)
+            return true;
+        ServerRunCheck.Answer said = await ServerRunCheck.Ask(here.activeRun.runId, CancellationToken.None);
+        return said == ServerRunCheck.Answer.GoesOn;
     }
 
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>

@@ -23,9 +23,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
     SaveCopyMark _taken = new();
 
-    string? _name,
-        _toldRun;
+    /// <summary>Of this start.</summary>
+    string? _name;
+
+    /// <summary>The run of which he knows that it goes on elsewhere.</summary>
+    string? _toldRun;
     bool _isWanted;
+
+    /// <summary>In real time.</summary>
     double _next;
     Routine? _waiting;
     Task _lastSent = Task.CompletedTask;
@@ -36,6 +41,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
+
+    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Uid);
 
     static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.Instance.IsServerSessionReady;
 
@@ -54,7 +61,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     {
         if (!_isWanted || !IsDue)
             return null;
-        (_isWanted, _next) = (false, save.Clock.RealTime + PauseSeconds);
+        _isWanted = false;
+        _next = save.Clock.RealTime + PauseSeconds;
         SaveCopyMark mark = save.Local.serverCopy;
         if (mark.device != _name)
             Rename(mark);
@@ -72,13 +80,12 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             return;
         // The run may go on elsewhere, and what was found in it counts there.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
-        (_isWanted, _next) = (true, 0);
+        _isWanted = true;
+        _next = 0;
         save.SaveGame();
         await save.SaveToDisk();
         await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
     }
-
-    bool IsDue => save.Clock.RealTime >= _next && IsPossible && save.IsLocalOwnedBy(AuthRuntimeContext.Uid);
 
     IEnumerator Co_Save()
     {
@@ -116,7 +123,9 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         _taken = mark.Copy();
         if (mark.device.Length > 0)
             mark.earlier = [.. mark.earlier.TakeLast(RememberedStarts - 1), mark.Name];
-        (mark.device, mark.number) = (_name = IdentityService.NewSecret()[..16], 0);
+        _name = IdentityService.NewSecret()[..16];
+        mark.device = _name;
+        mark.number = 0;
     }
 
     /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
@@ -199,25 +208,17 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             new(),
             isPlaying: true
         );
-        if (
-            other.Join(await other.Decide(isNewAccount: false, prefersCopy: false))
-            is not { local: { serverCopy: var mark } own } both
-        )
+        PullDecision decision = await other.Decide(isNewAccount: false, prefersCopy: false);
+        if (other.Join(decision) is not { } both)
             return;
-        (mark.device, mark.number) = (refused.device, refused.number);
+        SaveCopyMark mark = both.local.serverCopy;
+        mark.device = refused.device;
+        mark.number = refused.number;
         Rename(mark);
-        SaveCopyMark sent = NextMark(mark, both.activeRun, own.runCount);
+        SaveCopyMark sent = NextMark(mark, both.activeRun, both.local.runCount);
+        string packed = await SideWork.Run(() => PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both))));
         await BackendClient.Ask(
-            BackendClients.Save.PutCopyAsync(
-                new()
-                {
-                    mark = sent,
-                    packed = await SideWork.Run(() =>
-                        PackedText.Pack(Encoding.UTF8.GetBytes(new SaveText().Write(both)))
-                    ),
-                },
-                CancellationToken.None
-            )
+            BackendClients.Save.PutCopyAsync(new() { mark = sent, packed = packed }, CancellationToken.None)
         );
     }
 }

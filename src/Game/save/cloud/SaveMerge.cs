@@ -53,8 +53,8 @@ public static class SaveMerge
                 );
         }
         SaveCopyMark here = current.local.serverCopy;
-        string from = copy.local.serverCopy.Name,
-            place = CopiedRun.Parse(here.run).Place;
+        string from = copy.local.serverCopy.Name;
+        string place = CopiedRun.Parse(here.run).Place;
         // With something else that was bought here, this save has more than any copy.
         CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, from) : new(place);
         copy.local.serverCopy = new()
@@ -73,10 +73,17 @@ public static class SaveMerge
     /// <summary>
     /// The other machine has begun with just what lies here, whatever became of the run or the camp there.
     /// </summary>
-    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        current.local.serverCopy is var here
-        && (copy.local.serverCopy.from == here.Name || copy.local.serverCopy.IsBuiltOn(here.device, here.number))
-        && CopiedRun.Parse(here.run).Place == RunMerge.Describe(current.activeRun);
+    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy)
+    {
+        SaveCopyMark here = current.local.serverCopy;
+        SaveCopyMark there = copy.local.serverCopy;
+        bool wentOn = there.from == here.Name || there.IsBuiltOn(here.device, here.number);
+        return wentOn && CopiedRun.Parse(here.run).Place == RunMerge.Describe(current.activeRun);
+    }
+
+    /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
+    public static bool HasPlayed(GameSaveData save) =>
+        save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
@@ -85,10 +92,6 @@ public static class SaveMerge
         && RunMerge.IsNothingNew(known.Bought, DescribeBought(current));
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
-
-    /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
-    public static bool HasPlayed(GameSaveData save) =>
-        save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {

@@ -50,10 +50,8 @@ public static class ServerSnapshot
             lessons.Take(learnt);
         if (isOwn)
             lessons.TellMissing(told.tutorialFlags);
-        new ServerNumbers(save, told, isSetBack).Take(
-            appliesHighest,
-            Game.Own<Questions>().Asked.TryGetValue(answer, out object? question) ? (int)question : null
-        );
+        int? question = Game.Own<Questions>().Asked.TryGetValue(answer, out object? asked) ? (int)asked : null;
+        new ServerNumbers(save, told, isSetBack).Take(appliesHighest, question);
         if (isOwn && owner is not null)
             lessons.KnowKarmaFromBefore(owner, isKnownToServer: true);
         save.SaveAccountSoon();

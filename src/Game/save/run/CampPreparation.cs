@@ -46,13 +46,15 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         if (snapshot is null)
             return;
         ActiveRunData run = save.ActiveRun;
-        (int multiplier, float scale) = (run.runRewardMultiplier, run.runRewardScale);
+        int multiplier = run.runRewardMultiplier;
+        float scale = run.runRewardScale;
         EmptyRun.ForgetSession(run);
         save.Checkpoints.Forget();
         run.runRewardMultiplier = multiplier;
         run.runRewardScale = scale;
         run.runtimeStageLoop = 0;
-        (run.player, run.inventory) = (text.Copy(snapshot.player), text.Copy(snapshot.inventory));
+        run.player = text.Copy(snapshot.player);
+        run.inventory = text.Copy(snapshot.inventory);
         Board.LoadInto(run.player);
         PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);
         save.Local.selectedPlayerType = hero;

@@ -54,7 +54,11 @@ public sealed class Continues(SaveLoadDataManager save)
             );
     }
 
-    public void Forget() => (Waiting, _isBegun) = (null, false);
+    public void Forget()
+    {
+        Waiting = null;
+        _isBegun = false;
+    }
 
     /// <summary>What the server says of a run may come while that run waits.</summary>
     public ActiveRunData? Find(string runId) =>
@@ -69,7 +73,8 @@ public sealed class Continues(SaveLoadDataManager save)
     {
         if (Waiting?.activeRun is not { } run || !MayGoOn(run))
             return false;
-        (run.continueUsedCount, run.continueUsed) = (Used(run) + 1, true);
+        run.continueUsedCount = Used(run) + 1;
+        run.continueUsed = true;
         _isBegun = true;
         // What is played is still the camp.
         save.SetAutoCommitSuppressed(true);

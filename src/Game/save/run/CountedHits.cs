@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class CountedHits : IDisposable
 {
-    const int LongestWaitSeconds = 10;
-
     readonly SafeFile _file = new(Game.Of<IFiles>(), "run-hits.txt");
     readonly DiskWriter _writer = new();
 
@@ -20,15 +18,14 @@ public sealed class CountedHits : IDisposable
     /// <summary>0 for a run without any.</summary>
     public int Of(string runId)
     {
-        _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+        _writer.Finish();
+        string[]? parts = _file.Read(static text => text.Split(' ') is [_, _] both ? both : null);
         return
-            _file.Read(text => text.Split(' ') is [_, _] parts ? parts : null) is [var run, var hits]
-            && run == runId
-            && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int kept)
+            parts?[0] == runId && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int kept)
             ? kept
             : 0;
     }
 
     /// <summary>The program may end with the game.</summary>
-    public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+    public void Dispose() => _writer.Finish();
 }

@@ -15,9 +15,12 @@ public static class EmptyRun
         run.continueUsed = false;
         run.campaignObjectivePlayerHitCount = 0;
         run.stageBossDefeated = false;
-        (run.runRewardMultiplier, run.runRewardScale) = (1, 1);
-        (run.kills, run.countedDrops) = (0, []);
-        (run.nextPickupSpawnSeq, run.rngEventSeq) = (0, 0);
+        run.runRewardMultiplier = 1;
+        run.runRewardScale = 1;
+        run.kills = 0;
+        run.countedDrops = [];
+        run.nextPickupSpawnSeq = 0;
+        run.rngEventSeq = 0;
         run.karmaRng = new();
         run.karmaOfferSnapshots = [];
         run.owedKarmaChoiceLevels = [];
@@ -39,9 +42,12 @@ public static class EmptyRun
         progress.selectedNormalStageIndex = -1;
         progress.rooms.Clear();
         ForgetSideRooms(progress);
-        (progress.selectedEventModeLevel, progress.currentEventAttemptId) = (0, "");
-        (progress.pendingEventRefundMode, progress.pendingEventRefundAttemptId) = (GameModeType.Normal, "");
-        (progress.pendingEventRefundKeyType, progress.pendingEventRefundKeyAmount) = ("", 0);
+        progress.selectedEventModeLevel = 0;
+        progress.currentEventAttemptId = "";
+        progress.pendingEventRefundMode = GameModeType.Normal;
+        progress.pendingEventRefundAttemptId = "";
+        progress.pendingEventRefundKeyType = "";
+        progress.pendingEventRefundKeyAmount = 0;
     }
 
     /// <summary>The secret room that the hero is in, and the one that waits.</summary>
@@ -50,12 +56,20 @@ public static class EmptyRun
         progress.inSecretRoom = false;
         progress.secretRoomType = RoomType.Empty;
         progress.secretRoomVisitId = 0;
-        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        ForgetWaitingRoom(progress);
+    }
+
+    /// <summary>The one behind the golden elevator.</summary>
+    public static void ForgetWaitingRoom(ProgressSave progress)
+    {
+        progress.preparedSecretRoomType = RoomType.Empty;
+        progress.preparedSecretRoomEncounterId = 0;
     }
 
     public static void ForgetCampBlessing(ProgressSave progress)
     {
-        (progress.pendingNormalRunCampBlessing, progress.pendingNormalRunCampBlessingBoardSize) = (null, 0);
+        progress.pendingNormalRunCampBlessing = null;
+        progress.pendingNormalRunCampBlessingBoardSize = 0;
         progress.pendingNormalRunCampBlessingQueue = [];
     }
 }

@@ -3,6 +3,11 @@
 /// </summary>
 public sealed class LiveRun(SaveLoadDataManager save)
 {
+    /// <summary>What a hero carries when he sets out.</summary>
+    public const int FirstGold = 5,
+        FirstKeys = 3,
+        FirstPickaxes = 10;
+
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
 
     SaveLoadDataManager.InventoryRuntime Inventory => Runtime.inventory;
@@ -29,12 +34,14 @@ public sealed class LiveRun(SaveLoadDataManager save)
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
         if (GameManager.TryGetInstance(out GameManager? game))
             hero.playerType = game.currentPlayerType;
-        (player.playerType, player.playerId) = (hero.playerType, HeroRecords.IdOf(hero.playerType));
+        player.playerType = hero.playerType;
+        player.playerId = HeroRecords.IdOf(hero.playerType);
         player.currentHp = hero.hp;
         player.currentShield = hero.shield;
         player.currentEnergy = hero.energy;
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
-        (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
+        player.isDefeated = hero.isDefeated;
+        player.isReviveUsed = hero.isReviveUsed;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
         save.Blessings.KeepOf(game?.ActivePlayer);
         SavedBoards.Keep(Runtime, player);
@@ -42,7 +49,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
 
     public void Load()
     {
-        (ActiveRunData run, PlayerSave player) = (save.ActiveRun, save.ActiveRun.player);
+        ActiveRunData run = save.ActiveRun;
+        PlayerSave player = save.ActiveRun.player;
         LoadCurrencies();
         Inventory.items = [.. run.inventory.items];
         Inventory.stones = [.. run.inventory.stones];
@@ -54,7 +62,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.energy = player.currentEnergy;
         hero.bingoClampedHp = player.currentHp >= 1 ? Math.Max(0, player.bingoClampedHp) : 0;
         hero.playerType = HeroRecords.TypeOf(player);
-        (hero.isDefeated, hero.isReviveUsed) = (player.isDefeated, player.isReviveUsed);
+        hero.isDefeated = player.isDefeated;
+        hero.isReviveUsed = player.isReviveUsed;
         Runtime.blessings = [.. player.ownedBlessings];
         Runtime.acquiredKarmaCards = [.. player.acquiredKarmaCards];
 
@@ -76,9 +85,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
     /// <param name="keepsBlessings">The hero takes along what lies on his board in the camp.</param>
     public void Begin(bool keepsBlessings) =>
         Begin(
-            gold: 5,
-            keys: 3,
-            pickaxes: 10,
+            FirstGold,
+            FirstKeys,
+            FirstPickaxes,
             clearStacks: true,
             resetBless: !keepsBlessings,
             resetBingo: !keepsBlessings,
@@ -120,7 +129,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
             hero.energy = 0;
             hero.bingoClampedHp = 0;
             // Or the hero of the next run would lie dead from its first step.
-            (hero.isDefeated, hero.isReviveUsed) = (false, false);
+            hero.isDefeated = false;
+            hero.isReviveUsed = false;
             Runtime.consumableMaxHpBonusPercent = 0;
         }
         if (resetBless)
@@ -143,20 +153,19 @@ public sealed class LiveRun(SaveLoadDataManager save)
     /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
     public void StartOver(bool isSaved, int floor, bool keepKarma, bool isFromKarmaShop)
     {
-        (float points, float gauge) = keepKarma ? (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) : (0, 0);
         ForgetRun(keepKarma, isFromKarmaShop);
         save.Progress.currentFloorInStage = floor;
-        (int keys, int pickaxes) = isFromKarmaShop ? (0, 0) : (3, 10);
         Begin(
             gold: 0,
-            keys,
-            pickaxes,
+            isFromKarmaShop ? 0 : FirstKeys,
+            isFromKarmaShop ? 0 : FirstPickaxes,
             clearStacks: true,
             resetBless: true,
             resetBingo: true,
             resetVitals: true,
-            karmaPoints: points,
-            karmaGaugePoints: gauge
+            // What was to be forgotten is 0 by now.
+            Runtime.karmaLevelPoints,
+            Runtime.karmaGaugePoints
         );
         if (isSaved)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -169,22 +178,28 @@ public sealed class LiveRun(SaveLoadDataManager save)
         ProgressSave progress = run.progress;
         EmptyRun.ForgetPlace(progress);
         EmptyRun.ForgetCampBlessing(progress);
-        (progress.currentFloorInStage, progress.campReturnedFromDungeonThisRun) = (0, false);
+        progress.currentFloorInStage = 0;
+        progress.campReturnedFromDungeonThisRun = false;
 
         EmptyRun.ForgetIdentity(run);
         save.Checkpoints.Forget();
         if (!keepKarma)
         {
-            (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
-            (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) = (0, 0);
+            run.runtimeKarmaPoints = 0;
+            run.runtimeKarmaGaugePoints = 0;
+            Runtime.karmaLevelPoints = 0;
+            Runtime.karmaGaugePoints = 0;
         }
-        (run.runtimeStageLoop, Runtime.stageLoop) = (0, 0);
+        run.runtimeStageLoop = 0;
+        Runtime.stageLoop = 0;
 
         // The same record, since it also holds what was bought in the karma shop.
         run.inventory.gold = 0;
         run.inventory.items = [];
         run.inventory.stones = [];
-        (run.inventory.keys, run.inventory.pickaxes) = isFromKarmaShop ? (0, 0) : (2, 10);
+        // Only until the next checkpoint, which brings what the hero has.
+        run.inventory.keys = isFromKarmaShop ? 0 : 2;
+        run.inventory.pickaxes = isFromKarmaShop ? 0 : FirstPickaxes;
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
     }
 
@@ -193,7 +208,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         if (KarmaManager.TryGetInstance(out KarmaManager? karma))
             karma.CleanUpAppliedEffects();
         Runtime.acquiredKarmaCards.Clear();
-        (Runtime.karmaBlessingDestroyedAttackStacks, Runtime.consumableMaxHpBonusPercent) = (0, 0);
+        Runtime.karmaBlessingDestroyedAttackStacks = 0;
+        Runtime.consumableMaxHpBonusPercent = 0;
         save.Player1.acquiredKarmaCards.Clear();
     }
 
@@ -247,8 +263,11 @@ public sealed class LiveRun(SaveLoadDataManager save)
         return held - grant;
     }
 
-    void LoadBelongings() =>
-        (Inventory.equipment, Inventory.ownedStones) = ([.. save.Server.equipment], [.. save.Server.stones]);
+    void LoadBelongings()
+    {
+        Inventory.equipment = [.. save.Server.equipment];
+        Inventory.ownedStones = [.. save.Server.stones];
+    }
 
     static int WholePoints(float points) =>
         float.IsFinite(points) ? (int)Math.Clamp(Math.Floor(points), 0d, int.MaxValue) : 0;

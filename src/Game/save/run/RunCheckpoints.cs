@@ -81,7 +81,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     /// <inheritdoc cref="SaveLoadDataManager.TryGetCurrentFloorRoomSave"/>
     public RoomMinimalSave? FindRoom()
     {
-        (ProgressSave progress, int floor) = (save.Progress, save.CurrentFloorInStage);
+        ProgressSave progress = save.Progress;
+        int floor = save.CurrentFloorInStage;
         return progress.currentStageData is { } stage && floor >= 0 && floor < stage.roomSequence.Count
             ? progress.rooms.Find(room =>
                 room.floorIndex == StageManager.GetStableRoomSaveKeyForLinearFloor(floor, progress)
@@ -194,8 +195,10 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     void CopyIdentity(ActiveRunData from, ActiveRunData to)
     {
-        (to.runId, to.runSeed) = (from.runId, from.runSeed);
-        (to.continueUsedCount, to.continueUsed) = (from.continueUsedCount, from.continueUsed);
+        to.runId = from.runId;
+        to.runSeed = from.runSeed;
+        to.continueUsedCount = from.continueUsedCount;
+        to.continueUsed = from.continueUsed;
         to.campaignObjectivePlayerHitCount = from.campaignObjectivePlayerHitCount;
         to.stageBossDefeated = from.stageBossDefeated;
         to.karmaRng = text.Copy(from.karmaRng);

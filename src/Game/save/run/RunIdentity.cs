@@ -10,8 +10,17 @@ public sealed class RunIdentity(SaveLoadDataManager save)
 {
     ActiveRunData Run => save.ActiveRun;
 
+    static long Ticks => Game.Current.Clock.GetUtcNow().UtcTicks;
+
     /// <summary>Who plays, or else whose save it is; empty for somebody who was never signed in.</summary>
     public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+
+    /// <summary>
+    /// The run was prepared and never begun. The server may have taken its price, also if nobody here has heard of it.
+    /// </summary>
+    public bool MayBePaid =>
+        Run is { runInProgress: false, runId.Length: > 0 }
+        && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
 
     /// <summary>Gives a normal run what it still lacks. False when nothing has changed.</summary>
     /// <param name="reason">For those who read logs.</param>
@@ -37,9 +46,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             Run.owedKarmaChoiceLevels = [];
             Run.runContentPolicy = null;
         }
-        bool hasPolicy = PinPolicy("normal-run-session"),
-            hasSeeds = DrawSeeds(isNew, Math.Max(0, selectedCharacterType));
-        if (!isNew && !hasPolicy && !hasSeeds)
+        bool hasNewPolicy = PinPolicy("normal-run-session");
+        bool hasNewSeeds = DrawSeeds(isNew, Math.Max(0, selectedCharacterType));
+        if (!isNew && !hasNewPolicy && !hasNewSeeds)
             return false;
         save.Checkpoints.KeepSession("EnsureClientRunSession:" + reason);
         Log.Info(
@@ -47,25 +56,6 @@ public sealed class RunIdentity(SaveLoadDataManager save)
                 + $"runId={DurableOutboundQueue.UidSuffix(Run.runId)} runSeed={Run.runSeed} "
                 + $"karmaRngIssued={Run.karmaRng.IsIssued}"
         );
-        return true;
-    }
-
-    /// <summary>False when nothing was missing.</summary>
-    bool DrawSeeds(bool isNew, int hero)
-    {
-        // A run in progress without a seed goes on without one, or its rooms would change.
-        bool lacksSeed = Run.runSeed <= 0 && (isNew || !Run.runInProgress);
-        if (lacksSeed)
-            Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
-        if (Run.runSeed < 1 || Run.karmaRng.IsIssued)
-            return lacksSeed;
-        Run.karmaRng = new()
-        {
-            seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"),
-            playerType = hero,
-            catalogVersion = KarmaRngContract.CurrentCatalog,
-            algorithmVersion = KarmaRngContract.CurrentAlgorithm,
-        };
         return true;
     }
 
@@ -100,15 +90,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (Run.campaignRoute is null && Run.normalStageIndex == stageIndex && Run.runRewardMultiplier == multiplier)
             return;
         ForgetPrepared();
-        (Run.campaignRoute, Run.normalStageIndex) = (null, -1);
+        Run.campaignRoute = null;
+        Run.normalStageIndex = -1;
     }
-
-    /// <summary>
-    /// The run was prepared and never begun. The server may have taken its price, also if nobody here has heard of it.
-    /// </summary>
-    public bool MayBePaid =>
-        Run is { runInProgress: false, runId.Length: > 0 }
-        && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
 
     /// <summary>Another run takes its place. What was paid for it comes back.</summary>
     public void ForgetPrepared()
@@ -161,6 +145,25 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             );
     }
 
+    /// <summary>False when nothing was missing.</summary>
+    bool DrawSeeds(bool isNew, int hero)
+    {
+        // A run in progress without a seed goes on without one, or its rooms would change.
+        bool lacksSeed = Run.runSeed <= 0 && (isNew || !Run.runInProgress);
+        if (lacksSeed)
+            Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
+        if (Run.runSeed < 1 || Run.karmaRng.IsIssued)
+            return lacksSeed;
+        Run.karmaRng = new()
+        {
+            seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"),
+            playerType = hero,
+            catalogVersion = KarmaRngContract.CurrentCatalog,
+            algorithmVersion = KarmaRngContract.CurrentAlgorithm,
+        };
+        return true;
+    }
+
     /// <summary>A run keeps the policy that it began with. False when it had one.</summary>
     bool PinPolicy(string reason)
     {
@@ -170,8 +173,6 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Log.Info($"[RunContentPolicy] pinned to run. reason={reason} revision={Run.runContentPolicy.revision}");
         return true;
     }
-
-    static long Ticks => Game.Current.Clock.GetUtcNow().UtcTicks;
 
     static string CreateName() => string.Create(CultureInfo.InvariantCulture, $"run_client_{Ticks:x}_{RandomPart()}");
 

@@ -27,7 +27,8 @@ public static class RunRepairs
         progress.currentStageData = null;
         progress.currentStageIndex = 0;
         progress.currentFloorInStage = 0;
-        (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
+        run.runtimeKarmaPoints = 0;
+        run.runtimeKarmaGaugePoints = 0;
         Log.Warning("[SaveLoad] invalid active run stage data discarded with its run session identity.");
         return false;
     }
@@ -41,7 +42,7 @@ public static class RunRepairs
             || progress.preparedSecretRoomType == RoomType.Empty
             || progress.preparedSecretRoomEncounterId <= 0
         )
-            (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+            EmptyRun.ForgetWaitingRoom(progress);
     }
 
     static void RepairCampBlessing(ProgressSave progress)
@@ -72,7 +73,10 @@ public static class RunRepairs
                     offer.rewardBlessDelivered = true;
             }
             else
-                (offer.selectedIndex, offer.rewardBlessDelivered) = (-1, offer.selectionSkipped);
+            {
+                offer.selectedIndex = -1;
+                offer.rewardBlessDelivered = offer.selectionSkipped;
+            }
         }
         run.owedKarmaChoiceLevels = [.. run.owedKarmaChoiceLevels.Where(level => level > 0).Distinct().Order()];
         // What was offered is no longer owed.

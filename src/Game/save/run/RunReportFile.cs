@@ -5,8 +5,6 @@ using Engine;
 /// </summary>
 sealed class RunReportFile : IDisposable
 {
-    const int LongestWaitSeconds = 10;
-
     readonly SafeFile _file = new(Game.Of<IFiles>(), "run_session_report_buffer.json");
     readonly DiskWriter _writer = new();
 
@@ -20,7 +18,7 @@ sealed class RunReportFile : IDisposable
     public void Write() => Write(Game.Own<WireJson>().Write(State)).Watch("writing the report of a run");
 
     /// <summary>The program may end with the game.</summary>
-    public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+    public void Dispose() => _writer.Finish();
 
     async Task Write(string text)
     {

@@ -162,7 +162,8 @@ public static partial class RunSessionReportBuffer
     public static void SetProgressMirrorAndPersist(int stageIndex, int floorIndex) =>
         Change(nameof(SetProgressMirrorAndPersist), isKeptAtOnce: true, report =>
         {
-            (report.stageIndex, report.floorIndex) = (stageIndex, floorIndex);
+            report.stageIndex = stageIndex;
+            report.floorIndex = floorIndex;
             return true;
         });
 
@@ -233,7 +234,8 @@ public static partial class RunSessionReportBuffer
         State.active = new();
         if (closed.IsEmpty)
             return null;
-        (closed.reportSeq, closed.updatedAtUnixMs) = (closed.reportSeq + NextNumber(closed.runId), NowUnixMs);
+        closed.reportSeq += NextNumber(closed.runId);
+        closed.updatedAtUnixMs = NowUnixMs;
         State.pendingReports.Add(closed);
         State.toldRuns.RemoveAll(run => run.runId == closed.runId);
         State.toldRuns.Add(new() { runId = closed.runId, dropKeys = [.. closed.eventShellDropKeys] });

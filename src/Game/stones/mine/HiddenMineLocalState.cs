@@ -95,9 +95,9 @@ public static class HiddenMineLocalState
     public static void SaveActiveFloorLayout(IReadOnlyList<HiddenMineRockCellSave> cells) => Finds.Begin(cells);
 
     /// <summary>Null when the floor must be laid out.</summary>
-    /// <param name="isWhole">The save is a file that anybody can write into.</param>
-    public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> isWhole) =>
-        Finds.GoOn(isWhole);
+    /// <param name="tryMend">The save is a file that anybody can write into.</param>
+    public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> tryMend) =>
+        Finds.GoOn(tryMend);
 
     public static void MarkRockBroken(Vector2Int gridPos) => Finds.Break(gridPos);
 
@@ -137,8 +137,11 @@ public static class HiddenMineLocalState
     public static bool HasVisitRewards() => Visit.List().Count > 0;
 
     /// <summary>Once for each visit. False when nothing was found.</summary>
-    public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards) =>
-        (rewards = Visit.Take()).Count > 0;
+    public static bool TryConsumeVisitRewardsForPopup(out List<RewardPopup.RewardItemData> rewards)
+    {
+        rewards = Visit.Take();
+        return rewards.Count > 0;
+    }
 
     static void Add(HiddenMineFloorLootType type, int item, int amount)
     {

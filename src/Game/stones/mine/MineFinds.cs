@@ -31,7 +31,7 @@ sealed class MineFinds
         return $"hm:{what}:{layouts.KeyOf(HiddenMineLocalState.FloorProgress, rock.x, rock.y)}";
     }
 
-    public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> isWhole)
+    public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> tryMend)
     {
         if (
             Read() is not { cells.Length: > 0 } kept
@@ -39,7 +39,7 @@ sealed class MineFinds
             || kept.stoneShardGained < 0
             || kept.stoneGained < 0
             || kept.stoneItemId < 0
-            || !isWhole(kept)
+            || !tryMend(kept)
         )
             return null;
         // The server may have counted floors anew; the rocks stay where they lie.

@@ -24,8 +24,8 @@ static class MineLayout
         return laid;
     }
 
-    /// <summary>False for a floor that nobody can have left so. One that has lost its stone gets another.</summary>
-    public static bool IsWhole(HiddenMineRockFloorSave floor, List<Grid> free)
+    /// <summary>A floor that has lost its stone gets another. False for one that nobody can have left so.</summary>
+    public static bool TryMend(HiddenMineRockFloorSave floor, List<Grid> free)
     {
         HashSet<(int, int)> places = [.. free.Select(static cell => (cell.x, cell.y))];
         int stones = 0;
@@ -41,8 +41,10 @@ static class MineLayout
             if (cell is { broken: false, content: (int)HiddenMineSpecialContent.Stone })
                 stones++;
         }
-        if (floor.stoneObtained || stones > 0)
-            return stones == (floor.stoneObtained ? 0 : 1);
+        if (floor.stoneObtained)
+            return stones == 0;
+        if (stones > 0)
+            return stones == 1;
         if (
             Array.FindAll(floor.cells, static cell => cell is { broken: false, isSpecial: false })
             is not { Length: > 0 } standing

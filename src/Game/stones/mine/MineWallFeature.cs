@@ -95,9 +95,10 @@ public sealed class MineWallFeature : Wall
     /// <summary>True for rocks without one.</summary>
     bool TryTakeStone()
     {
-        if (_content == HiddenMineSpecialContent.Stone)
-            _find ??= StoneFind.TryTake();
-        return _content != HiddenMineSpecialContent.Stone || _find is not null;
+        if (_content != HiddenMineSpecialContent.Stone)
+            return true;
+        _find ??= StoneFind.TryTake();
+        return _find is not null;
     }
 
     DamageTaken Refuse(string why)

@@ -35,11 +35,8 @@ public sealed class StoneInventorySlotUI : Component
     public int EquipSlotIndex { get; private set; } = -1;
     public bool IsLocked { get; private set; }
 
-    public void Setup(StoneInstance stone, Action<StoneInstance> onClick)
-    {
+    public void Setup(StoneInstance stone, Action<StoneInstance> onClick) =>
         Show(stone, -1, isLocked: false, () => onClick(stone));
-        button.isPressable = true;
-    }
 
     /// <summary>A closed one can be tapped too, and shows no stone.</summary>
     public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int> onClick) =>
@@ -77,7 +74,7 @@ public sealed class StoneInventorySlotUI : Component
 
     protected override void Disabled() => Rest();
 
-    void Show(StoneInstance? stone, int slot, bool isLocked, Action? tapped)
+    void Show(StoneInstance? stone, int slot, bool isLocked, Action tapped)
     {
         // Events redraw cells in the middle of their motion. What is marked stays so until the caller says otherwise:
         // going out and on again costs most of a redraw.

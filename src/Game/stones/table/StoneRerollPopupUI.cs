@@ -125,8 +125,8 @@ public sealed class StoneRerollPopupUI : PopupUI
             return;
         StoneInstance shown = visit.Stone;
         bool isFree = !visit.IsBusy && !rise.IsUnderWay;
-        string? problem = visit is { IsRead: true, IsUnresolved: false } ? ProblemOf(visit, out _) : null;
-        int cost = StoneRerollCostTable.GetCost(shown.CurrentRarity, Locks.Count(static isLocked => isLocked));
+        int cost = CostOf(shown);
+        string? problem = visit is { IsRead: true, IsUnresolved: false } ? ProblemOf(cost) : null;
         if (visit.IsUnresolved && isFree)
             costText.Show("stone.again");
         else
@@ -159,19 +159,18 @@ public sealed class StoneRerollPopupUI : PopupUI
         Stones.SetOptionLocks(MainStone, Locks);
     }
 
+    /// <summary>Below 1 where so many locks aren't allowed.</summary>
+    int CostOf(StoneInstance shown) =>
+        StoneRerollCostTable.GetCost(shown.CurrentRarity, Locks.Count(static isLocked => isLocked));
+
     /// <summary>Why there is nothing to refine now; null when there is.</summary>
-    string? ProblemOf(RefiningVisit visit, out int cost)
+    string? ProblemOf(int cost)
     {
-        cost = 0;
-        return !beforeRows.Any(static row => row is { HasOption: true, IsOptionLocked: false }) ? NothingToRoll
-            : !StoneRerollCostTable.TryGetCost(
-                visit.Stone.CurrentRarity,
-                Locks.Count(static isLocked => isLocked),
-                out cost
-            )
-                ? TooManyLocks
-            : Owned < cost ? TooFewShards
-            : null;
+        if (!beforeRows.Any(static row => row is { HasOption: true, IsOptionLocked: false }))
+            return NothingToRoll;
+        if (cost < 1)
+            return TooManyLocks;
+        return Owned < cost ? TooFewShards : null;
     }
 
     // Refining.
@@ -203,7 +202,8 @@ public sealed class StoneRerollPopupUI : PopupUI
             await Resume(visit);
             return;
         }
-        if (ProblemOf(visit, out int cost) is { } problem)
+        int cost = CostOf(visit.Stone);
+        if (ProblemOf(cost) is { } problem)
         {
             Tell(problem);
             return;
@@ -332,26 +332,27 @@ public sealed class StoneRerollPopupUI : PopupUI
     /// <summary>The server hears of what he has taken. Refused, it is taken back, and he may choose again.</summary>
     async Task Settle(RefiningVisit visit, PendingReroll roll, List<StoneSubOption>? previous)
     {
-        bool isRefused = false,
-            isTaken =
-                await Stones.RerollApplyAsync(
-                    roll.instanceId,
-                    [.. roll.locks],
-                    [.. roll.options],
-                    previous,
-                    roll.applyKey,
-                    _ => isRefused = true,
-                    () => visit.IsCurrent
-                );
+        bool isRefused = false;
+        bool isTaken = await Stones.RerollApplyAsync(
+            roll.instanceId,
+            [.. roll.locks],
+            [.. roll.options],
+            previous,
+            roll.applyKey,
+            _ => isRefused = true,
+            () => visit.IsCurrent
+        );
         if (!visit.IsCurrent)
             return;
-        if (isRefused && !isTaken)
-            visit.TryMoveTo(RerollPhase.Paid);
+        if (!isTaken)
+        {
+            if (isRefused)
+                visit.TryMoveTo(RerollPhase.Paid);
+            ShowStone(visit);
+        }
         if (!isTaken || !visit.TryKeep(null))
             Tell(NoLine);
         visit.IsBusy = false;
-        if (!isTaken)
-            ShowStone(visit);
         ShowCandidate(visit);
     }
 

@@ -297,12 +297,15 @@ public sealed class StoneUI : PopupUI
         if (_selectedSlot >= 0 && Stones.IsEquipSlotUnlocked(_selectedSlot))
             return _selectedSlot;
         int first = None;
-        for (int slot = equipSlots.Length - 1; slot >= 0; slot--)
-            if (
-                Stones.IsEquipSlotUnlocked(slot)
-                && (first < 0 || Stones.GetEquipped(slot) is null || Stones.GetEquipped(first) is not null)
-            )
+        for (int slot = 0; slot < equipSlots.Length; slot++)
+        {
+            if (!Stones.IsEquipSlotUnlocked(slot))
+                continue;
+            if (Stones.GetEquipped(slot) is null)
+                return slot;
+            if (first == None)
                 first = slot;
+        }
         return first;
     }
 
@@ -350,14 +353,9 @@ public sealed class StoneUI : PopupUI
     Area AreaOfReturned(StoneInstance stone)
     {
         Area tray = AreaOf(slotContainer);
-        foreach (StoneInventorySlotUI cell in _cells)
-            if (
-                cell.IsActive
-                && cell.Stone?.InstanceID == stone.InstanceID
-                && AreaOf(cell) is var place
-                && tray.Contains(place.Middle)
-            )
-                return place;
+        StoneInventorySlotUI? cell = _cells.Find(cell => cell.IsActive && cell.Stone?.InstanceID == stone.InstanceID);
+        if (cell is not null && AreaOf(cell) is { } place && tray.Contains(place.Middle))
+            return place;
         return new(new(tray.Middle.X, tray.Most.Y), default);
     }
 }

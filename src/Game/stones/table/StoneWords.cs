@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public static class StoneWords
 {
-    const float RelativeTolerance = 0.000001f;
-
     /// <summary>The key, and whether a part of the whole has one of its own.</summary>
     static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<
         StatType,
@@ -83,12 +81,5 @@ public static class StoneWords
         EquipmentSlotStatPreviewUtil.IsPercentStyleStat(stat, modifier)
         || stat is StatType.ChargeTime or StatType.Cooldown;
 
-    static string Plain(float value)
-    {
-        float whole = MathF.Round(value);
-        return (MathF.Abs(value - whole) <= RelativeTolerance * MathF.Abs(value) ? whole : value).ToString(
-            "0.#",
-            Texts.Writing
-        );
-    }
+    static string Plain(float value) => value.ToString("0.#", Texts.Writing);
 }

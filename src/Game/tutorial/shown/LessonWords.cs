@@ -24,6 +24,9 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>A tap that came too early; null for none.</summary>
     double? _noddedAt;
 
+    /// <summary>Of a line that came by itself; null for what has followed a tap.</summary>
+    double? _cameAt;
+
     /// <summary>The newest line that was tapped away.</summary>
     double _tappedAwayAt = double.NegativeInfinity;
 
@@ -138,6 +141,8 @@ public sealed class LessonWords(TutorialManager lessons)
         _isAdvanceRequested = false;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
         LockTaps(seconds);
+        if (index == 0)
+            _cameAt = Clock.RealTime;
         HideToast();
         if (step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage)
         {
@@ -155,7 +160,7 @@ public sealed class LessonWords(TutorialManager lessons)
             ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
 
-    public void LockTaps(float seconds) => (_clickableAt, _noddedAt) = (Clock.RealTime + seconds, null);
+    public void LockTaps(float seconds) => (_clickableAt, _noddedAt, _cameAt) = (Clock.RealTime + seconds, null, null);
 
     /// <summary>
     /// Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.
@@ -188,13 +193,17 @@ public sealed class LessonWords(TutorialManager lessons)
             lessons.Guides.Tap();
         else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true })
             _isAdvanceRequested = true;
-        else if (!IsClickable && !IsMeant)
+        else if (IsStillStriking || !IsClickable && !IsMeant)
             Nod();
         else if (IsStandaloneGuideActive)
             HideStandaloneGuide();
         else if (lessons.CurrentStep != TutorialStepType.None)
             _isAdvanceRequested = true;
     }
+
+    /// <summary>Whoever clicks on as he did in the fight means none of what has come before him.</summary>
+    bool IsStillStriking =>
+        _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>Whoever taps again after the nod has read fast. Two taps of one hurry are none.</summary>
     bool IsMeant

@@ -8,6 +8,9 @@ public sealed class DirectionGuideController : Component
     /// <summary>In cells. Whoever stands there has gone to it.</summary>
     const int BeforeAltar = 2;
 
+    /// <summary>Whoever has taken so many needn't be told any more how it is done, but only that one is left.</summary>
+    const int EnoughBlessings = 3;
+
     RoomController? _subscribedRoom;
     Ref<BlessingAltarController> _trackedAltar;
     bool _isAltarGoal;
@@ -123,7 +126,11 @@ public sealed class DirectionGuideController : Component
         if (!FirstRuns.AreNow || _trackedAltar.Now is null)
             return;
         _isAltarGoal = true;
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(TutorialMilestoneType.GoToAlter);
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(
+            SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count < EnoughBlessings
+                ? TutorialMilestoneType.GoToAlter
+                : TutorialMilestoneType.GetBless
+        );
     }
 
     static SceneObject? FindExit(RoomController room)

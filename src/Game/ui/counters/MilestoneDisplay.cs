@@ -28,7 +28,7 @@ public sealed class MilestoneDisplay : Component
     /// <summary>Also while it is told elsewhere.</summary>
     public bool HasGoal => _isCampHudVisible && HasValidMilestoneKey;
 
-    bool HasValidMilestoneKey => _key is { Length: > 0 } and not SkipLocalizationKey || _raw is { Length: > 0 };
+    bool HasValidMilestoneKey => _key is not SkipLocalizationKey && (_key ?? _raw) is { Length: > 0 };
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
 
     public void SetCampHudVisible(bool visible)

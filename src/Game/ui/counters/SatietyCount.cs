@@ -28,7 +28,7 @@ public sealed class SatietyCount : Component
 
     IEnumerator Co_Count()
     {
-        for (; ; )
+        while (true)
         {
             string left = Written(Purse.RemainingRegenTime, Purse.Satiety >= Purse.MaxSatiety);
             if (satietyTimerText.Value != left)

@@ -20,7 +20,7 @@ public partial class BattlePanelController
     Group[] AbsentInMine => [statusGroup, currencyGroup, karmaGroup, hpGroup, blessInventoryGroup];
 
     public void FadeSection(Group group, float targetAlpha, float duration) =>
-        group.FadeTo(GetEffectiveAlpha(group, targetAlpha), IsActive ? duration : 0);
+        group.FadeTo(GetEffectiveAlpha(group, targetAlpha), duration);
 
     /// <summary>Menu and blessings stay as they are.</summary>
     public void FadeAllSectionsTo(float targetAlpha, float duration)
@@ -83,11 +83,7 @@ public partial class BattlePanelController
             Set(group, 1);
     }
 
-    void Set(Group group, float alpha)
-    {
-        group.StopFade();
-        group.ShowAt(GetEffectiveAlpha(group, alpha));
-    }
+    void Set(Group group, float alpha) => FadeSection(group, alpha, duration: 0);
 
     float GetEffectiveAlpha(Group group, float requested) =>
         _hiddenMineSectionsHidden && AbsentInMine.Contains(group) ? 0 : requested;

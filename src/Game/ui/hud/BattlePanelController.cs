@@ -18,8 +18,8 @@ public sealed partial class BattlePanelController : Component
         blessInventoryButton,
         blessRearrangeButton;
 
-    /// <summary>For <see cref="FindUses"/>; seen with the box around it.</summary>
-    public required Text findUse;
+    /// <summary>For <see cref="FirstNotes"/>; seen with the box around it.</summary>
+    public required Text firstNote;
 
     /// <summary>Where players meet; without one there is no button.</summary>
     public string discordCommunityUrl = "";
@@ -32,11 +32,11 @@ public sealed partial class BattlePanelController : Component
     public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
 
     /// <summary>What money is for that was found for the first time; null when it was read.</summary>
-    public void ShowFindUse(string? words)
+    public void ShowFirstNote(string? words)
     {
         // A box around the text is its ground.
-        findUse.Object.Parent!.IsOn = words is not null;
-        findUse.Value = words ?? "";
+        firstNote.Object.Parent!.IsOn = words is not null;
+        firstNote.Value = words ?? "";
     }
 
     public void Initialize(Player player)

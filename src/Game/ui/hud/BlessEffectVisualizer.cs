@@ -6,7 +6,9 @@ using Engine;
 public sealed class BlessEffectVisualizer : Component
 {
     const float PopSeconds = 0.2f,
+        PopFrom = 0.6f,
         EchoSeconds = 0.45f,
+        SlowEchoSeconds = 0.675f,
         EchoSize = 1.7f,
         EchoAlpha = 0.6f;
     const float TickVolume = 0.5f,
@@ -44,16 +46,13 @@ public sealed class BlessEffectVisualizer : Component
     {
         imageBase.picture = imageSub1.picture = imageSub2.picture = icon;
         baseObject.Object.IsOn = true;
-        imageBase.Object.LocalScale = new(0.6f);
+        imageBase.Object.LocalScale = new(PopFrom);
         imageBase.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack);
         Echo(imageSub1, EchoSeconds);
-        Echo(imageSub2, EchoSeconds * 1.5f);
+        Echo(imageSub2, SlowEchoSeconds);
         try
         {
-            // In the time of the game: it stays while play is paused.
-            double end = Clock.Time + displayDuration;
-            while (!Clock.IsOver(end))
-                yield return null;
+            yield return Wait.Seconds(displayDuration);
         }
         finally
         {

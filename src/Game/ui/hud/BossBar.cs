@@ -49,7 +49,8 @@ public sealed class BossBar : Component
         portrait.picture = figure;
         life.Set(1);
         lost.Set(1);
-        (time.Value, _shown) = ("", null);
+        time.Value = "";
+        _shown = null;
     }
 
     public void Appear(float seconds)

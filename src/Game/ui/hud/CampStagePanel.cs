@@ -67,9 +67,11 @@ public sealed class CampStagePanel : Component
             HideAgain();
             return;
         }
-        if (_isShownByItself || !_isDue && !Clock.IsRealOver(_stillSince + campIdleStagePanelDelay))
+        bool hasStoodStill = Clock.IsRealOver(_stillSince + campIdleStagePanelDelay);
+        if (_isShownByItself || !(_isDue || hasStoodStill))
             return;
-        (_isDue, _isShownByItself) = (false, true);
+        _isDue = false;
+        _isShownByItself = true;
         Show();
     }
 

@@ -12,15 +12,17 @@ public sealed class EventMonsterDropGaugeRotation
             Reset();
             return -1;
         }
-        int place = -1;
-        for (int i = 0; i < keys.Count && place < 0; i++)
-            if (keys[i] == _current)
-                place = i;
-        if (place >= 0 && keys.Count > 1 && now < _nextSwitch)
-            return place;
-        place = place < 0 || keys.Count == 1 ? 0 : (place + 1) % keys.Count;
-        (_current, _nextSwitch) = (keys[place], now + Math.Max(1, intervalSeconds));
-        return place;
+        int shown = 0;
+        while (shown < keys.Count && keys[shown] != _current)
+            shown++;
+        bool isStillThere = shown < keys.Count;
+        // One that was alone has all its time from when the second comes.
+        if (isStillThere && keys.Count > 1 && now < _nextSwitch)
+            return shown;
+        int next = isStillThere ? (shown + 1) % keys.Count : 0;
+        _current = keys[next];
+        _nextSwitch = now + Math.Max(1, intervalSeconds);
+        return next;
     }
 
     public void Reset() => (_current, _nextSwitch) = (null, 0);

@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// The names by which other subjects call what stands in the small classes. Each is one line that leads there.
-/// </summary>
+/// <summary>The names by which other subjects call what the small classes do.</summary>
 public partial class FixedCanvasManager
 {
     // All of it, and its two panels.
@@ -16,12 +14,7 @@ public partial class FixedCanvasManager
     /// <summary>Taps fall through to the game, or not. What is seen stays.</summary>
     public void SetInputActive(bool active) => canvasGroup.letsThrough = !active;
 
-    public void SetRootAlpha(float alpha)
-    {
-        // A fade under way would take it back.
-        canvasGroup.StopFade();
-        canvasGroup.ShowAt(alpha);
-    }
+    public void SetRootAlpha(float alpha) => FadeRootOnlyTo(alpha, duration: 0);
 
     public void FadeCanvasTo(float targetAlpha, float duration)
     {
@@ -82,11 +75,7 @@ public partial class FixedCanvasManager
 
     public void SetStatusAndHpAlpha(float alpha) => Battle.SetStatusAndHpAlpha(alpha);
 
-    public void SetUnderAlpha(float alpha)
-    {
-        underGroup.StopFade();
-        underGroup.ShowAt(alpha);
-    }
+    public void SetUnderAlpha(float alpha) => FadeUnderTo(alpha, duration: 0);
 
     // The small boards.
 

@@ -5,7 +5,7 @@ public sealed class FloorDisplayUI : Component
 {
     public required Text floorText;
 
-    Group? _displayGroup;
+    Group _displayGroup = null!; // Made when it is created.
 
     static bool IsStageDataReady =>
         SaveLoadDataManager.Instance.CurrentStage is not StageType.None
@@ -30,12 +30,10 @@ public sealed class FloorDisplayUI : Component
 
     protected override void Update()
     {
-        if (_displayGroup is not { } group)
-            return;
         bool isSeen = IsSeen();
-        group.alpha = isSeen ? 1 : 0;
-        group.isLocked = !isSeen;
-        group.letsThrough = !isSeen;
+        _displayGroup.alpha = isSeen ? 1 : 0;
+        _displayGroup.isLocked = !isSeen;
+        _displayGroup.letsThrough = !isSeen;
     }
 
     static bool IsSeen() =>

@@ -42,23 +42,9 @@ public sealed class GoalLine : Component
             milestoneDisplay.Show(title, description);
     }
 
-    public void ShowKey(string key)
-    {
-        if (!HasGoals)
-            return;
-        milestoneDisplay.ShowDescriptionKey(key);
-        if (panels.IsCampShown)
-            milestoneDisplay.SetCampHudVisible(true);
-    }
+    public void ShowKey(string key) => Write(() => milestoneDisplay.ShowDescriptionKey(key));
 
-    public void ShowRaw(string description)
-    {
-        if (!HasGoals)
-            return;
-        milestoneDisplay.ShowDescriptionRaw(description);
-        if (panels.IsCampShown)
-            milestoneDisplay.SetCampHudVisible(true);
-    }
+    public void ShowRaw(string description) => Write(() => milestoneDisplay.ShowDescriptionRaw(description));
 
     /// <summary>Also outside of the camp.</summary>
     public void ShowLesson(string key)
@@ -92,6 +78,15 @@ public sealed class GoalLine : Component
     {
         panels.Chosen -= ShowNextStage;
         MakeRoom(null);
+    }
+
+    void Write(Action write)
+    {
+        if (!HasGoals)
+            return;
+        write();
+        if (panels.IsCampShown)
+            milestoneDisplay.SetCampHudVisible(true);
     }
 
     static void MakeRoom(Area? goal)

@@ -11,7 +11,7 @@ public static class GroupFades
         group.isLocked = group.letsThrough = alpha <= LeastSeen;
     }
 
-    /// <summary>In place of a fade that is under way.</summary>
+    /// <summary>In place of a fade that is under way. In 0 seconds it is there at once.</summary>
     public static void FadeTo(this Group group, float alpha, float seconds)
     {
         group.StopFade();

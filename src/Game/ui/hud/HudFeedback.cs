@@ -33,8 +33,6 @@ public sealed class HudFeedback : Component
         _isLow = isLow;
         _alarm?.Stop();
         _alarm = isLow && IsActive ? Run(Co_Beat()) : null;
-        if (!isLow)
-            SetAlarmAlpha(0);
     }
 
     protected override void Enabled()
@@ -46,13 +44,7 @@ public sealed class HudFeedback : Component
         _satiety = purse.Satiety;
     }
 
-    /// <summary>Their routines end here, and what they left must not stay.</summary>
-    protected override void Disabled()
-    {
-        hitEffectImage.tint = hitEffectImage.tint.WithAlpha(0);
-        SetAlarmAlpha(0);
-        UserCurrencyManager.Instance.OnSatietyChanged -= SatietyChanged;
-    }
+    protected override void Disabled() => UserCurrencyManager.Instance.OnSatietyChanged -= SatietyChanged;
 
     void SatietyChanged(int satiety)
     {
@@ -64,17 +56,23 @@ public sealed class HudFeedback : Component
     IEnumerator Co_Beat()
     {
         float cycle = Math.Max(hpAlertCycle, Clock.StepSeconds);
-        while (true)
+        try
         {
-            double start = Clock.RealTime;
-            Sfx.Play(SfxId.Player_LowHp_Heartbeat);
-            while (!Clock.IsRealOver(start + cycle))
+            while (true)
             {
-                SetAlarmAlpha(
-                    hpAlertPeakAlpha / 2 * (1 - MathF.Cos(MathF.Tau * (float)(Clock.RealTime - start) / cycle))
-                );
-                yield return null;
+                double start = Clock.RealTime;
+                Sfx.Play(SfxId.Player_LowHp_Heartbeat);
+                while (!Clock.IsRealOver(start + cycle))
+                {
+                    float part = (float)(Clock.RealTime - start) / cycle;
+                    SetAlarmAlpha(hpAlertPeakAlpha / 2 * (1 - MathF.Cos(MathF.Tau * part)));
+                    yield return null;
+                }
             }
+        }
+        finally
+        {
+            SetAlarmAlpha(0);
         }
     }
 

@@ -24,17 +24,23 @@ public static class HudHitFlash
     {
         if (hitEffectImage is { } image)
         {
-            startAlpha = Math.Clamp(startAlpha, 0, 1);
-            image.tint = rgb.WithAlpha(startAlpha);
+            float peak = Math.Clamp(startAlpha, 0, 1);
+            image.tint = rgb.WithAlpha(peak);
             double start = image.Clock.RealTime;
-            while (!image.Clock.IsRealOver(start + duration))
+            try
             {
-                yield return null;
-                image.tint = rgb.WithAlpha(
-                    startAlpha * (1 - Math.Clamp((float)(image.Clock.RealTime - start) / duration, 0, 1))
-                );
+                while (!image.Clock.IsRealOver(start + duration))
+                {
+                    yield return null;
+                    float part = Math.Clamp((float)(image.Clock.RealTime - start) / duration, 0, 1);
+                    image.tint = rgb.WithAlpha(peak * (1 - part));
+                }
             }
-            image.tint = rgb.WithAlpha(0);
+            finally
+            {
+                // Cut off, it would stay until the next one.
+                image.tint = rgb.WithAlpha(0);
+            }
         }
         onComplete?.Invoke();
     }

@@ -72,7 +72,10 @@ public sealed class NumberNames : Component
     {
         // A thumb on the pad means the pad.
         if (!Game.Screens.Covers(place) && Find(place) is { } number)
-            (_touched, _touchedUntil) = (number, Clock.RealTime + TouchedSeconds);
+        {
+            _touched = number;
+            _touchedUntil = Clock.RealTime + TouchedSeconds;
+        }
     }
 
     void RoomStarted(Room room)
@@ -80,7 +83,7 @@ public sealed class NumberNames : Component
         if (FirstRuns.AreNow)
             foreach (NumberName number in _numbers)
                 if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
-                    Game.Own<FindUses>().Tell(held);
+                    Game.Own<FirstNotes>().Tell(held);
         if (GameManager.Instance.CurrentState == GameManager.GameState.InRun && _numbers.Exists(IsUntold))
             _toldFrom ??= Clock.RealTime + QuietSeconds;
     }
@@ -91,8 +94,13 @@ public sealed class NumberNames : Component
             return null;
         int place = (int)((Clock.RealTime - from) / EachSeconds);
         foreach (NumberName number in _numbers)
-            if (IsUntold(number) && place-- == 0)
+        {
+            if (!IsUntold(number))
+                continue;
+            if (place == 0)
                 return number;
+            place--;
+        }
         _toldFrom = null;
         KeyValueStore store = Game.Of<KeyValueStore>();
         foreach (NumberName number in _numbers)
@@ -125,14 +133,14 @@ public sealed class NumberNames : Component
         Place(number, isColumn);
     }
 
-    /// <summary>Above a line of numbers, and beside a column.</summary>
+    /// <summary>Above a line of the hero's numbers, and beside a column.</summary>
     void Place(NumberName number, bool isColumn)
     {
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
-        if (number.source is not null)
+        if (number.item is null && !number.Object.IsIn(Object))
         {
-            (label.pivot, label.at) = (new(0, 1), new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least));
+            PlaceAtLeftEdge(one, all, isColumn);
             return;
         }
         if (number.item is not null)
@@ -141,16 +149,38 @@ public sealed class NumberNames : Component
             label.at = new(Vector2.Zero, new Vector2(one.Most.X, one.Least.Y - Gap) - all.Least);
             return;
         }
-        float half = label.AreaOnCanvas.Size.X / 2;
-        label.pivot = isColumn ? new(1, 0.5f) : new(0.5f, 0);
-        label.at = new(
-            Vector2.Zero,
-            (
-                isColumn
-                    ? new Vector2(one.Least.X - Gap, one.Middle.Y)
-                    : new(Math.Min(one.Middle.X, all.Most.X - half - Gap), one.Most.Y + Gap)
-            ) - all.Least
-        );
+        if (isColumn)
+        {
+            label.pivot = new(1, 0.5f);
+            label.at = new(Vector2.Zero, new Vector2(one.Least.X - Gap, one.Middle.Y) - all.Least);
+            return;
+        }
+        float half = label.AreaOnCanvas.Size.X / 2,
+            middle = Math.Min(one.Middle.X, all.Most.X - half - Gap);
+        label.pivot = new(0.5f, 0);
+        label.at = new(Vector2.Zero, new Vector2(middle, one.Most.Y + Gap) - all.Least);
+    }
+
+    void PlaceAtLeftEdge(Area one, Area all, bool hasRoomAbove)
+    {
+        Vector2 place;
+        if (one.Middle.Y > all.Middle.Y)
+        {
+            label.pivot = new(0, 1);
+            place = one.Least - new Vector2(0, Gap);
+        }
+        else if (hasRoomAbove)
+        {
+            label.pivot = Vector2.Zero;
+            place = new(one.Least.X, one.Most.Y + Gap);
+        }
+        else
+        {
+            // Above it somebody may fight.
+            label.pivot = new(0, 0.5f);
+            place = new(one.Most.X + Gap, one.Middle.Y);
+        }
+        label.at = new(Vector2.Zero, place - all.Least);
     }
 
     void Write(NumberName number)

@@ -47,19 +47,17 @@ public sealed class ShellCollectEventGaugeUI : Component
         int place = _rotation.Select(_keys, Clock.RealTime, eventRotationSeconds);
         if (place < 0)
             Hide();
-        else if (place < _events.Count && _events[place] is var found)
-            Show(
-                new(
-                    found.eventId,
-                    found.resources.currencyItem,
-                    found.resources.currencyItem?.itemIcon,
-                    found.count,
-                    found.cap
-                )
-            );
+        else if (place < _events.Count)
+            Show(ProgressOf(_events[place]));
         else
             // Its key is there only with it.
             Show(new(Shells, shell, shellIcon, shells!.DailyDropCount, shells.DailyDropCap));
+    }
+
+    static Progress ProgressOf(GenericEventRuntime.MonsterDropProgress found)
+    {
+        Item? coin = found.resources.currencyItem;
+        return new(found.eventId, coin, coin?.itemIcon, found.count, found.cap);
     }
 
     protected override void Created()
@@ -135,7 +133,7 @@ public sealed class ShellCollectEventGaugeUI : Component
         if (_shown == _wanted)
             return;
         if (_wanted.Count > _shown.Count && _wanted.Key == _shown.Key && _wanted.Coin is { } coin)
-            Game.Own<FindUses>().Tell(coin);
+            Game.Own<FirstNotes>().Tell(coin);
         _shown = _wanted;
         _group.letsThrough = false;
         int cap = Math.Max(1, _shown.Cap),

@@ -79,8 +79,10 @@ public sealed class Faces : Component
         if (_ask is null)
             return;
         _question++;
-        (_isWaiting, _isSent) = (true, false);
-        (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
+        _isWaiting = true;
+        _isSent = false;
+        _sendAt = Clock.RealTime;
+        _wheelAt = _sendAt + WheelAfterSeconds;
         if (Shown == ListFace.None)
             return;
         Show(ListFace.Waiting);
@@ -112,7 +114,8 @@ public sealed class Faces : Component
         retry.Authored += () =>
         {
             AskAgain();
-            (_sendAt, _wheelAt) = (Clock.RealTime + RetrySeconds, Clock.RealTime);
+            _sendAt = Clock.RealTime + RetrySeconds;
+            _wheelAt = Clock.RealTime;
         };
 
     protected override void Update()

@@ -8,8 +8,9 @@ public sealed class LampFace : Component
     public required Image lit;
     public required Text label;
 
-    static readonly Color _light = Color.Parse("#ffc63d"),
-        _dark = Color.Parse("#3a2348");
+    /// <summary>Of the label, on the dark button and on the lit one.</summary>
+    public Color onDark = Color.Parse("#ffc63d"),
+        onLit = Color.Parse("#3a2348");
 
     protected override void Enabled() => Show(0);
 
@@ -24,6 +25,6 @@ public sealed class LampFace : Component
     void Show(float part)
     {
         lit.filled = part;
-        label.color = part < 0.5f ? _light : _dark;
+        label.color = part < 0.5f ? onDark : onLit;
     }
 }

@@ -52,7 +52,8 @@ public sealed class PayButton : Component
         {
             if (_isWorking)
                 return;
-            (_isWorking, _pressedAt) = (true, Clock.RealTime);
+            _isWorking = true;
+            _pressedAt = Clock.RealTime;
             try
             {
                 await pay();
@@ -93,7 +94,8 @@ public sealed class PayButton : Component
     {
         Payments all = Game.Own<Payments>();
         Payment payment = all.Open(request);
-        (_payment, _pressedAt) = (payment, Clock.RealTime);
+        _payment = payment;
+        _pressedAt = Clock.RealTime;
         // Pressed elsewhere a moment ago.
         if (payment.IsUnderWay)
             return;
@@ -106,8 +108,12 @@ public sealed class PayButton : Component
         if (!answer.IsUnanswered)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         if (answer.Granted is { } news)
+        {
             granted(news);
-        else if (answer.Refused is not { } reason || refused?.Invoke(reason) != true)
+            return;
+        }
+        bool isAnswered = answer.Refused is { } reason && refused?.Invoke(reason) == true;
+        if (!isAnswered)
             Tell(answer.Sentence);
     }
 

@@ -16,7 +16,8 @@ public sealed class SteppedValue : Component
     public void Offer(bool hasLess, bool hasMore, bool isWaiting = false)
     {
         less.Object.IsOn = more.Object.IsOn = hasLess || hasMore;
-        (less.isPressable, more.isPressable) = (hasLess && !isWaiting, hasMore && !isWaiting);
+        less.isPressable = hasLess && !isWaiting;
+        more.isPressable = hasMore && !isWaiting;
     }
 
     /// <summary>The value has changed: it slides in.</summary>

@@ -4,7 +4,7 @@ using Engine;
 public sealed class TabFace : Component
 {
     public required Text label;
-    public Color chosen = new(1, 198 / 255f, 61 / 255f);
+    public Color chosen = Color.Parse("#ffc63d");
 
     Toggle? _toggle;
 

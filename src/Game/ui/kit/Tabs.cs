@@ -10,8 +10,6 @@ public sealed class Tabs : Component
 
     public void Choose(int tab) => All[tab].Set(true);
 
-    protected override void Created() => _ = All;
-
     /// <summary>Also before it was ever active: the screen around it may begin earlier.</summary>
     public IReadOnlyList<Toggle> All
     {
@@ -19,7 +17,8 @@ public sealed class Tabs : Component
         {
             if (_all is not null)
                 return _all;
-            Object.GetAllInChildren(_all = [], alsoInactive: true);
+            _all = [];
+            Object.GetAllInChildren(_all, alsoInactive: true);
             for (int i = 0; i < _all.Count; i++)
             {
                 int tab = i;
@@ -32,4 +31,6 @@ public sealed class Tabs : Component
             return _all;
         }
     }
+
+    protected override void Created() => _ = All;
 }

@@ -9,6 +9,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     /// <summary>Of what can't be done yet.</summary>
     public static readonly Color Warning = new(1, 235 / 255f, 4 / 255f);
 
+    /// <summary>Of good news.</summary>
+    public static readonly Color Good = Color.Parse("#c8f08a");
+
     const string Nameless = "no_id";
 
     public Template? messagePrefab;
@@ -125,7 +128,8 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     void Float(string message, SceneObject? anchor, Vector2 position, Color? color, float? height)
     {
         // Whoever presses again reads the same words, and not two over each other.
-        if (string.IsNullOrEmpty(message) || color == Warning && _warning.Now?.Says(message, anchor) == true)
+        bool isSaidAlready = color == Warning && _warning.Now?.Says(message, anchor) == true;
+        if (string.IsNullOrEmpty(message) || isSaidAlready)
             return;
         InGameMessageView? view = Take(position);
         view?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
@@ -137,11 +141,13 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     {
         if (anchor is not { IsAlive: true })
             return;
-        if (_persistentViews.GetValueOrDefault(anchor).Now is { } view)
+        InGameMessageView? view = _persistentViews.GetValueOrDefault(anchor).Now;
+        if (view is not null)
             view.UpdatePersistent(message, anchor, height ?? defaultYOffset, color);
         else
         {
-            if ((view = Take(anchor.Position)) is null)
+            view = Take(anchor.Position);
+            if (view is null)
                 return;
             _persistentViews[anchor] = view;
             view.ShowPersistent(message, anchor, height ?? defaultYOffset, color);

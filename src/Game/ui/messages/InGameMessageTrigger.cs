@@ -29,9 +29,10 @@ public sealed class InGameMessageTrigger : Component
 
     void Enter(Shape other)
     {
-        if (triggerLayers.Length > 0 && !triggerLayers.Contains(other.layer) || showOnce && _hasShown)
+        bool isMeant = triggerLayers.Length == 0 || triggerLayers.Contains(other.layer);
+        if (!isMeant || (showOnce && _hasShown))
             return;
-        _hasShown = showOnce;
+        _hasShown = true;
         if (localizationKey.Length > 0)
             InGameMessageManager.Instance.ShowLocalizedMessage(localizationKey, Object, messageColor, verticalOffset);
         else

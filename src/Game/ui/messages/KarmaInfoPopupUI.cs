@@ -34,13 +34,19 @@ public sealed class KarmaInfoPopupUI : Component
         Object.IsOn = false;
     }
 
-    protected override void Disabled() => _onComplete = null;
+    /// <summary>Also with something around it: nobody would end it any more.</summary>
+    protected override void Disabled()
+    {
+        _onComplete = null;
+        Object.IsOn = false;
+    }
 
     IEnumerator Co_Show(float displaySeconds)
     {
         yield return Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration);
         Action? told = _onComplete;
-        (_onComplete, _routine) = (null, null);
+        _onComplete = null;
+        _routine = null;
         Object.IsOn = false;
         told?.Invoke();
     }

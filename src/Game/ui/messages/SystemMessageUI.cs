@@ -69,7 +69,8 @@ public sealed class SystemMessageUI : Touchable
         _onComplete = null;
         IsShowing = false;
         CompletedGeneration = 0;
-        (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
+        _waitForClick = false;
+        _pointerClickableAfterUnscaledTime = 0;
         SetVisible(0, takesTaps: false);
         messageText.Value = "";
     }
@@ -108,9 +109,17 @@ public sealed class SystemMessageUI : Touchable
         bool waits = _waitForClick;
         Write(message);
         SetVisible(0, waits);
+        isPressable = tap.isPressable = false;
         yield return null;
         yield return Co_Fade(1);
         waitsForTap.Object.IsOn = waits;
+        if (waits)
+        {
+            // It comes by itself, perhaps under a mouse that still strikes.
+            double stillSince = Clock.RealTime;
+            yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
+            isPressable = tap.isPressable = true;
+        }
         if (WaitsForPlayer)
             yield return Wait.Until(() => Game.Application.HasFocus);
         if (waits)

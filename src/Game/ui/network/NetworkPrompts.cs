@@ -50,12 +50,12 @@ public sealed class NetworkPrompts : Component, INetworkPrompts
             StartupRetryTelemetry.SurfaceNetworkReconnect,
             StartupRetryTelemetry.ModeReconnect,
             _retryCaller,
-            true,
-            true,
-            true,
-            true,
-            null,
-            null
+            buttonBound: true,
+            groupBound: true,
+            buttonVisible: true,
+            buttonInteractable: true,
+            reason: null,
+            messageKey: null
         );
         return true;
     }
@@ -85,7 +85,7 @@ public sealed class NetworkPrompts : Component, INetworkPrompts
             willExecute: true,
             isNoop: false,
             StartupRetryTelemetry.ModeNone,
-            0
+            attemptIndex: 0
         );
     }
 }

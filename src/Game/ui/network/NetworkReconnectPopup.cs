@@ -23,12 +23,12 @@ public sealed class NetworkReconnectPopup : Component
             StartupRetryTelemetry.SurfaceNetworkReconnect,
             StartupRetryTelemetry.ModeReconnect,
             _lastShownCaller,
-            true,
-            true,
-            true,
+            buttonBound: true,
+            groupBound: true,
+            buttonVisible: true,
             reconnectButton.isPressable,
-            null,
-            null
+            reason: null,
+            messageKey: null
         );
     }
 
@@ -57,7 +57,7 @@ public sealed class NetworkReconnectPopup : Component
             willExecute: true,
             isNoop: false,
             StartupRetryTelemetry.ModeNone,
-            0
+            attemptIndex: 0
         );
     }
 }

@@ -61,7 +61,8 @@ public sealed class NewContentPopup : Component
         Group group = Object.Need<Group>();
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
-        (_seenAt, _isHeard) = (Clock.RealTime + UnseenSeconds, false);
+        _seenAt = Clock.RealTime + UnseenSeconds;
+        _isHeard = false;
     }
 
     /// <summary>Late, so that whoever else hears the same key sees that it was for this.</summary>
@@ -69,7 +70,7 @@ public sealed class NewContentPopup : Component
     {
         // A press that comes with it was meant for what lies behind, and so are those of whoever walks on.
         _isHeard |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
-        Object.Get<Group>()?.letsThrough = !_isHeard;
+        Object.Need<Group>().letsThrough = !_isHeard;
         if (_back is { WasPressed: true } && UIManager.Instance.CurrentOpenPopup is null)
             Close();
     }

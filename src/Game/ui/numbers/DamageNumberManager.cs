@@ -78,7 +78,10 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     DamageNumberGlyphs? FindGlyphs(DamageNumberStyle style)
     {
         if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs))
-            _glyphs[style] = glyphs = DamageNumberGlyphs.Find(style);
+        {
+            glyphs = DamageNumberGlyphs.Find(style);
+            _glyphs[style] = glyphs;
+        }
         return glyphs;
     }
 

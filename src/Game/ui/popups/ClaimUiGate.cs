@@ -6,8 +6,8 @@ public static class ClaimUiGate
     const float BusyWindowSeconds = 0.4f;
 
     public static bool IsBusy =>
-        Game.Find<Busy>() is { } busy && !Game.Current.Clock.IsRealOver(busy.Until)
-        || UIManager.Instance.IsTransitioning;
+        UIManager.Instance.IsTransitioning
+        || !Game.Current.Clock.IsRealOver(Game.Find<Busy>()?.Until ?? double.NegativeInfinity);
 
     /// <param name="afterSeconds">Until it opens.</param>
     public static void NotifyRewardPopupShown(float afterSeconds = 0) =>

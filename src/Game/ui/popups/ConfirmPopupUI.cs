@@ -95,9 +95,11 @@ public abstract class ConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
+        // Only something around it was switched off, and the question will stand there again.
+        if (Object.IsOn)
+            return;
         _onConfirm = _onCancel = null;
-        // Not while only something around it is switched off.
-        if (!Object.IsOn && _homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
+        if (_homeParentToRestore is { IsAlive: true } home && Object.Parent != home)
             Object.SetParent(home);
     }
 

@@ -34,14 +34,17 @@ sealed class CursorKeys(Component owner, Input input)
     public bool IsWalking => input.IsDown(Key.W) || input.IsDown(Key.A) || input.IsDown(Key.S) || input.IsDown(Key.D);
 
     /// <summary>From button to button, back with Shift; 0 for none.</summary>
-    public int Steps =>
-        (
-            _next.WasPressed
-                ? input.IsDown(Key.LeftShift) || input.IsDown(Key.RightShift)
-                    ? -1
-                    : 1
-                : 0
-        ) - (_previous.WasPressed ? 1 : 0);
+    public int Steps
+    {
+        get
+        {
+            if (_previous.WasPressed)
+                return -1;
+            if (!_next.WasPressed)
+                return 0;
+            return input.IsDown(Key.LeftShift) || input.IsDown(Key.RightShift) ? -1 : 1;
+        }
+    }
 
     /// <summary>Null while none leads anywhere.</summary>
     /// <param name="isLed">Who walks on while a screen comes doesn't mean its buttons.</param>
@@ -49,10 +52,12 @@ sealed class CursorKeys(Component owner, Input input)
     {
         foreach ((InputAction action, Vector2 way) in _ways)
         {
-            if (!action.WasPressed && !(action == _held && action.IsHeld && isLed && clock.IsRealOver(_nextMove)))
+            bool goesOn = isLed && action == _held && action.IsHeld && clock.IsRealOver(_nextMove);
+            if (!action.WasPressed && !goesOn)
                 continue;
             IsRepeated = !action.WasPressed;
-            (_held, _nextMove) = (action, clock.RealTime + (IsRepeated ? PauseSeconds : FirstPauseSeconds));
+            _held = action;
+            _nextMove = clock.RealTime + (IsRepeated ? PauseSeconds : FirstPauseSeconds);
             return way;
         }
         return null;

@@ -11,7 +11,11 @@ public sealed class DimClickCloser : Touchable
     Pointer? _pointer;
     bool _wandered;
 
-    protected override void PointerDown(Pointer pointer) => (_pointer, _wandered) = (pointer, false);
+    protected override void PointerDown(Pointer pointer)
+    {
+        _pointer = pointer;
+        _wandered = false;
+    }
 
     protected override void PointerUp(Pointer pointer) => Watch();
 

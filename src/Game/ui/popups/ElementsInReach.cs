@@ -40,13 +40,17 @@ public sealed class ElementsInReach
     {
         _elements.Clear();
         Game.Current.Tree.Root.GetAllInChildren(_elements);
-        _elements.RemoveAll(element =>
-            element is not (Button or Toggle or Slider or TextField or BingoSlotUI)
-            || element.keysPass
-            || element is BingoSlotUI { IsBare: true } && !isCarrying
-            || FillsWindow(element)
-            || PlaceOn(element) is null
-        );
+        _elements.RemoveAll(element => !IsMeant(element));
+        bool IsMeant(Touchable element) =>
+            element switch
+            {
+                BingoSlotUI { IsBare: true } => isCarrying,
+                Button or Toggle or Slider or TextField or BingoSlotUI => true,
+                _ => false,
+            }
+            && !element.keysPass
+            && !FillsWindow(element)
+            && PlaceOn(element) is not null;
     }
 
     /// <param name="isMeant">Null for all.</param>
@@ -66,8 +70,9 @@ public sealed class ElementsInReach
                 .OrderByDescending(static one => MathF.Round(AreaOf(one).Middle.Y / LineHeight))
                 .ThenBy(static one => AreaOf(one).Middle.X),
         ];
-        int at = element is null ? -1 : read.IndexOf(element);
-        return read[((at < 0 && steps < 0 ? 0 : at) + steps + read.Count) % read.Count];
+        if (element is null || !read.Contains(element))
+            return steps > 0 ? read[0] : read[^1];
+        return read[(read.IndexOf(element) + steps + read.Count) % read.Count];
     }
 
     public static Area AreaOf(Touchable element) => element.Object.Need<Box>().AreaOnCanvas;

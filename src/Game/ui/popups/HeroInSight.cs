@@ -85,7 +85,8 @@ public sealed class HeroInSight : Component
             shine.UsesRealTime = false;
             Pool.Return(shine);
         }
-        (_hero, _shine) = (null, null);
+        _hero = null;
+        _shine = null;
         if (!_hasMovedCamera)
             return;
         _hasMovedCamera = false;

@@ -98,7 +98,10 @@ public sealed class ItemSubPopupUI : PopupUI
 
     protected override void Update()
     {
-        if (CurrentItem is { } item && Owned(item) is var now && now != _owned)
+        if (CurrentItem is not { } item)
+            return;
+        int now = Owned(item);
+        if (now != _owned)
             ShowOwned(now);
     }
 
@@ -112,17 +115,17 @@ public sealed class ItemSubPopupUI : PopupUI
     }
 
     static int Owned(Item item) =>
-        (ItemIDType)item.itemID switch
-        {
-            _ when item is StoneItem => StoneManager.Instance.CountOwnedByItemId(item.itemID),
-            var plain => CollectionBag.Shown(plain),
-        };
+        item is StoneItem
+            ? StoneManager.Instance.CountOwnedByItemId(item.itemID)
+            : CollectionBag.Shown((ItemIDType)item.itemID);
 
     void Show(Item? item, Box? source, Picture? icon)
     {
         InitializeIfNeeded();
-        (CurrentItem, _source) = (item, source);
-        (itemIconImage.picture, backgroundImage.Object.IsOn) = (icon, icon is not null);
+        CurrentItem = item;
+        _source = source;
+        itemIconImage.picture = icon;
+        backgroundImage.Object.IsOn = icon is not null;
         backgroundImage.picture = rarityBackgroundSprites[
             Math.Clamp((int)(item?.displayRarity ?? default), 0, rarityBackgroundSprites.Length - 1)
         ];

@@ -132,7 +132,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Move(_scrolling);
         if (keys.TakeWay(Clock, isLed: At is not null) is not { } way)
             return;
-        (_scrolling, _scrolls) = (default, 0);
+        _scrolling = default;
+        _scrolls = 0;
         Steer(way);
     }
 
@@ -142,7 +143,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_scrolling != default)
             return;
         // Whoever comes back from a screen wants to walk.
-        if (_isAroundCamp && (_keys is { Leave.WasPressed: true } || !_finger.IsPressing && !IsCampFree))
+        bool isCampCovered = !_finger.IsPressing && !IsCampFree;
+        if (_isAroundCamp && (isCampCovered || _keys is { Leave.WasPressed: true }))
             Forget();
         // The screen in front of it has gone.
         while (_at is { IsActive: false } && _left.Count > 0)
@@ -155,7 +157,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         bool isLed = ElementsInReach.PlaceOn(_at) is not null;
         Button? offered = isLed || _finger.Carried is not null ? null : _buttons.FindOffered();
         if (offered != _offered)
-            (_offered, _offeredAt) = (offered, Clock.RealTime);
+        {
+            _offered = offered;
+            _offeredAt = Clock.RealTime;
+        }
         Touchable? framed = isLed ? _at : _offered;
         frame.Object.IsOn = framed is not null;
         if (framed is not null)
@@ -170,7 +175,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(
             Game.Screens.Window
         );
-        (frame.size, frame.Shift) = (seen.Size, seen.Middle - Middle);
+        frame.size = seen.Size;
+        frame.Shift = seen.Middle - Middle;
     }
 
     /// <summary>Whoever takes the mouse to confirm has left what he carries where he sees it.</summary>
@@ -340,15 +346,17 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         Touchable? carried = _finger.Carried;
         _reach.Look(isCarrying: carried is not null);
         Touchable? next = carried is null ? _reach.Next(_from, way, IsMeant) : NextPlace(carried, way);
-        bool goesOn =
-            list is not null
-            && carried is null
-            && next?.Object.IsIn(list.Object) != true
-            && _scrolls++ < MostScrolls
-            && Scroll(list, way);
-        _scrolling = goesOn ? way : default;
-        if (!goesOn)
-            Point(next);
+        if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true && _scrolls < MostScrolls)
+        {
+            _scrolls++;
+            if (TryScroll(list, way))
+            {
+                _scrolling = way;
+                return;
+            }
+        }
+        _scrolling = default;
+        Point(next);
     }
 
     /// <summary>
@@ -360,8 +368,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at == carried)
             return screen?.FirstPlaceForKeys(carried, way) ?? _reach.Next(_from, way, Takes);
         Touchable? next = _reach.Next(_from, way, Takes);
+        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true)
+            return next;
         bool isDoubted = next == _doubted;
-        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true || isDoubted && _keys?.IsRepeated == false)
+        if (isDoubted && _keys?.IsRepeated == false)
             return next;
         _doubted = next;
         if (!isDoubted)
@@ -373,7 +383,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>False at its end. Its new rows are there in the next step.</summary>
-    bool Scroll(ScrollView list, Vector2 way)
+    bool TryScroll(ScrollView list, Vector2 way)
     {
         Vector2 before = list.content.Shift;
         Vector2 on = -way * Vector2.Max(_from.Size, new(LeastScroll));

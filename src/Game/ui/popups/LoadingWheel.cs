@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// The wheel in front of all popups. It is seen while anybody holds it: by a count, or by a handle that shows it only
-/// when the wait is long.
+/// when the wait is long. The end of the last task hides it in any case.
 /// </summary>
 public sealed class LoadingWheel : Component
 {
@@ -97,8 +97,9 @@ public sealed class LoadingWheel : Component
         }
         finally
         {
+            _tasks--;
             // A quicker task beside it must not take the wheel away.
-            if (--_tasks == 0)
+            if (_tasks == 0)
                 Sink();
         }
     }

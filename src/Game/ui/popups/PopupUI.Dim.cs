@@ -11,11 +11,13 @@ public partial class PopupUI
         if (dimImage is null)
             return;
         Box box = dimImage.Object.Need<Box>();
-        (box.fill, box.Shift) = (new(0, 0, 0, 0), default);
+        box.fill = new(0, 0, 0, 0);
+        box.Shift = default;
         dimImage.catches = true;
         // Popups side by side can share a dim; it belongs to the one shown last.
         DimClickCloser closer = dimImage.Object.Get<DimClickCloser>() ?? dimImage.Object.Add(new DimClickCloser());
-        (closer.popup, closer.IsOn) = (this, dimClickToClose);
+        closer.popup = this;
+        closer.IsOn = dimClickToClose;
     }
 
     void SetDimVisible(bool visible, bool animate)

@@ -43,13 +43,7 @@ public partial class PopupUI
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
         double stillSince = Clock.RealTime;
-        while (
-            showing == _showing
-            && (
-                !Clock.IsRealOver(unlocked)
-                || !WasCalled && !hands.HaveRested(stillSince) && !hands.HaveClicked(stillSince)
-            )
-        )
+        while (showing == _showing && !IsFree())
         {
             canvasGroup.isLocked = true;
             yield return null;
@@ -62,6 +56,9 @@ public partial class PopupUI
         // It was still locked as this click came.
         if (!WasCalled && hands.HaveClicked(stillSince) && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
+
+        bool IsFree() =>
+            Clock.IsRealOver(unlocked) && (WasCalled || hands.HaveRested(stillSince) || hands.HaveClicked(stillSince));
     }
 
     protected virtual IEnumerator PlayOpenAnimation()
@@ -72,10 +69,7 @@ public partial class PopupUI
         {
             case PopupAnimType.RectScaleNormal:
                 SetContent(0, 1);
-                yield return _contentTween = contentRoot
-                    .Object.ScaleTo(1, scaleInDuration)
-                    .With(scaleInEase)
-                    .InRealTime(useUnscaledTime);
+                yield return Scale(contentRoot, 1, scaleInDuration, scaleInEase);
                 break;
             case PopupAnimType.RectFade:
                 contentRoot.Object.LocalScale = new(1);
@@ -101,7 +95,8 @@ public partial class PopupUI
             yield break;
         closeButton?.ClearClicked();
         Stage = PopupStage.Closed;
-        (canvasGroup.letsThrough, canvasGroup.alpha) = (true, 0);
+        canvasGroup.letsThrough = true;
+        canvasGroup.alpha = 0;
         Object.IsOn = false;
         // A second click there would open what lies behind it.
         if (_wayOut is { } wayOut && UIManager?.CurrentOpenPopup is null)
@@ -114,10 +109,7 @@ public partial class PopupUI
         if (contentRoot is null)
             yield break;
         if (animType == PopupAnimType.RectScaleNormal)
-            yield return _contentTween = contentRoot
-                .Object.ScaleTo(0, scaleOutDuration)
-                .With(scaleOutEase)
-                .InRealTime(useUnscaledTime);
+            yield return Scale(contentRoot, 0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
     }
@@ -129,10 +121,19 @@ public partial class PopupUI
         PressClose();
     }
 
-    Tween Fade(Group content, float to, float seconds) =>
+    Tween Scale(Box content, float to, float seconds, Ease ease)
+    {
+        _contentTween = content.Object.ScaleTo(to, seconds).With(ease).InRealTime(useUnscaledTime);
+        return _contentTween;
+    }
+
+    Tween Fade(Group content, float to, float seconds)
+    {
         _contentTween = Game
             .Tweens.ValueTo(content, () => content.alpha, alpha => content.alpha = alpha, to, seconds)
             .InRealTime(useUnscaledTime);
+        return _contentTween;
+    }
 
     void KillTweens()
     {

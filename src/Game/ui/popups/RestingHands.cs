@@ -53,6 +53,9 @@ public sealed class RestingHands
     public bool HaveRested(double stillSince) =>
         _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
 
+    /// <summary>Before the newest press.</summary>
+    public bool HavePaused => _restedAt == _pressedAt;
+
     /// <summary>
     /// Whoever has steered on the screen itself presses on in the same place, however slowly, and a button may lie
     /// there now.
@@ -84,7 +87,10 @@ public sealed class RestingHands
     {
         double now = _clock.RealTime;
         if (now - _pressedAt > _rest)
-            (_restedAt, _rest) = (now, RestSeconds);
+        {
+            _restedAt = now;
+            _rest = RestSeconds;
+        }
         _pressedAt = _calledAt = now;
     }
 

@@ -64,7 +64,8 @@ public sealed class RewardPopup : PopupUI, IEnlarges
             Add(slot.Copy(itemsParent.Object));
         for (int i = 0; i < _slots.Count; i++)
         {
-            (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
+            _slots[i].Object.IsOn = i < rewards.Count;
+            _slots[i].Object.LocalScale = Vector2.One;
             if (i >= rewards.Count)
                 continue;
             int place = i;
@@ -73,16 +74,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
                     Tell(place)
                 );
         }
-        Item[] things = [.. rewards.Select(static reward => Find(reward.itemType)).OfType<Item>()];
-        List<Item> told = RewardUses.TakeUntold(things, most: 1);
-        if (told.Count > 0)
-            about.WriteBy(() => RewardUses.Write(told, hasSigns: rewards.Count > 1));
-        else
-            about.Show(
-                (rewards.Count == 1 ? things : []) is [{ localizedDescription: { } use }]
-                    ? use.Name
-                    : "popup.rewards.about"
-            );
+        Explain(rewards);
         _mostColumns = 0;
         Fit();
     }
@@ -114,6 +106,18 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     }
 
     static Item? Find(ItemIDType item) => DataManager.Instance.ItemDB.GetItemByID((int)item);
+
+    void Explain(IReadOnlyList<RewardItemData> rewards)
+    {
+        Item[] things = [.. rewards.Select(static reward => Find(reward.itemType)).OfType<Item>()];
+        List<Item> told = RewardUses.TakeUntold(things, most: 1);
+        if (told.Count > 0)
+            about.WriteBy(() => RewardUses.Write(told, hasSigns: rewards.Count > 1));
+        else if (rewards.Count == 1 && things is [{ localizedDescription: { } use }])
+            about.Show(use.Name);
+        else
+            about.Show("popup.rewards.about");
+    }
 
     void Fit()
     {

@@ -1,6 +1,9 @@
 /// <summary>A wait that may be long: from then on the wheel turns over all popups, until this is disposed.</summary>
 public readonly struct SlowWait : IDisposable
 {
+    /// <summary>A wait that most answers don't outlast.</summary>
+    public const float UsualSeconds = 0.35f;
+
     readonly LoadingWheel? _wheel;
     readonly int _handle;
 

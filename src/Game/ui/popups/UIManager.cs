@@ -100,7 +100,7 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>Asks all popups anew whether play must wait.</summary>
     public void RefreshPopupPause()
     {
-        if (CheatManager.Instance.PutsOffPause())
+        if (CheatManager.Instance.TryPutOffPause())
             return;
         GameManager game = GameManager.Instance;
         game.SetPopupPause(

@@ -60,7 +60,8 @@ public sealed partial class ResultPanel
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);
         TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
-        (bool isLost, _isSongLost) = (_isSongLost, false);
+        bool isLost = _isSongLost;
+        _isSongLost = false;
         ShowHero(moonEventHero, TakeTally(), isLost ? "beaten" : null);
         moonEventRays.Object.IsOn = !isLost;
         moonEventTitle.Show(isLost ? "result.defeat" : "result.moon");

@@ -6,6 +6,7 @@ public sealed partial class ResultPanel
 {
     const float ScoreSeconds = 0.3f,
         RecordSeconds = 0.75f,
+        StampSeconds = 0.3f,
         RecordTilt = 8;
 
     /// <summary>Without it the way home goes on at once.</summary>
@@ -59,7 +60,8 @@ public sealed partial class ResultPanel
         borderBlockadeFinalScoreText.Value = ResultNumbers.Grouped(scoreResult.finalScore);
         ShowRaidCoins(0);
         SceneObject record = borderBlockadeNewRecordGO.Object;
-        (record.IsOn, record.LocalAngle) = (scoreResult.isNewRecord, RecordTilt);
+        record.IsOn = scoreResult.isNewRecord;
+        record.LocalAngle = RecordTilt;
         ShowHero(borderBlockadeHero, TakeTally());
         Stamp(borderBlockadeFinalScoreText, ScoreSeconds);
         Stamp(borderBlockadeNewRecordGO, RecordSeconds);
@@ -71,7 +73,7 @@ public sealed partial class ResultPanel
     {
         part.Object.LocalScale = Vector2.Zero;
         Sequence coming = Game.Tweens.Sequence(this);
-        coming.Insert(afterSeconds, part.Object.ScaleTo(1, 0.3f).With(Ease.OutBack));
+        coming.Insert(afterSeconds, part.Object.ScaleTo(1, StampSeconds).With(Ease.OutBack));
         coming.InRealTime();
     }
 }

@@ -4,7 +4,8 @@ using static TransitionCanvasManager;
 /// <summary>Victory and defeat: the hero, how far it came, its board and what it brings home.</summary>
 public sealed partial class ResultPanel
 {
-    const float HeroPopSeconds = 0.45f;
+    const float HeroPopFrom = 0.6f,
+        HeroPopSeconds = 0.45f;
 
     public Box? resultDefeatGO,
         resultVictoryGO;
@@ -47,7 +48,8 @@ public sealed partial class ResultPanel
     /// <param name="areGivenBack">Nobody has won them.</param>
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards, bool areGivenBack = false)
     {
-        (_defeatRewards, _areGivenBack) = (rewards ?? [], areGivenBack && rewards is { Count: > 0 });
+        _defeatRewards = rewards ?? [];
+        _areGivenBack = areGivenBack && _defeatRewards.Count > 0;
         defeatRewardsTitle.Show(_areGivenBack ? "result.given_back" : "popup.rewards");
     }
 
@@ -131,7 +133,7 @@ public sealed partial class ResultPanel
     {
         hero.picture = tally.Hero ?? hero.picture;
         hero.Play(clip ?? hero.clip);
-        hero.Object.LocalScale = new(0.6f);
+        hero.Object.LocalScale = new(HeroPopFrom);
         hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
     }
 
@@ -140,7 +142,8 @@ public sealed partial class ResultPanel
         ResultBoardSnapshot board = _board.IsValid ? _board : CaptureResultBoardFromBingoManager();
         _board = default;
         bool isLarge = board.BoardDimension == 4;
-        (small.Object.IsOn, large.Object.IsOn) = (!isLarge, isLarge);
+        small.Object.IsOn = !isLarge;
+        large.Object.IsOn = isLarge;
         (isLarge ? large : small).UpdateBoardFromSnapshot(
             board.BoardState,
             board.BoardDimension,

@@ -8,6 +8,9 @@ using Engine;
 /// </summary>
 public sealed partial class ResultPanel : Component
 {
+    const float ButtonPopFrom = 0.7f,
+        ButtonPopSeconds = 0.25f;
+
     public Button? defeatConfirmButton,
         victoryConfirmButton,
         borderBlockadeConfirmButton,
@@ -124,7 +127,7 @@ public sealed partial class ResultPanel : Component
     void Confirm()
     {
         if (_activeConfirmButton is { } button)
-            (button.isPressable, button.Object.IsOn) = (false, false);
+            Offer(button, isOffered: false);
         Action? told = _onConfirmHandler;
         _onConfirmHandler = null;
         TransitionCanvasManager canvas = TransitionCanvasManager.Instance;
@@ -157,11 +160,17 @@ public sealed partial class ResultPanel : Component
     IEnumerator Co_DelayInput(Button confirm, float seconds)
     {
         Group.isLocked = true;
-        (confirm.isPressable, confirm.Object.IsOn) = (false, false);
+        Offer(confirm, isOffered: false);
         yield return Wait.RealSeconds(seconds);
         Group.isLocked = false;
-        (confirm.isPressable, confirm.Object.IsOn) = (true, true);
-        confirm.Object.LocalScale = new(0.7f);
-        confirm.Object.ScaleTo(1, 0.25f).With(Ease.OutBack).InRealTime();
+        Offer(confirm, isOffered: true);
+        confirm.Object.LocalScale = new(ButtonPopFrom);
+        confirm.Object.ScaleTo(1, ButtonPopSeconds).With(Ease.OutBack).InRealTime();
+    }
+
+    static void Offer(Button button, bool isOffered)
+    {
+        button.isPressable = isOffered;
+        button.Object.IsOn = isOffered;
     }
 }

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// What a reward is for, and where: told once to each account, on the result that brings the first of it or, for what
-/// is found on the way, by <see cref="FindUses"/>.
+/// is found on the way, by <see cref="FirstNotes"/>.
 /// </summary>
 static class RewardUses
 {
@@ -13,7 +13,7 @@ static class RewardUses
     const string OnDark = "highlight",
         OnPaper = "highlight-on-paper";
 
-    static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
+    public static Dictionary<string, int> Shown => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
     public static bool IsUntold(Item item) => item.localizedDescription is not null && !Shown.ContainsKey(KeyOf(item));
 
@@ -50,5 +50,5 @@ static class RewardUses
         return about + place;
     }
 
-    static string KeyOf(Item item) => $"reward_use_{item.itemID}";
+    public static string KeyOf(Item item) => $"reward_use_{item.itemID}";
 }

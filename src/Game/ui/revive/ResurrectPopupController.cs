@@ -31,6 +31,7 @@ public sealed class ResurrectPopupController : Component
     public bool IsUnderWay =>
         _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
 
+    /// <summary>He is dead only once that is given up.</summary>
     static Player? Fallen => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
@@ -97,7 +98,7 @@ public sealed class ResurrectPopupController : Component
             await Pay(choice);
         if (!IsStill(choice))
             return;
-        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC))
+        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
             _isPaid = false;
         else
             Fail("revive_failed_retry");
@@ -158,7 +159,7 @@ public sealed class ResurrectPopupController : Component
 
     void ReviveForNothing()
     {
-        if (!Revive(AD_REVIVE_HP_RATIO, AD_REVIVE_INVULN_SEC))
+        if (!Revive(AD_REVIVE_HP_RATIO, AD_REVIVE_INVULN_SEC, ShopManager.Ads is null ? "free_ad" : "ad"))
         {
             Log.Warning("[Ads][Revive] HandleReviveAdReward failed — active player missing");
             AskAgain();
@@ -167,8 +168,9 @@ public sealed class ResurrectPopupController : Component
         Purse.TryUseReviveAdWithServerAsync(showLoading: false).Watch("counting a free revival");
     }
 
+    /// <param name="kind">For reports.</param>
     /// <returns>False when there is nobody to revive.</returns>
-    bool Revive(float ratio, float safeSeconds)
+    bool Revive(float ratio, float safeSeconds, string kind)
     {
         if (Fallen is not { } hero)
             return false;
@@ -190,14 +192,7 @@ public sealed class ResurrectPopupController : Component
         }
         AnalyticsEventManager.Instance.LogMirroredEvent(
             AnalyticsEvent.Revive,
-            [
-                AnalyticsParam.Of(
-                    "revive_type",
-                    ratio == GEM_REVIVE_HP_RATIO ? "gem"
-                        : ShopManager.Ads is null ? "free_ad"
-                        : "ad"
-                ),
-            ]
+            [AnalyticsParam.Of("revive_type", kind)]
         );
         return true;
     }

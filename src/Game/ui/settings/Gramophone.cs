@@ -20,9 +20,13 @@ public sealed class Gramophone : Component
     float _scale = Smallest;
     bool? _plays;
 
-    static float Volume => !SoundManager.Instance.GetBGMMute() ? SoundManager.Instance.GetBGMVolume() : 0;
+    static float Volume => SoundManager.Instance.GetBGMMute() ? 0 : SoundManager.Instance.GetBGMVolume();
 
-    protected override void Enabled() => (_plays, _scale) = (null, ScaleAt(Volume));
+    protected override void Enabled()
+    {
+        _plays = null;
+        _scale = ScaleAt(Volume);
+    }
 
     protected override void Update()
     {

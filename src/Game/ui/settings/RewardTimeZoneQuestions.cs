@@ -32,7 +32,10 @@ public sealed class RewardTimeZoneQuestions : Component
     async Task<bool> AskWhetherToMove()
     {
         if (!DeviceTimeZoneResolver.TryGetTimeZoneId(out string? device))
-            return Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
+        {
+            Say("UI_Setting_RewardTimeZone_DeviceUnavailable_Info");
+            return false;
+        }
         ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
             BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None),
             showLoading: true
@@ -41,9 +44,15 @@ public sealed class RewardTimeZoneQuestions : Component
         if (!IsActive)
             return false;
         if (answer.Granted is not { } told)
-            return Say(Failed);
+        {
+            Say(Failed);
+            return false;
+        }
         if (told.canRequestChange && told.current == device)
-            return Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
+        {
+            Say("UI_Setting_RewardTimeZone_AlreadyCurrent_Info");
+            return false;
+        }
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", "UI_Confirm_Name");
         popup.SetTitle("", "UI_Setting_RewardTimeZone_Name");
@@ -74,17 +83,13 @@ public sealed class RewardTimeZoneQuestions : Component
             ),
             showLoading: true
         );
-        if (answer.Granted is null)
-            return Say(Failed);
-        FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
-        return Say("UI_Setting_RewardTimeZone_RequestQueued_Info");
-    }
-
-    static bool Say(string text)
-    {
-        PopupCanvasManager.Instance.ShowSystemMessage(text, SystemMessages.UsualSeconds);
+        if (answer.Granted is not null)
+            FCMManager.Instance.CleanupTrackedRewardTimeZoneTopicAfterChangeRequest();
+        Say(answer.Granted is null ? Failed : "UI_Setting_RewardTimeZone_RequestQueued_Info");
         return false;
     }
+
+    static void Say(string text) => PopupCanvasManager.Instance.ShowSystemMessage(text, SystemMessages.UsualSeconds);
 
     static string Write(long timeMs) =>
         timeMs <= 0

@@ -38,7 +38,8 @@ public sealed class SettingsControlPopup : PopupUI
         };
         resetButton.Clicked += () =>
         {
-            (InputBufferSettings.Threshold, SwipeInputSettings.Enabled) = (0, false);
+            InputBufferSettings.Threshold = 0;
+            SwipeInputSettings.Enabled = false;
             ControllerAppearanceSettings.Reset();
             ShowAll();
         };

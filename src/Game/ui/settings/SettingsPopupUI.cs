@@ -94,7 +94,8 @@ public sealed class SettingsPopupUI : PopupUI
 
     static void SetMusic(int step)
     {
-        (Local.bgmVolume, Local.isBgmOn) = (step / (float)VolumeSteps, step > 0);
+        Local.bgmVolume = step / (float)VolumeSteps;
+        Local.isBgmOn = step > 0;
         SoundManager sound = SoundManager.Instance;
         sound.SetBGMVolume(Local.bgmVolume);
         sound.SetBGMMute(!Local.isBgmOn);
@@ -103,7 +104,8 @@ public sealed class SettingsPopupUI : PopupUI
 
     static void SetSounds(int step)
     {
-        (Local.sfxVolume, Local.isSfxOn) = (step / (float)VolumeSteps, step > 0);
+        Local.sfxVolume = step / (float)VolumeSteps;
+        Local.isSfxOn = step > 0;
         SoundManager sound = SoundManager.Instance;
         sound.SetSFXVolume(Local.sfxVolume);
         sound.SetUIVolume(Local.sfxVolume);

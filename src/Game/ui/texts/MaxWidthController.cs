@@ -8,9 +8,11 @@ public sealed class MaxWidthController : Component
     /// <summary>After each change of the text.</summary>
     public void RefreshNow()
     {
-        (Text text, Box box) = (Object.Need<Text>(), Object.Need<Box>());
+        Text text = Object.Need<Text>();
+        Box box = Object.Need<Box>();
         bool isWide = text.Preferred(float.MaxValue).X >= maxWidth;
-        (box.fitWidth, box.size.X) = (!isWide, isWide ? text.Preferred(maxWidth).X : 0);
+        box.fitWidth = !isWide;
+        box.size.X = isWide ? text.Preferred(maxWidth).X : 0;
     }
 
     protected override void Enabled() => RefreshNow();

@@ -15,6 +15,9 @@ public sealed class TA_AppearWaitDisappear : Component
     /// <summary>The longest that coming, and going, may take.</summary>
     public float timeoutEachPhase = 3;
 
+    /// <summary>Until the newest caption is written.</summary>
+    public float TypingSeconds => regionTypewriter?.TypingSeconds ?? 0;
+
     /// <summary>A newer one cuts the running one off.</summary>
     public void Play(string regionText, string floorText, float holdSec)
     {

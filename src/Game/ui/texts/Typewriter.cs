@@ -16,6 +16,9 @@ public sealed class Typewriter : Component
 
     public bool IsRunning { get; private set; }
 
+    /// <summary>For all letters of the text, to come or to go.</summary>
+    public float TypingSeconds => (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds;
+
     Text? Text => Object.Get<Text>();
 
     public void ShowText(string text)
@@ -44,7 +47,7 @@ public sealed class Typewriter : Component
 
     protected override void Update()
     {
-        if (IsRunning && Clock.IsRealOver(_start + (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds))
+        if (IsRunning && Clock.IsRealOver(_start + TypingSeconds))
             Finish();
     }
 

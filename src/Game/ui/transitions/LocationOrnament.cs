@@ -8,8 +8,7 @@ using Engine;
 public sealed class LocationOrnament : Shown
 {
     const float GrowSeconds = 0.7f,
-        CloseSeconds = 0.4f,
-        LettersPerSecond = 30;
+        CloseSeconds = 0.4f;
 
     public Color night = Color.Parse("#150c22"),
         torch = Color.Parse("#ffb04a"),
@@ -20,76 +19,38 @@ public sealed class LocationOrnament : Shown
 
     public bool IsOpen => Clock.RealTime < _end;
 
-    public void Open(int letters, float holdSeconds) =>
-        (_start, _end) = (Clock.RealTime, Clock.RealTime + letters / LettersPerSecond + Math.Max(0, holdSeconds) + 0.2);
+    /// <summary>Real seconds, until it begins to close.</summary>
+    public void Open(float seconds)
+    {
+        _start = Clock.RealTime;
+        _end = _start + seconds;
+    }
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        float open =
-            Ease.OutCubic.At(Math.Clamp((float)(Clock.RealTime - _start) / GrowSeconds, 0, 1))
-            * (1 - Math.Clamp((float)(Clock.RealTime - _end) / CloseSeconds, 0, 1));
-        if (open <= 0 || alpha <= 0)
+        float grown = Math.Clamp((float)(Clock.RealTime - _start) / GrowSeconds, 0, 1),
+            closed = Math.Clamp((float)(Clock.RealTime - _end) / CloseSeconds, 0, 1);
+        float open = Ease.OutCubic.At(grown) * (1 - closed),
+            seen = open * alpha;
+        if (seen <= 0)
             return;
-        Vector2 middle = area.Middle;
-        Put(
-            into,
-            place,
-            middle + new Vector2(0, 50),
-            new Vector2(1500, 520) * new Vector2(0.6f + 0.4f * open, 1),
-            SpriteKind.Light,
-            night.WithAlpha(0.85f * open * alpha),
-            0
-        );
+        Vector2 middle = area.Middle,
+            breath = new(1500 * (0.6f + 0.4f * open), 520);
+        into.Light(place, middle + new Vector2(0, 50), breath, night.WithAlpha(0.85f * seen), additive: false);
         float half = area.Size.X / 2 * open;
-        Put(
-            into,
-            place,
-            middle,
-            new(half * 2.3f, 60),
-            SpriteKind.Light,
-            torch.WithAlpha(0.5f * open * alpha),
-            byte.MaxValue
-        );
-        Put(into, place, middle, new(half * 2 + 8, 12), SpriteKind.Plain, night.WithAlpha(open * alpha), 0);
-        Put(into, place, middle, new(half * 2, 4), SpriteKind.Plain, torch.WithAlpha(open * alpha), 0);
+        into.Light(place, middle, new(half * 2.3f, 60), torch.WithAlpha(0.5f * seen), additive: true);
+        Vector2 line = new(half, 2),
+            ground = line + new Vector2(4);
+        into.Fill(place, middle - ground, middle + ground, night.WithAlpha(seen));
+        into.Fill(place, middle - line, middle + line, torch.WithAlpha(seen));
         foreach (float at in (ReadOnlySpan<float>)[-half, 0, half])
         {
             float size = at == 0 ? 26 : 14;
-            Diamond(into, place, middle + new Vector2(at, 0), size + 10, night.WithAlpha(open * alpha));
-            Diamond(into, place, middle + new Vector2(at, 0), size, (at == 0 ? flame : torch).WithAlpha(open * alpha));
+            Diamond(into, place, middle + new Vector2(at, 0), size + 10, night.WithAlpha(seen));
+            Diamond(into, place, middle + new Vector2(at, 0), size, (at == 0 ? flame : torch).WithAlpha(seen));
         }
     }
 
     static void Diamond(SpriteList into, in Matrix3x2 place, Vector2 middle, float size, Color color) =>
-        into.Put(
-            place,
-            middle,
-            new(size / 2, size / 2),
-            new(size / 2, -size / 2),
-            new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed }
-        );
-
-    static void Put(
-        SpriteList into,
-        in Matrix3x2 place,
-        Vector2 middle,
-        Vector2 size,
-        SpriteKind kind,
-        Color color,
-        byte additive
-    ) =>
-        into.Put(
-            place,
-            middle,
-            new(size.X / 2, 0),
-            new(0, -size.Y / 2),
-            new SpriteRecord
-            {
-                Right = 1,
-                Bottom = 1,
-                Kind = kind,
-                Tint = color.Packed,
-                Additive = additive,
-            }
-        );
+        into.Plain(place, middle, new(size / 2, size / 2), new(size / 2, -size / 2), color);
 }

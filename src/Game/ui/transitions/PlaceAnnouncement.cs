@@ -62,7 +62,10 @@ public sealed class PlaceAnnouncement : Component
             Group.alpha = 0;
         }
         else if (_alphaBefore is { } before)
-            (Group.alpha, _alphaBefore) = (before, null);
+        {
+            Group.alpha = before;
+            _alphaBefore = null;
+        }
     }
 
     public void Hide()
@@ -104,11 +107,8 @@ public sealed class PlaceAnnouncement : Component
         if (floor < 0)
             return "";
         int shown = StageManager.Instance.GetDisplayedCurrentFloor();
-        return Game.Of<Texts>()
-            .Format(
-                "modes.floor",
-                $"{shown} / {(StageManager.Instance.GetDisplayedTotalFloors() is { } total and >= 1 ? total : shown)}"
-            );
+        int total = StageManager.Instance.GetDisplayedTotalFloors();
+        return Game.Of<Texts>().Format("modes.floor", $"{shown} / {(total >= 1 ? total : shown)}");
     }
 
     static bool HasNoFloors(StageType stage) =>
@@ -122,7 +122,7 @@ public sealed class PlaceAnnouncement : Component
         Line.Place = int.MaxValue;
         textAnimatorController.Play(region, floorLabel, holdSeconds);
         // Only now is the line on, and found with all that adorns it.
-        Line.GetInChildren<LocationOrnament>()?.Open(region.Length, holdSeconds);
+        Line.GetInChildren<LocationOrnament>()?.Open(textAnimatorController.TypingSeconds + Math.Max(0, holdSeconds));
         if (_alphaBefore is not null)
             Group.alpha = 0;
     }

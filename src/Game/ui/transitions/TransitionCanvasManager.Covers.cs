@@ -39,7 +39,7 @@ public partial class TransitionCanvasManager
     bool IsFullyCovered => IsCovered && _movement is null;
     bool IsUncovering => _movement is { Covers: false };
 
-    /// <param name="flip">Only for callers that tell it: a scroll always comes unflipped.</param>
+    /// <param name="flip">Changes nothing: what closes in one way opens in the other. The same goes for all flips.</param>
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {
@@ -97,7 +97,7 @@ public partial class TransitionCanvasManager
             : IsTransitionEffectVisible(TransitionType.Circle) ? TransitionType.Circle
             : IsTransitionEffectVisible(TransitionType.Scroll) ? TransitionType.Scroll
             : preferredType;
-        Uncover(type, type == TransitionType.Scroll || type != TransitionType.Fade && flip, onUncovered, duration);
+        Uncover(type, flip, onUncovered, duration);
     }
 
     public void ForceClearGameEntryCover(string? reason, Action? onUncovered = null)
@@ -129,7 +129,8 @@ public partial class TransitionCanvasManager
         if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
         {
             image.Object.IsOn = true;
-            (image.tint, image.Catches) = (_night, true);
+            image.tint = _night;
+            image.Catches = true;
         }
         SetCoveredState(true);
     }
@@ -145,6 +146,12 @@ public partial class TransitionCanvasManager
                 image.tint = _night;
         }
     }
+
+    /// <summary>White light may come by the cover of the night.</summary>
+    internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
+        FindExactly(type) ?? (type == TransitionType.WhiteFade ? FindExactly(TransitionType.Fade) : null);
+
+    TransitionEffect? FindExactly(TransitionType type) => transitionEffects.Find(effect => effect.type == type);
 
     void PrepareCovers()
     {
@@ -167,7 +174,8 @@ public partial class TransitionCanvasManager
         {
             SetCoveredState(true);
             // A cover that stands stays until then, or what it hides would be seen.
-            (image.Object.IsOn, image.Catches) = (true, true);
+            image.Object.IsOn = true;
+            image.Catches = true;
         }
         else
             ShowOnly(movement.Effect);
@@ -235,7 +243,10 @@ public partial class TransitionCanvasManager
     {
         CoverImage image = effect.image;
         if (effect.IsFade)
-            (image.tint, image.Catches) = (image.tint.WithAlpha(0), false);
+        {
+            image.tint = image.tint.WithAlpha(0);
+            image.Catches = false;
+        }
         else
             image.Offset = effect.hiddenValue;
         image.Object.IsOn = false;
@@ -246,7 +257,8 @@ public partial class TransitionCanvasManager
         foreach (TransitionEffect effect in transitionEffects)
             if (effect != shown)
                 Hide(effect);
-        (shown.image.Object.IsOn, shown.image.Catches) = (true, true);
+        shown.image.Object.IsOn = true;
+        shown.image.Catches = true;
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
@@ -254,7 +266,7 @@ public partial class TransitionCanvasManager
     {
         if (
             type == TransitionType.Circle
-            && !transitionEffects.Exists(effect => effect.type == TransitionType.Circle)
+            && FindExactly(TransitionType.Circle) is null
             && GetTransitionEffect(TransitionType.Fade) is not null
         )
         {
@@ -266,16 +278,7 @@ public partial class TransitionCanvasManager
         return GetTransitionEffect(type);
     }
 
-    internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type)
-        ?? (
-            type == TransitionType.WhiteFade
-                ? transitionEffects.Find(effect => effect.type == TransitionType.Fade)
-                : null
-        );
-
-    bool IsTransitionEffectVisible(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: > Seen };
+    bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
     /// <summary>Night or light, as opaque as it is; that much is told.</summary>
     static float Recolour(CoverImage image, TransitionType type)

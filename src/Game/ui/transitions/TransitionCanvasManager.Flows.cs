@@ -47,21 +47,20 @@ public partial class TransitionCanvasManager
     )
     {
         Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction, onMap, coverSeconds, underCover));
+        Run(Co_TransitionOnly(midAction, holdSeconds, type, postAction, onMap, coverSeconds, underCover));
     }
 
     IEnumerator Co_TransitionOnly(
         Action? midAction,
         float holdSeconds,
         TransitionType type,
-        bool flip,
         Action? postAction,
         StageType? onMap,
         float coverSeconds,
         Func<IEnumerator>? underCover
     )
     {
-        yield return Co_BeCovered(type, flip, coverSeconds, "TransitionOnly");
+        yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
         if (underCover is not null)
             yield return Routine.Guarded(underCover(), static problem =>
                 Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
@@ -74,7 +73,7 @@ public partial class TransitionCanvasManager
         Tell(midAction);
         if (holdSeconds > 0)
             yield return Wait.RealSeconds(holdSeconds);
-        yield return Co_BeUncovered(type, flip, coverSeconds);
+        yield return Co_BeUncovered(type, coverSeconds);
         Tell(postAction);
     }
 
@@ -82,13 +81,13 @@ public partial class TransitionCanvasManager
     /// Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a
     /// while.
     /// </summary>
-    IEnumerator Co_BeCovered(TransitionType type, bool flip, float duration, string forWhat)
+    IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
     {
         bool hasArrived = false;
         _flowsWaitingForCover++;
         try
         {
-            Cover(type, flip, Arrive, duration);
+            Cover(type, onCovered: Arrive, duration: duration);
             double start = Clock.RealTime;
             while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
             {
@@ -96,7 +95,7 @@ public partial class TransitionCanvasManager
                 if (IsFullyCovered)
                     hasArrived = true;
                 else if (!hasArrived && (!IsCovered || IsUncovering))
-                    Cover(type, flip, Arrive, duration);
+                    Cover(type, onCovered: Arrive, duration: duration);
             }
             if (hasArrived)
                 yield break;
@@ -115,19 +114,19 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Ends when the screen is open, or when somebody else decides about it.</summary>
-    IEnumerator Co_BeUncovered(TransitionType type, bool flip, float duration = -1)
+    IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
     {
         // The next flow has begun to close the screen and will open it.
         if (_flowsWaitingForCover > 0)
             yield break;
         bool isOpen = false;
-        Uncover(type, flip, () => isOpen = true, duration);
+        Uncover(type, onUncovered: () => isOpen = true, duration: duration);
         for (Movement? mine = _movement; !isOpen && _movement == mine; )
             yield return null;
     }
 
-    /// <summary>Goes on at once when the screen is covered and nothing moves.</summary>
-    void EnsureCovered(TransitionType type, bool flip, Action then)
+    /// <summary>For a result. Goes on at once when the screen is covered and nothing moves.</summary>
+    void EnsureCovered(Action then)
     {
         if (IsFullyCovered)
         {
@@ -135,16 +134,16 @@ public partial class TransitionCanvasManager
             return;
         }
         Activate();
-        Run(Co_EnsureCovered(type, flip, then));
+        Run(Co_EnsureCovered(then));
     }
 
-    IEnumerator Co_EnsureCovered(TransitionType type, bool flip, Action then)
+    IEnumerator Co_EnsureCovered(Action then)
     {
         // A cover that is on its way serves as well.
         if (IsCovered && !IsUncovering)
             yield return Wait.While(() => _movement is { Covers: true }, LongestWaitSeconds);
         if (!IsFullyCovered)
-            yield return Co_BeCovered(type, flip, -1, "result");
+            yield return Co_BeCovered(TransitionType.Circle, "result");
         Tell(then);
     }
 }

@@ -27,7 +27,10 @@ public partial class TransitionCanvasManager
         if (CoveredSeconds < Math.Max(1, staleCoverAutoRecoverSeconds))
             return;
         bool isDark = Stands(TransitionType.Fade);
-        if ((WhoNeedsCover() ?? (isDark ? null : "non_fade_cover")) is { } blocker)
+        string? blocker = WhoNeedsCover();
+        if (blocker is null && !isDark)
+            blocker = "non_fade_cover";
+        if (blocker is not null)
         {
             if (!Clock.IsRealOver(_reportedAt + ReportEverySeconds))
                 return;
@@ -41,7 +44,7 @@ public partial class TransitionCanvasManager
             return;
         }
         StartupRetryTelemetry.CoverStaleRecover(CoveredSeconds, "none", recovered: true, "Fade");
-        Uncover(TransitionType.Fade, false, null, RecoverySeconds);
+        Uncover(TransitionType.Fade, duration: RecoverySeconds);
     }
 
     void TryRecoverStaleScrollCover()
@@ -62,7 +65,7 @@ public partial class TransitionCanvasManager
                 + $"covered={CoveredSeconds.ToString("F0", CultureInfo.InvariantCulture)}s. Force uncover."
         );
         StartupRetryTelemetry.CoverStaleRecover(CoveredSeconds, "none", recovered: true, type.ToString());
-        Uncover(type, true, null, RecoverySeconds);
+        Uncover(type, duration: RecoverySeconds);
     }
 
     /// <summary>
@@ -85,11 +88,10 @@ public partial class TransitionCanvasManager
         : loadingMark.Object.IsActive ? "loading"
         : null;
 
-    bool Stands(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: >= Standing };
+    bool Stands(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: >= Standing };
 
     string DescribeEffect(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type)?.image is not { } image
+        FindExactly(type)?.image is not { } image
             ? "missing"
             : $"active={image.Object.IsActive}/a={image.tint.A.ToString("F2", CultureInfo.InvariantCulture)}";
 }

@@ -99,7 +99,7 @@ public partial class TransitionCanvasManager
 
     /// <summary>Hides it under the cover and opens the screen.</summary>
     public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
-        EnsureCovered(TransitionType.Circle, true, () =>
+        EnsureCovered(() =>
         {
             ForgetResult();
             Tell(midAction);
@@ -109,7 +109,7 @@ public partial class TransitionCanvasManager
 
     /// <summary>The cover stays, and <see cref="CoverForCampReturn"/> uses it when the way leads to the camp.</summary>
     public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
-        EnsureCovered(TransitionType.Circle, true, () =>
+        EnsureCovered(() =>
         {
             ForgetResult();
             _keepResultCoverForCampReturn = returnToCamp;
@@ -139,18 +139,16 @@ public partial class TransitionCanvasManager
     /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
     public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
     {
-        entryTitle ??= "";
+        string title = entryTitle ?? "";
         TransitionOnly(
             () =>
             {
                 Tell(midAction);
-                if (entryTitle.Length > 0)
-                    Place.TellLine(entryTitle);
+                if (title.Length > 0)
+                    Place.TellLine(title);
             },
-            entryTitle.Length > 0 ? Place.locationTextHoldSeconds : 0,
-            TransitionType.Scroll,
-            false,
-            postAction
+            title.Length > 0 ? Place.locationTextHoldSeconds : 0,
+            postAction: postAction
         );
     }
 
@@ -174,7 +172,7 @@ public partial class TransitionCanvasManager
         // Behind the cover, the run is cleared away.
         resultPanel.SetRunTally(RunTally.Capture());
         bool isShown = false;
-        EnsureCovered(TransitionType.Circle, true, () =>
+        EnsureCovered(() =>
         {
             if (underCover is null)
                 Show();
@@ -225,20 +223,20 @@ public partial class TransitionCanvasManager
 
     IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)
     {
-        yield return Co_BeCovered(TransitionType.Circle, true, -1, "moon festival");
+        yield return Co_BeCovered(TransitionType.Circle, "moon festival");
         Tell(preAction);
         Tell(show);
     }
 
     IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action then)
     {
-        yield return Co_BeCovered(type, false, -1, forWhat);
+        yield return Co_BeCovered(type, forWhat);
         Tell(then);
     }
 
     IEnumerator Co_UncoverThen(Action? then)
     {
-        yield return Co_BeUncovered(TransitionType.Circle, true);
+        yield return Co_BeUncovered(TransitionType.Circle);
         Tell(then);
     }
 }

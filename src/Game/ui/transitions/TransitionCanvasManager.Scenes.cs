@@ -41,7 +41,6 @@ public partial class TransitionCanvasManager
                 type,
                 sceneName,
                 holdSeconds,
-                flip,
                 beforeActivate,
                 afterActivate,
                 keepCovered,
@@ -53,10 +52,8 @@ public partial class TransitionCanvasManager
     /// <summary>Makes the scene beside the running one. It waits there for its transition.</summary>
     public void BeginScenePreload(string sceneName)
     {
-        if (
-            string.IsNullOrWhiteSpace(sceneName)
-            || _preloadedSceneOp is { IsCancelled: false } known && known.Name == sceneName
-        )
+        bool isUnderWay = _preloadedSceneOp is { IsCancelled: false } known && known.Name == sceneName;
+        if (isUnderWay || string.IsNullOrWhiteSpace(sceneName))
             return;
         // Held for ever, it would keep its place in memory.
         _preloadedSceneOp?.Cancel();
@@ -67,7 +64,6 @@ public partial class TransitionCanvasManager
         TransitionType type,
         string sceneName,
         float holdSeconds,
-        bool flip,
         Action? beforeActivate,
         Action? afterActivate,
         bool keepCovered,
@@ -77,7 +73,7 @@ public partial class TransitionCanvasManager
         SceneLoad? load;
         try
         {
-            yield return Co_BeCovered(type, flip, duration, sceneName);
+            yield return Co_BeCovered(type, sceneName, duration);
             if (holdSeconds > 0)
                 yield return Wait.RealSeconds(holdSeconds);
             Tell(beforeActivate);
@@ -100,13 +96,13 @@ public partial class TransitionCanvasManager
                 ConnectionNotices.RestartToTitle("scene_load_operation_null");
             // With nowhere else to go, the old scene is better than the dark.
             else
-                Uncover(type, flip);
+                Uncover(type);
             yield break;
         }
         RenewCover();
         Tell(afterActivate);
         if (!keepCovered)
-            Uncover(type, flip);
+            Uncover(type);
     }
 
     /// <summary>What was prepared for another scene is given up, or it would begin in the wrong moment.</summary>

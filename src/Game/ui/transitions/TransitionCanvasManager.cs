@@ -34,8 +34,10 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     {
         _keepTitleCoveredUntilExplicitRelease = false;
         if (IsCovered)
-            Uncover(TransitionType.Fade, false, null, fadeOutSeconds);
+            Uncover(TransitionType.Fade, duration: fadeOutSeconds);
     }
+
+    internal void Activate() => Object.IsOn = true;
 
     protected override void Created()
     {
@@ -45,8 +47,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         tutorialDebugText.Object.IsOn = false;
         if (Game.Application.IsDeveloper)
             _debugKey = Game.Of<Input>().Add(this, "tutorial-text", Key.Digit8);
-        versionCodeText.Value =
-            "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");
+        versionCodeText.Value = "ver " + Application.Version;
         HideLoadingMark();
         PrepareCovers();
         if (TitleSceneTransitionHandoff.ConsumeStartCovered())
@@ -96,8 +97,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         worldMapUI.Close();
         tutorialDebugText.Object.IsOn = false;
     }
-
-    internal void Activate() => Object.IsOn = true;
 
     /// <summary>Whoever waited may fail, but the screen must open again.</summary>
     static void Tell(Action? waiting)

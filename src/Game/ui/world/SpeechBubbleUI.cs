@@ -109,7 +109,8 @@ public sealed class SpeechBubbleUI : Component
     /// <summary>Its file lays it above.</summary>
     void Turn(BubblePlace place, SceneObject target)
     {
-        (Spot bubble, Spot point, Spot ready) = _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator.at);
+        _above ??= (bubbleRoot.at, tail.at, clickReadyIndicator.at);
+        (Spot bubble, Spot point, Spot ready) = _above.Value;
         // Under its middle, or it would reach out of a narrow window.
         clickReadyIndicator.at =
             place == BubblePlace.Beside ? new(new(0.5f, ready.Anchor.Y), ready.Offset with { X = 0 }) : ready;
@@ -141,8 +142,10 @@ public sealed class SpeechBubbleUI : Component
         Side = isRight ? 1 : -1;
         _offset.X *= Side;
         var edge = new Vector2(isRight ? 0 : 1, 0.5f);
-        (bubbleRoot.pivot, bubbleRoot.at) = (edge, new(new(0.5f, 0.5f), new(Side * tailUnits, 0)));
-        (tail.at, tail.Object.LocalAngle) = (new(edge, new(Side * tailReach, 0)), -90 * Side);
+        bubbleRoot.pivot = edge;
+        bubbleRoot.at = new(new(0.5f, 0.5f), new(Side * tailUnits, 0));
+        tail.at = new(edge, new(Side * tailReach, 0));
+        tail.Object.LocalAngle = -90 * Side;
     }
 
     void SetReady(bool ready) => clickReadyIndicator.Object.IsOn = ready;

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -9,8 +8,7 @@ using Engine;
 sealed class AltarFocus(BlessingAltarController altar, Alter view)
 {
     const float ContinuedZoom = 0.9f,
-        ContinuedSeconds = 2,
-        ReadingSeconds = 3.5f;
+        ContinuedSeconds = 2;
 
     readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
     bool _isFocused,
@@ -74,25 +72,6 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         if (_hasZoomed)
             CameraController.Instance.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
-    }
-
-    /// <summary>Says once more what he has laid, while play goes on. Words of another altar take their place.</summary>
-    public static IEnumerator Co_Remind(Bless laid)
-    {
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
-        BlessingInfoVisController words = hub.blessingInfoVisController;
-        yield return Wait.While(() => hub.banners.blessingUnlockBanner.IsActive);
-        words.Show(laid, anchor: null);
-        try
-        {
-            yield return Wait.Until(() => words.IsVisible);
-            yield return Wait.RealSeconds(ReadingSeconds);
-        }
-        finally
-        {
-            if (words.Told == laid)
-                words.Hide();
-        }
     }
 
     public void ComeBack(float seconds)

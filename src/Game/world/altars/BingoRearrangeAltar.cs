@@ -1,8 +1,12 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>Whoever touches it may lay his blessings anew.</summary>
 public sealed class BingoRearrangeAltar : NamedFeature
 {
+    /// <summary>In cells.</summary>
+    const float AboveName = 1.9f;
+
     public required SceneObject activeVisuals;
 
     public override bool Initialize(Grid? newGrid)
@@ -14,9 +18,18 @@ public sealed class BingoRearrangeAltar : NamedFeature
 
     public override void Interact(Player player)
     {
-        if (!BingoManager.Instance.HasBlessings)
-            PopupCanvasManager.Instance.ShowSystemMessage("board.nothing", SystemMessages.ShortSeconds);
-        else
+        if (BingoManager.Instance.HasBlessings)
+        {
             PopupCanvasManager.Instance.OpenBlessRearrange();
+            return;
+        }
+        // There, where he looks: elsewhere it was overlooked, and the altar seemed dead.
+        Sfx.PlayAt(SfxId.UI_Error, Object.Position);
+        InGameMessageManager.Instance.ShowLocalizedMessage(
+            "board.nothing",
+            Object,
+            InGameMessageManager.Warning,
+            AboveName
+        );
     }
 }

@@ -144,7 +144,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Refuse("UI_Foes_First");
         // What is left of the altar may be hidden behind the hero's hat, so he hears that it is empty.
         if (HasConsumedBlessing && !IsCamp)
-            Play(SfxId.World_Wall_Hit);
+            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
             Run(Taking.Co_Take(player, blessing));
     }
@@ -338,9 +338,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             ShowBlessing();
     }
 
-    void Refuse(string why)
+    void Refuse(string why, SfxId sound = SfxId.UI_Error)
     {
-        Play(SfxId.UI_Error);
+        Play(sound);
         InGameMessageManager.Instance.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
     }
 

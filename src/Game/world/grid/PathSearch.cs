@@ -71,10 +71,11 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">Through no door, which would lead out of the room, and over no trap.</param>
+    /// <param name="isCareful">Through no door, which would lead out of the room, and over nothing that hurts.</param>
     /// <param name="shunned">No way leads through it.</param>
     /// <param name="seesPast">
-    /// Where nothing else leads there, the way goes on behind traps and what can be broken, past as few as possible.
+    /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
+    /// possible.
     /// </param>
     public Grid? FindHunt(
         GridRepository cells,
@@ -101,7 +102,7 @@ sealed class PathSearch
             {
                 if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                if (cell.IsFree && !(isCareful && (cell.IsDoorway || cell.IsTrapped)))
+                if (cell.IsFree && !(isCareful && (cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell))))
                 {
                     open++;
                     // Nearer ones first, then the one ahead.
@@ -144,9 +145,10 @@ sealed class PathSearch
         _barred.Clear();
     }
 
-    /// <summary>A trap lies there, or something that can be broken.</summary>
+    /// <summary>It hurts to go there, or somebody or something stands there that may yield.</summary>
     static bool IsBarred(Grid cell) =>
-        cell is { IsWalkable: true, IsDoorway: false } && (cell.IsTrapped || IsBreakable(cell));
+        cell is { IsWalkable: true, IsDoorway: false }
+        && (cell.IsFree || IsBreakable(cell) || (cell.GridEntity ?? cell.ReservedBy) is Character);
 
     static bool IsBreakable(Grid cell) =>
         cell.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable };

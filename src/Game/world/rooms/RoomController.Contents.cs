@@ -7,9 +7,6 @@ public partial class RoomController
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
-    /// <summary>Whether the hero has to look where he steps.</summary>
-    public bool IsDangerousFor(Grid hero) => _foes.IsAwaiting || _foes.AreDangerousFor(hero);
-
     /// <summary>Also the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
 

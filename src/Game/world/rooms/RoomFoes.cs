@@ -24,23 +24,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     Clock Clock => room.Clock;
 
-    /// <summary>Whoever is shut in behind a wall or far away is no danger until he strikes.</summary>
-    public bool AreDangerousFor(Grid hero)
-    {
-        const int Near = 5;
-        foreach (Enemy foe in _spawned)
-            if (
-                foe is { IsAlive: true, IsDie: false, aiMachine.IsActiveAI: true, ThisGrid: { } cell }
-                && !room.IsClosedSecretZone(cell)
-                && (
-                    foe.CurrentState == CharacterState.Attacking
-                    || GridRepository.Instance.GetManhattanDistance(cell, hero) <= Near
-                )
-            )
-                return true;
-        return false;
-    }
-
     public void Add(Enemy enemy)
     {
         if (_deathHandlers.ContainsKey(enemy))

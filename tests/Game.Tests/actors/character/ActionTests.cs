@@ -72,6 +72,7 @@ public sealed class ActionTests : IDisposable
     public void Death_ends_what_it_does_and_a_new_life_begins_idle_and_whole()
     {
         int ends = 0;
+        Assert.False(_body.PerformAttackAction(new() { damageRate = 1 }));
         _body.PerformMoveAction(_ground[2, 1], onComplete: () => ends++);
         _body.Die();
         _ground.Run(0.5f);
@@ -82,8 +83,8 @@ public sealed class ActionTests : IDisposable
         _body.OnInitialized = () => begun++;
         Assert.True(_body.Initialize(_ground[3, 3]));
         Assert.Equal(
-            (1, false, CharacterState.Idle, Direction.Down),
-            (begun, _body.IsDie, _body.CurrentState, _body.Direction)
+            (1, false, CharacterState.Idle, Direction.Down, 0),
+            (begun, _body.IsDie, _body.CurrentState, _body.Direction, _body.AttackAttemptCount)
         );
         Assert.True(_body.Initialize(_ground[4, 3]));
         Assert.False(_ground[3, 3].HasMainObject());

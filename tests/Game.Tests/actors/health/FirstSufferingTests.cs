@@ -11,17 +11,17 @@ public sealed class FirstSufferingTests
     public void Each_condition_says_once_what_it_does_and_never_two_at_once()
     {
         using GameDriver ground = GameDriver.Start("ground");
-        SystemMessageUI words = ground.Open<PopupCanvasManager>().systemMessageUI;
+        ground.Open<PopupCanvasManager>();
+        Text words = ground.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
+        GameManager.Instance.SetState(GameManager.GameState.InRun);
         Player hero = ground.Put<Player>("warrior", 0, 0);
         Enemy foe = ground.PutTarget(2, 2);
         Suffer(foe, StatusType.Burn);
         ground.Run(0.2f);
-        Assert.False(words.IsShowing);
+        Assert.False(words.IsActive);
 
         Suffer(hero, StatusType.Poison, StatusType.Burn);
-        Assert.Equal([Poisoned], Read());
-        Suffer(hero, StatusType.Poison, StatusType.Burn);
-        Assert.Equal([Burning], Read());
+        Assert.Equal([Poisoned, Burning], Read());
         Suffer(hero, StatusType.Poison, StatusType.Burn);
         Assert.Empty(Read());
 
@@ -34,11 +34,11 @@ public sealed class FirstSufferingTests
         List<string> Read()
         {
             var read = new List<string>();
-            for (int i = 0; i < 24; i++)
+            for (int i = 0; i < 80; i++)
             {
                 ground.Run(0.25f);
-                if (words.IsShowing && read.LastOrDefault() != words.messageText.Value)
-                    read.Add(words.messageText.Value);
+                if (words.IsActive && read.LastOrDefault() != words.Value)
+                    read.Add(words.Value);
             }
             return read;
         }

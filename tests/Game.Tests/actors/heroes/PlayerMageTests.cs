@@ -87,6 +87,9 @@ public sealed class PlayerMageTests
         Enemy burning = ground.PutTarget(3);
         Enemy near = ground.PutTarget(5, 0);
         Enemy far = ground.PutTarget(6);
+        // She is the same one afterwards.
+        hero.Object.IsOn = false;
+        hero.Object.IsOn = true;
         burning.ConditionHandler.AddEffect(StatusType.Burn, 0, hero, this);
         burning.HealthSystem.ForceKill();
         Assert.Equal(

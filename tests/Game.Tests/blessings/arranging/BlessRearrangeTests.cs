@@ -34,7 +34,7 @@ public sealed class BlessRearrangeTests : IDisposable
     [Fact]
     public void An_altar_opens_the_board_only_for_who_has_blessings_on_it()
     {
-        var altar = new BingoRearrangeAltar { activeVisuals = new("Flame") };
+        BingoRearrangeAltar altar = _game.Driver.Put<BingoRearrangeAltar>("rearrange-altar", 6, 6);
         Assert.True(Touch());
         _game.Board.RemoveBlessingFromBoard(0, 0);
         _game.Board.RemoveBlessingFromBoard(1, 0);

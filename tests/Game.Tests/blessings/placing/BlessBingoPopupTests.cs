@@ -37,6 +37,30 @@ public sealed class BlessBingoPopupTests : IDisposable
         );
     }
 
+    [Theory]
+    [InlineData("long-sword", true)]
+    [InlineData("purification-potion", false)]
+    public void What_was_hidden_says_what_it_is_once_it_is_laid(string name, bool stays)
+    {
+        KarmaNegativeRuntimeState curses = _game.Hero.Object.Add<KarmaNegativeRuntimeState>();
+        curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);
+        var hidden = new BlessInstance(_game.Driver.Content.Get<Bless>(name), 1);
+        Screen.Open(_game.Hero, hidden);
+        _game.Driver.Run(0.6f);
+        _game.Driver.Click(View.CurrentBoard.slots[4]);
+        _game.Driver.Run(0.3f);
+        BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
+        Assert.Null(words.Told);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(1.5f);
+        Assert.Equal(
+            (hidden.BaseData, true, stays),
+            (words.Told, words.IsVisible, _game.Board.GetCurrentBoardState().At(4) == hidden)
+        );
+        _game.Driver.Run(4);
+        Assert.False(words.IsVisible);
+    }
+
     /// <summary>Another tap moves it.</summary>
     [Fact]
     public void Taps_on_empty_slots_lay_a_blessing()
@@ -159,6 +183,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
         _game.Driver.Run(1.5f);
+        Assert.Equal(View.SourceBlessSlot, KeyCursor.Instance.At);
         for (int press = 0; press < 2; press++)
         {
             _game.Driver.Press(Key.Enter);
@@ -166,8 +191,8 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
         Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
         Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
-        // Lifted by the player it is led there, and over no other blessing.
-        foreach (Key key in new[] { Key.W, Key.Enter, Key.W })
+        // They only told what it is. Lifted by the player it is led there, and over no other blessing.
+        foreach (Key key in new[] { Key.Escape, Key.Enter, Key.W })
         {
             _game.Driver.Press(key);
             _game.Driver.Run(0.4f);

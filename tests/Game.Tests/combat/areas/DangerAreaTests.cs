@@ -21,4 +21,18 @@ public sealed class DangerAreaTests
             return sprites.Exists(one => one.order > hero.Renderer.order);
         }
     }
+
+    [Theory]
+    [InlineData("ghoul", false)]
+    [InlineData("ghoul-tuto-elite", true)]
+    public void A_skull_warns_of_a_blow_that_takes_a_third_of_all_health(string foe, bool isHeavy)
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        driver.Put<Enemy>(foe, 4, 5).SetAIEnabled(true);
+        DangerArea? shown = null;
+        driver.StepUntil(() => (shown = driver.Game.Tree.Root.GetInChildren<DangerArea>()) is not null, maxSeconds: 5);
+        driver.Run(0.1f);
+        Assert.Equal(isHeavy, shown?.skull.IsOn);
+    }
 }

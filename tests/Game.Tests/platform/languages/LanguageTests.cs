@@ -23,9 +23,13 @@ public sealed class LanguageTests
             expected,
             MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US", "zh-CN", "zh-TW"], store, system)
         );
-        if (system == "zh_MO")
-            Assert.Null(MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store, system));
     }
+
+    [Fact]
+    public void A_language_that_the_game_lacks_is_not_chosen() =>
+        Assert.Null(
+            MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], new(new ForgetfulFiles()), "zh_MO")
+        );
 
     [Fact]
     public void A_missing_text_shows_what_the_caller_gives()

@@ -33,6 +33,7 @@ public sealed class BakedSoundsTests
         // Those of a laptop give hardly anything below 250 Hz.
         foreach ((string name, _, byte[] file) in Baked("sounds", ".wav"))
         {
+            // How much the mean follows in each sample: what changes more slowly than 250 Hz, it takes away.
             const float Follow = 0.0322f;
             float first = 0,
                 second = 0;
@@ -40,9 +41,12 @@ public sealed class BakedSoundsTests
                 left = 0;
             foreach (short sample in MemoryMarshal.Cast<byte, short>(file.AsSpan(44)))
             {
-                float once = sample - (first += (sample - first) * Follow);
-                float twice = once - (second += (once - second) * Follow);
-                (whole, left) = (whole + (double)sample * sample, left + (double)twice * twice);
+                first += (sample - first) * Follow;
+                float once = sample - first;
+                second += (once - second) * Follow;
+                float twice = once - second;
+                whole += (double)sample * sample;
+                left += (double)twice * twice;
             }
             Assert.True(left > whole / 10, $"Of {name} only {left / whole:P0} is left.");
         }

@@ -98,6 +98,27 @@ public sealed class HeardSoundTests
         }
     }
 
+    [Fact]
+    public void The_thickest_fight_is_not_cut_off_above()
+    {
+        var mixer = new SoundMixer();
+        using var driver = GameDriver.Start(sound: mixer);
+        IChance chance = new SeededChance(3);
+        SfxId[] all = Enum.GetValues<SfxId>();
+        float loudest = 0;
+        var samples = new float[StepFrames * 2];
+        for (int step = 0; step < 10 * Clock.StepsPerSecond; step++)
+        {
+            if (step % 3 == 0)
+                Sfx.PlayAt(chance.Pick(all), new Vector2(chance.Next(0, 9), chance.Next(0, 9)));
+            driver.Step();
+            mixer.Fill(samples);
+            foreach (float sample in samples)
+                loudest = Math.Max(loudest, Math.Abs(sample));
+        }
+        Assert.InRange(loudest, 0.5f, 0.999f);
+    }
+
     static SoundManager AddLoudSounds(SoundClip music, SoundClip other)
     {
         SoundClip hum = Tone("hum", 150, 1 / 3f);
@@ -131,25 +152,4 @@ public sealed class HeardSoundTests
                     .Select(i => 0.1f * MathF.Cos(i * hertz * MathF.Tau / SoundMixer.Rate)),
             ]
         );
-
-    [Fact]
-    public void The_thickest_fight_is_not_cut_off_above()
-    {
-        var mixer = new SoundMixer();
-        using var driver = GameDriver.Start(sound: mixer);
-        IChance chance = new SeededChance(3);
-        SfxId[] all = Enum.GetValues<SfxId>();
-        float loudest = 0;
-        var samples = new float[StepFrames * 2];
-        for (int step = 0; step < 10 * Clock.StepsPerSecond; step++)
-        {
-            if (step % 3 == 0)
-                Sfx.PlayAt(chance.Pick(all), new Vector2(chance.Next(0, 9), chance.Next(0, 9)));
-            driver.Step();
-            mixer.Fill(samples);
-            foreach (float sample in samples)
-                loudest = Math.Max(loudest, Math.Abs(sample));
-        }
-        Assert.InRange(loudest, 0.5f, 0.999f);
-    }
 }

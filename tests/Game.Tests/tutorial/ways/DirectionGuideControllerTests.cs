@@ -49,14 +49,10 @@ public sealed class DirectionGuideControllerTests : IDisposable
     public void An_altar_with_a_blessing_is_the_next_goal_of_newcomers(int run, bool isGoal)
     {
         Save.Local.normalRunCount = run;
-        if (BlessingAltarController.FindUnused(Room) is null)
-            _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
-        Win();
+        WinBesideAltar();
         string goal = Game.Of<Texts>().Get("Tutorial_2_Dialogue_2");
         Assert.Equal(isGoal, Shown() == goal);
-        Grid altar = BlessingAltarController.FindUnused(Room).GuideGrid;
-        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(altar)), 3);
-        _driver.Run(0.1f);
+        GoToAltar();
         Assert.Equal(isGoal, Shown() == Game.Of<Texts>().Get("Tutorial_AlterCheck_Dialogue_3"));
         // The lift says it once more.
         Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
@@ -70,8 +66,16 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());
+    }
 
-        string? Shown() => _driver.Find<GoalLine>().lessonDisplay.description?.Value;
+    [Fact]
+    public void Whoever_knows_altars_is_only_told_that_one_is_left()
+    {
+        Save.Local.normalRunCount = 2;
+        Save.Server.discoveredBlessingItemIds.AddRange([1, 2, 3]);
+        WinBesideAltar();
+        GoToAltar();
+        Assert.Equal(Game.Of<Texts>().Get("Tutorial_2_Dialogue_4"), Shown());
     }
 
     /// <summary>Nobody leads the hero out of his stage, and the camp has goals of its own.</summary>
@@ -86,6 +90,22 @@ public sealed class DirectionGuideControllerTests : IDisposable
         (Save.ActiveRun.runInProgress, Save.Progress.currentStage) = (isInRun, stage);
         Win();
         Assert.Null(Arrows.elevatorPointer.Target);
+    }
+
+    string? Shown() => _driver.Find<GoalLine>().lessonDisplay.description?.Value;
+
+    void WinBesideAltar()
+    {
+        if (BlessingAltarController.FindUnused(Room) is null)
+            _driver.Put<BlessingAltarController>("first-altar", 3, 3).Object.SetParent(Room.Object);
+        Win();
+    }
+
+    void GoToAltar()
+    {
+        Grid altar = BlessingAltarController.FindUnused(Room).GuideGrid;
+        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(altar)), 3);
+        _driver.Run(0.1f);
     }
 
     void Win() =>

@@ -38,7 +38,7 @@ public sealed class EventGaugeTests
         night.Driver.Run(0.3f);
         Assert.Equal((true, "2/60 today", 2f), (IsSeen(), gauge.progressText.Value, gauge.progressSlider.value));
         // The first ones say what they are for.
-        Text told = night.Driver.Find<BattlePanelController>().findUse;
+        Text told = night.Driver.Find<BattlePanelController>().firstNote;
         night.Driver.Run(4);
         Assert.Contains(Game.Of<Texts>().Get(night.Lantern.localizedDescription.Name), told.Value);
         // Read, and the lanterns' turn again.

@@ -21,6 +21,12 @@ public sealed class SmallGaugeTests : IDisposable
             [(true, 1), (true, 1), (true, 0.5f), (false, 1)],
             icons.Select(icon => (icon.Object.IsOn, icon.tint.A))
         );
+        // It follows him also after it was hidden for a while.
+        row.IsOn = false;
+        row.IsOn = true;
+        hero.AttributeSystem.SetBaseStat(StatType.Energy, 35);
+        hero.AttributeSystem.ForceRecalculate();
+        Assert.True(icons[3].Object.IsOn);
     }
 
     [Fact]
@@ -80,6 +86,11 @@ public sealed class SmallGaugeTests : IDisposable
         health.Heal(5);
         Assert.Equal(HudHitFlash.HealRgb.WithAlpha(0.5f), edge.tint);
         _driver.Run(0.6f);
+        Assert.Equal(0, edge.tint.A);
+        // Closed in the middle of a flash, it is dark when it opens again.
+        health.Heal(5);
+        popup.IsOn = false;
+        popup.IsOn = true;
         Assert.Equal(0, edge.tint.A);
     }
 }

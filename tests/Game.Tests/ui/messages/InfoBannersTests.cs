@@ -27,6 +27,20 @@ public sealed class InfoBannersTests : IDisposable
     }
 
     [Fact]
+    public void A_banner_that_was_cut_off_does_not_stand_there_for_ever()
+    {
+        SceneObject banner = Hub.banners.karmaInfoPopup.Object,
+            around = banner.Parent;
+        Hub.ShowKarmaInfoMessage(2);
+        _driver.Run(0.5f);
+        Assert.True(banner.IsActive);
+        around.IsOn = false;
+        around.IsOn = true;
+        _driver.Run(4);
+        Assert.False(banner.IsActive);
+    }
+
+    [Fact]
     public void A_banner_leaves_the_life_of_a_boss_in_sight()
     {
         FixedCanvasManager hud = _driver.Open<FixedCanvasManager>();

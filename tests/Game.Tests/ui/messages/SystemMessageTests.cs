@@ -32,6 +32,24 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(toast.IsGenerationCompleted(toast.ShowGeneration) && !toast.IsGenerationCompleted(first));
     }
 
+    /// <summary>It comes by itself, and who still strikes with the mouse hasn't read it.</summary>
+    [Fact]
+    public void Whoever_clicks_on_as_in_a_fight_taps_nothing_away()
+    {
+        _driver.Tap(new(540, 1500));
+        Hub.ShowSystemMessage("lesson.card", waitForClick: true);
+        for (int i = 0; i < 4; i++)
+        {
+            _driver.Click(Hub.systemMessageUI);
+            _driver.Run(0.3f);
+        }
+        Assert.True(Hub.systemMessageUI.IsShowing);
+        _driver.Run(0.5f);
+        _driver.Click(Hub.systemMessageUI);
+        _driver.Run(0.3f);
+        Assert.False(Hub.systemMessageUI.IsShowing);
+    }
+
     [Fact]
     public void One_whose_time_nobody_gave_can_be_read()
     {

@@ -36,6 +36,21 @@ public sealed class PopupTroubleTests : IDisposable
     }
 
     [Fact]
+    public void A_question_whose_screens_were_hidden_for_a_while_still_has_its_answer()
+    {
+        string told = "";
+        GiveUpPopup popup = Popups.Get<GiveUpPopup>();
+        popup.Open(() => told += "yes", null);
+        _driver.Run(0.5f);
+        Hub.GetSafeAreaGroupTransform().IsOn = false;
+        _driver.Step();
+        Hub.GetSafeAreaGroupTransform().IsOn = true;
+        _driver.Run(0.5f);
+        _driver.Click(popup.confirmButton);
+        Assert.Equal("yes", told);
+    }
+
+    [Fact]
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
         RewardPopup popup = Popups.Get<RewardPopup>();

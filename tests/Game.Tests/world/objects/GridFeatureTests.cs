@@ -34,10 +34,12 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal(1, broken);
     }
 
-    [Fact]
-    public void What_no_blow_breaks_rocks_with_a_knock()
+    [Theory]
+    [InlineData("obstacle")]
+    [InlineData("lamp-post")]
+    public void What_no_blow_breaks_rocks_with_a_knock(string thing)
     {
-        GridFeature barrel = _ground.Put<GridFeature>("obstacle", 1, 2);
+        GridFeature barrel = _ground.Put<GridFeature>(thing, 1, 2);
         _ground.Put<Player>("warrior", 1, 1);
         _ground.Press(Key.W);
         _ground.Run(0.1f);

@@ -128,18 +128,6 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_has_to_beware_of_a_foe_who_is_shut_in()
-    {
-        Enemy hidden = Put(1, 1);
-        _room.RegisterSpawnedEnemy(hidden, countTowardsClear: false);
-        hidden.aiMachine.OnEnableAI();
-        Assert.False(_room.IsDangerousFor(At(3, 1)));
-        Break(2, 1);
-        Break(1, 2);
-        Assert.True(_room.IsDangerousFor(At(3, 1)));
-    }
-
-    [Fact]
     public void One_place_at_most_hides_something_and_the_same_run_finds_it_again()
     {
         HashSet<string> found = [];

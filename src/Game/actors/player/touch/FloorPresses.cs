@@ -2,31 +2,29 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room steers the hero that way, as the key would: he steps or strikes, and held down it charges.
-/// Where no foe is near he walks all the way.
+/// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he uses,
+/// or to a cell. Held down it charges that way, as a key does.
 /// </summary>
 public sealed class FloorPresses : Component
 {
     /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>How many cells a gate may reach up from its own.</summary>
-    const int Tallest = 2;
+    /// <summary>Around a foe, in cells, since it hops about.</summary>
+    const float Rim = 0.15f;
+
+    /// <summary>A blow too many comes down so near to the one before.</summary>
+    const float SamePlace = 1;
+
+    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
+    const float SlowClickSeconds = 0.35f;
 
     public required VirtualController virtualController;
 
-    /// <summary>Whoever holds longer doesn't want to go there.</summary>
-    const float HoldSeconds = 0.25f;
+    (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>From the hero towards the press.</summary>
-    Direction _aim;
-
-    /// <summary>Held that way now.</summary>
-    Direction? _way;
-
-    /// <summary>Where he goes once it is let go.</summary>
-    Grid? _goal;
-    double _pressedAt;
+    /// <summary>In the world, where he has clicked on a foe.</summary>
+    Vector2 _struckAt;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
     static bool MaySteer =>
@@ -71,74 +69,91 @@ public sealed class FloorPresses : Component
                 return;
             }
         Vector2 at = camera.ToWorld(place);
-        Grid? goal = GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)));
-        if (goal == cell)
+        Enemy? foe = FoeAt(at);
+        Ref<Enemy>? meant = null;
+        if (foe is not null)
+            (meant, _struckAt) = (foe, at);
+        bool isBlowTooMany =
+            foe is null && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike;
+        if (isBlowTooMany || (foe?.ThisGrid ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
-        _aim = PlayerController.ConvertInputToDirection(at - hero.Object.Position - new Vector2(0, Chest));
-        _pressedAt = Clock.RealTime;
-        if (
-            goal is not null
-            && GameManager.Instance.CurrentRoom is not null
-            && hero.thisController is { IsRestricted: false, IsInDanger: false }
-            && GridRepository.Instance.GetManhattanDistance(cell, goal) > 1
-        )
-            _goal = goal;
-        else
-            Steer();
+        if (goal == cell)
+        {
+            hero.thisController.Use(cell);
+            return;
+        }
+        Vector2 aim = foe is null
+            ? at - hero.Object.Position - new Vector2(0, Chest)
+            : new(goal.x - cell.x, goal.y - cell.y);
+        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
+        virtualController.BeginDirectionalInput(_press.Value.Way);
     }
 
-    void Steer()
+    /// <summary>Whom he sees there. They are taller than their cells; of several it is the one that he hits best.</summary>
+    static Enemy? FoeAt(Vector2 at)
     {
-        _goal = null;
-        _way = _aim;
-        virtualController.BeginDirectionalInput(_aim);
+        const int Near = 3;
+        Enemy? found = null;
+        float least = float.PositiveInfinity;
+        foreach (Grid cell in new CellSquare(GridRepository.Instance.CellAt(at), Near))
+        {
+            if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
+                continue;
+            Area seen = foe.Renderer.Bounds;
+            float far = Vector2.Distance(at, seen.Middle);
+            if (far < least && Vector2.Distance(at, Vector2.Clamp(at, seen.Least, seen.Most)) <= Rim)
+                (found, least) = (foe, far);
+        }
+        return found;
     }
 
-    /// <summary>He may charge at somebody who is far away.</summary>
-    protected override void Update()
+    /// <summary>The arch of a gate reaches far into the wall: who points at it means the gate.</summary>
+    static Grid? GroundAt(Vector2 at)
     {
-        if (
-            _goal is not null
-            && Clock.IsRealOver(_pressedAt + HoldSeconds)
-            && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-        )
-            Steer();
-    }
-
-    /// <summary>A gate is taller than its cell: who points above it still means it.</summary>
-    static Grid? GoalAt(Vector2Int cell)
-    {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
         GridRepository cells = GridRepository.Instance;
-        Grid? pointed = cells.GetGridAt(cell);
-        if (pointed is { IsWalkable: true } or { IsDoorway: true })
+        Grid? pointed = cells.CellAt(at);
+        if (pointed is { IsWalkable: true })
             return pointed;
-        for (int below = 1; below <= Tallest; below++)
-            if (cells.GetGridAt(cell - new Vector2Int(0, below)) is { IsDoorway: true } gate)
-                return gate;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (cells.CellAt(at + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
         return pointed;
     }
 
     void LetGo(int pointer, Vector2 place)
     {
-        if (pointer != InputEvent.Mouse)
+        if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
-        (Direction? way, Grid? goal) = (_way, _goal);
-        (_way, _goal) = (null, null);
-        if (way is { } held)
-            virtualController.ReleaseDirectionalInput(held);
-        else if (goal is not null && MaySteer && GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero)
-        {
-            hero.thisController.Use(goal);
-            VirtualController.TellSent(PlayerController.ConvertInputToDirection(new(goal.x - cell.x, goal.y - cell.y)));
-        }
+        _press = null;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        bool isClick = hero is not null && !HasCharged(hero, press.At);
+        virtualController.ReleaseDirectionalInput(press.Way);
+        if (!isClick || !MaySteer)
+            return;
+        if (press.Foe is { } foe)
+            hero?.thisController.Hunt(foe);
+        else
+            hero?.thisController.Use(press.Goal);
     }
+
+    /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
+    bool HasCharged(Player hero, double since) =>
+        hero.thisController.isCharging
+        && (
+            hero.IsHoldChannelActive
+            || hero.thisController.IsChargeSkillReadyToRelease()
+            || Clock.IsRealOver(since + SlowClickSeconds)
+                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+        );
 
     void Lose(int pointer)
     {
-        if (pointer != InputEvent.Mouse)
+        if (pointer != InputEvent.Mouse || _press is null)
             return;
-        if (_way is not null)
-            virtualController.AbortDirectionalInput();
-        (_way, _goal) = (null, null);
+        _press = null;
+        virtualController.AbortDirectionalInput();
     }
 }

@@ -16,14 +16,12 @@ public sealed class BelfaSupportPassiveEffect : ISupportPassiveRuntimeEffect
 
     public BelfaSupportPassiveEffect(Player owner, float procChance)
     {
-        (_owner, _procChance) = (owner, procChance);
+        _owner = owner;
+        _procChance = procChance;
         owner.AttackSystem.onNormalAttackHit += Burn;
     }
 
-    public void CleanUp()
-    {
-        _owner.AttackSystem.onNormalAttackHit -= Burn;
-    }
+    public void CleanUp() => _owner.AttackSystem.onNormalAttackHit -= Burn;
 
     void Burn(IDamageable? target, DamageInfo hit)
     {

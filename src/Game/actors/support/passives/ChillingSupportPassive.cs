@@ -7,19 +7,15 @@ public sealed class ChillingSupportPassive : ActingSupportPassive
 
 public sealed class NivSupportPassiveEffect : ISupportPassiveRuntimeEffect
 {
-    readonly AttributeSystem? _stats;
+    readonly AttributeSystem _stats;
     readonly float _damageBonus;
 
     public NivSupportPassiveEffect(Player owner, float damageBonus)
     {
-        (_stats, _damageBonus) = (owner.AttributeSystem, damageBonus);
-        if (_stats is not null)
-            _stats.DebuffDamageMultiplier += damageBonus;
+        _stats = owner.AttributeSystem;
+        _damageBonus = damageBonus;
+        _stats.DebuffDamageMultiplier += damageBonus;
     }
 
-    public void CleanUp()
-    {
-        if (_stats is not null)
-            _stats.DebuffDamageMultiplier -= _damageBonus;
-    }
+    public void CleanUp() => _stats.DebuffDamageMultiplier -= _damageBonus;
 }

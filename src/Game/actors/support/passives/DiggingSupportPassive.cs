@@ -17,10 +17,7 @@ public sealed class BroganSupportPassiveEffect : ISupportPassiveRuntimeEffect
         EventManager.Instance.OnWallPickaxeConsumed += GiveBack;
     }
 
-    public void CleanUp()
-    {
-        EventManager.Instance.OnWallPickaxeConsumed -= GiveBack;
-    }
+    public void CleanUp() => EventManager.Instance.OnWallPickaxeConsumed -= GiveBack;
 
     void GiveBack(int consumed)
     {

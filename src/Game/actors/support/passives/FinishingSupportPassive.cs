@@ -22,10 +22,7 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
         owner.AttackSystem.onBeforeAttackApplied += Sharpen;
     }
 
-    public void CleanUp()
-    {
-        _owner.AttackSystem.onBeforeAttackApplied -= Sharpen;
-    }
+    public void CleanUp() => _owner.AttackSystem.onBeforeAttackApplied -= Sharpen;
 
     void Sharpen(IDamageable? target, AttackInstance attack)
     {

@@ -38,14 +38,20 @@ public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance ins
 
     IEnumerator Co_Juggle()
     {
-        SetStat(StatType.CriticalRate, ModifierType.Const, buff.criticalRateBonus * ++_running);
+        Count(1);
         try
         {
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_duration));
         }
         finally
         {
-            SetStat(StatType.CriticalRate, ModifierType.Const, buff.criticalRateBonus * --_running);
+            Count(-1);
         }
+    }
+
+    void Count(int more)
+    {
+        _running += more;
+        SetStat(StatType.CriticalRate, ModifierType.Const, buff.criticalRateBonus * _running);
     }
 }

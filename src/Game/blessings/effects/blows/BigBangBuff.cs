@@ -5,20 +5,22 @@ using Engine;
 
 public sealed class BigBangBuff : BlessBuff
 {
+    /// <summary>Nobody bursts again sooner.</summary>
+    public required float restSeconds;
     public required AttacksByGrade attacksByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveBigBangEffect(player, instance, attacksByGrade);
+        new ActiveBigBangEffect(player, instance, this);
 }
 
 /// <summary>Whoever falls bursts, and whom that hits may burst in turn.</summary>
-public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
+public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, BigBangBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float ChainCooldown = 0.5f,
-        SecondsToNext = 0.1f;
-    const int ManyCooldowns = 100;
+    const float SecondsToNext = 0.1f;
+    const int ManySpared = 100;
 
+    /// <summary>Until when each is.</summary>
     readonly Dictionary<Ref<Enemy>, double> _spared = [];
     float _chance;
 
@@ -33,7 +35,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
     void Explode(Vector3 place) =>
         InTurn(() =>
         {
-            AttackData attack = attacks.For(Instance);
+            AttackData attack = buff.attacksByGrade.For(Instance);
             Hero.AttackSystem.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
             Sfx.PlayAt(SfxId.Blessing_BigBangExplosion, new(place.X, place.Y));
             FlashIcon();
@@ -41,16 +43,16 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
 
     void MaybeChain(IDamageable? target, DamageInfo hit)
     {
-        if (!attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
+        if (!buff.attacksByGrade.Has(hit.AttackData) || EnemyOf(target) is not { } enemy)
             return;
         if (_spared.TryGetValue(enemy, out double until) && !Hero.Clock.IsOver(until))
             return;
         // Also when the chance fails, or a crowd would burst for ever.
-        _spared[enemy] = Hero.Clock.Time + ChainCooldown;
+        _spared[enemy] = Hero.Clock.Time + buff.restSeconds;
         if (!RollsUpTo(_chance))
             return;
         Run(Co_ExplodeSoon(new(enemy.Object.Position, 0)));
-        if (_spared.Count > ManyCooldowns)
+        if (_spared.Count > ManySpared)
             Forget();
     }
 

@@ -51,14 +51,11 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
     {
         Ref<Enemy> meant = enemy;
         Ref<SceneObject> mark = Mark(enemy, Pool.Get(buff.mark, enemy.Object.Position));
+        double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(_duration);
         health.OnDamaged += Answer;
         try
         {
-            for (
-                double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(_duration);
-                !Hero.Clock.IsOver(end) && meant.Now is { IsDie: false };
-
-            )
+            while (!Hero.Clock.IsOver(end) && meant.Now is { IsDie: false })
                 yield return null;
         }
         finally

@@ -30,12 +30,7 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
 
     void Kick(Enemy fallen)
     {
-        if (
-            HasEnded
-            || fallen is EnemyBoss
-            || fallen.data.gridSize != new Vector2Int(1, 1)
-            || !Instance.ActiveTags.Contains(BlessTag.Power) && !Instance.ActiveTags.Contains(BlessTag.Oblivion)
-        )
+        if (HasEnded || fallen is EnemyBoss || fallen.data.gridSize != new Vector2Int(1, 1))
             return;
         if (
             fallen.HealthSystem.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit

@@ -32,8 +32,9 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
         {
             bomb = new(new(Hero));
-            // Nobody would put it out if the hero is away.
-            if ((bomb.Burning = Run(Co_Burn(enemy, bomb))) is null)
+            bomb.Burning = Run(Co_Burn(enemy, bomb));
+            // The hero is away, and nobody would put it out.
+            if (bomb.Burning is null)
                 return;
         }
         bomb.Hits.Gain();

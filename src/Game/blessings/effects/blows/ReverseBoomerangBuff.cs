@@ -3,18 +3,18 @@ using Audio.SFX;
 
 public sealed class ReverseBoomerangBuff : BlessBuff
 {
+    public required float restSeconds;
     public required AttackData attackData;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
-        new ActiveReverseBoomerangEffect(player, instance, attackData);
+        new ActiveReverseBoomerangEffect(player, instance, this);
 }
 
 /// <summary>From whom a blow that reaches far meets, a boomerang may fly through the hero and back.</summary>
-public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, AttackData attackData)
+public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, ReverseBoomerangBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float Cooldown = 0.15f,
-        BehindPlayerTiles = 1,
+    const float BehindPlayerTiles = 1,
         TooNear = 0.0001f;
 
     float _chance;
@@ -28,7 +28,7 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
     {
         if (
             hit.AttackData is null
-            || hit.AttackData == attackData
+            || hit.AttackData == buff.attackData
             || !Hero.Clock.IsOver(_nextTime)
             || EnemyOf(target) is not { } enemy
             || !Rolls(_chance)
@@ -37,8 +37,14 @@ public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance in
         Vector3 from = CellOf(enemy),
             way = Place - from;
         way = way.LengthSquared() > TooNear ? Vector3.Normalize(way) : Vector3.UnitY;
-        _nextTime = Hero.Clock.Time + Cooldown;
-        Hero.AttackSystem.CreateModuleExecutor(attackData, Hero, Hero.Object, Place + way * BehindPlayerTiles, from);
+        _nextTime = Hero.Clock.Time + buff.restSeconds;
+        Hero.AttackSystem.CreateModuleExecutor(
+            buff.attackData,
+            Hero,
+            Hero.Object,
+            Place + way * BehindPlayerTiles,
+            from
+        );
         Sfx.PlayAt(SfxId.Blessing_Boomerang_Spawn, enemy.Object.Position);
         FlashIcon();
     }

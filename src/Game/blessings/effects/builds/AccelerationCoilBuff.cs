@@ -11,11 +11,9 @@ public sealed class AccelerationCoilBuff : GatheringBuff
 /// A growing charge makes quicker, also for a while after it. What karma keeps then goes into the next charge.
 /// </summary>
 public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance instance, AccelerationCoilBuff buff)
-    : GatheringEffect(player, instance, buff),
+    : GatheringEffect<AccelerationCoilBuff>(player, instance, buff),
         IUpdatableBuff
 {
-    readonly float _speedPerStack = buff.speedPerStack,
-        _secondsAfterSkill = buff.secondsAfterSkill;
     readonly StackCounter _chargeStacks = new(player);
     float _chargeProgressInterval,
         _retentionTimer;
@@ -43,7 +41,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
             return;
         }
         if (_wasCharging)
-            (_wasCharging, _retentionTimer) = (false, _secondsAfterSkill);
+            (_wasCharging, _retentionTimer) = (false, Buff.secondsAfterSkill);
         if (_retentionTimer <= 0)
             return;
         _retentionTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
@@ -77,7 +75,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
 
     void Apply()
     {
-        float bonus = _speedPerStack * Math.Min(_chargeStacks.Count, _maxStacks);
+        float bonus = Buff.speedPerStack * Math.Min(_chargeStacks.Count, _maxStacks);
         SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
         SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
     }

@@ -8,10 +8,9 @@ public sealed class BombManiacBuff : GatheringBuff
 
 /// <summary>Whatever strikes a whole area makes stronger for a moment.</summary>
 public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance, BombManiacBuff buff)
-    : GatheringEffect(player, instance, buff),
+    : GatheringEffect<BombManiacBuff>(player, instance, buff),
         IUpdatableBuff
 {
-    readonly float _attackPerStack = buff.attackPerStack;
     readonly StackCounter _stacks = new(player, instance);
     float _duration,
         _remainingTime;
@@ -58,5 +57,5 @@ public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance
     }
 
     void Apply() =>
-        SetStat(StatType.Attack, ModifierType.Percent, _attackPerStack * Math.Min(_stacks.Count, _maxStacks));
+        SetStat(StatType.Attack, ModifierType.Percent, Buff.attackPerStack * Math.Min(_stacks.Count, _maxStacks));
 }

@@ -13,14 +13,13 @@ public sealed class BoundaryFragmentBuff : GatheringBuff
 /// Shards gather around a hero who holds his skill back. Each takes its part of the next blow, which breaks them all.
 /// </summary>
 public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff)
-    : HeldSkillEffect(player, instance, buff)
+    : HeldSkillEffect<BoundaryFragmentBuff>(player, instance, buff)
 {
-    readonly int _most = buff.shards;
     Ref<SceneObject> _shards;
 
     protected override void Begin()
     {
-        MostStacks = _most;
+        MostStacks = Buff.shards;
         Listen(
             () => Hero.HealthSystem.OnIncomingDamagePreShield += Break,
             () => Hero.HealthSystem.OnIncomingDamagePreShield -= Break

@@ -15,12 +15,9 @@ public sealed class ChampionBuff : GatheringBuff
 /// is better for a while.
 /// </summary>
 public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff)
-    : GatheringEffect(player, instance, buff),
+    : GatheringEffect<ChampionBuff>(player, instance, buff),
         IUpdatableBuff
 {
-    readonly int _convictionPerHit = buff.convictionPerHit,
-        _convictionPerKill = buff.convictionPerKill;
-    readonly float _statBonus = buff.statBonus;
     readonly StackCounter _conviction = new(player);
     int _convictionThreshold;
     float _descentDuration,
@@ -29,8 +26,8 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
 
     protected override void Begin()
     {
-        OnNormalHit((_, _) => Gain(_convictionPerHit));
-        OnEnemyDied(_ => Gain(_convictionPerKill));
+        OnNormalHit((_, _) => Gain(Buff.convictionPerHit));
+        OnEnemyDied(_ => Gain(Buff.convictionPerKill));
         AtEnd(HideLight);
     }
 
@@ -79,8 +76,8 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     /// <param name="part">1 for all of it, 0 for nothing.</param>
     void Strengthen(float part)
     {
-        SetFightingStats(part * _statBonus);
-        SetStat(StatType.ChargeTime, ModifierType.Percent, part * -_statBonus);
+        SetFightingStats(part * Buff.statBonus);
+        SetStat(StatType.ChargeTime, ModifierType.Percent, part * -Buff.statBonus);
     }
 
     void HideLight()

@@ -9,7 +9,7 @@ public sealed class CompressedWarheadBuff : GatheringBuff
 
 /// <summary>The longer the skill is held, the harder its critical hits are.</summary>
 public sealed class ActiveCompressedWarheadEffect(Player player, BlessInstance instance, CompressedWarheadBuff buff)
-    : SharpenedSkillEffect(
+    : SharpenedSkillEffect<CompressedWarheadBuff>(
         player,
         instance,
         buff,
@@ -18,9 +18,7 @@ public sealed class ActiveCompressedWarheadEffect(Player player, BlessInstance i
         buff.criticalDamagePerStack
     )
 {
-    readonly float _secondsToStack = buff.secondsToStack;
-
-    protected override void Begin() => SecondsToStack = _secondsToStack;
+    protected override void Begin() => SecondsToStack = Buff.secondsToStack;
 
     protected override void RecalculateStats()
     {

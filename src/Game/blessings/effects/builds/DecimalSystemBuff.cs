@@ -10,12 +10,9 @@ public sealed class DecimalSystemBuff : GatheringBuff
 
 /// <summary>Costs attack, and gives some back for each number of steps in a room.</summary>
 public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<DecimalSystemBuff>(player, instance, buff)
 {
     const int MostSaved = 999;
-    readonly int _stepsPerStack = buff.stepsPerStack;
-    readonly float _attackPenalty = buff.attackPenalty,
-        _attackPerStack = buff.attackPerStack;
     int _mostStacks,
         _currentSteps,
         _currentStacks;
@@ -24,7 +21,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
     {
         // Players can write any number into the file.
         int saved = Instance.customStateValue is > 0 and var number ? (int)Math.Min(number, MostSaved) : 0;
-        (_currentStacks, _currentSteps) = Math.DivRem(saved, _stepsPerStack);
+        (_currentStacks, _currentSteps) = Math.DivRem(saved, Buff.stepsPerStack);
         OnStep(Step);
         OnRoomEnter(BeginAnew);
     }
@@ -38,14 +35,14 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
     void Step()
     {
         _currentSteps += Rolls(Hero.AttributeSystem.StackDoubleGainChance) ? 2 : 1;
-        if (_currentSteps >= _stepsPerStack)
+        if (_currentSteps >= Buff.stepsPerStack)
             Gain();
         Save();
     }
 
     void Gain()
     {
-        _currentSteps -= _stepsPerStack;
+        _currentSteps -= Buff.stepsPerStack;
         if (_currentStacks >= _mostStacks)
         {
             // A lower grade may have left more of them than count now. They wait until it rises again.
@@ -70,12 +67,12 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
         Save();
     }
 
-    void Save() => Instance.customStateValue = _currentSteps + _stepsPerStack * _currentStacks;
+    void Save() => Instance.customStateValue = _currentSteps + Buff.stepsPerStack * _currentStacks;
 
     void Apply() =>
         SetStat(
             StatType.Attack,
             ModifierType.Percent,
-            _attackPerStack * Math.Min(_currentStacks, _mostStacks) - _attackPenalty
+            Buff.attackPerStack * Math.Min(_currentStacks, _mostStacks) - Buff.attackPenalty
         );
 }

@@ -8,10 +8,9 @@ public sealed class DemolitionExpertBuff : GatheringBuff
 
 /// <summary>Each wall that breaks makes critical hits harder, for the whole run.</summary>
 public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance instance, DemolitionExpertBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<DemolitionExpertBuff>(player, instance, buff)
 {
     const int MostSaved = 99_999;
-    readonly float _mostPercent = buff.mostPercent;
     readonly StackCounter _brokenWalls = new(player, instance);
     float _critDamagePerWallPercent;
 
@@ -40,6 +39,6 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
         SetStat(
             StatType.CriticalDamage,
             ModifierType.Const,
-            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, _mostPercent) / 100
+            Math.Clamp(_critDamagePerWallPercent * _brokenWalls.Count, 0, Buff.mostPercent) / 100
         );
 }

@@ -8,7 +8,7 @@ public sealed class ExplorersFoundBuff : GatheringBuff
 
 /// <summary>There is gold in every hidden place.</summary>
 public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<ExplorersFoundBuff>(player, instance, buff)
 {
     int _maxGold;
 

@@ -68,8 +68,12 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     void Expose()
     {
         foreach ((Ref<Enemy> enemy, Weakness weakness) in _exposed)
-            if (enemy.Now is null && _exposed.Remove(enemy))
-                Pool.Return(weakness.Marker.Now);
+        {
+            if (enemy.Now is not null)
+                continue;
+            _exposed.Remove(enemy);
+            Pool.Return(weakness.Marker.Now);
+        }
         if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
             return;
         IReadOnlyList<Enemy> all = room.SpawnedEnemies;
@@ -84,7 +88,9 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
         Game.Of<IChance>().Shuffle(order);
         SceneObject? marker = Mark(enemy, Pool.Get(buff.marker, enemy.Object.Position));
         marker?.Get<EnemyWeaknessMarker>()?.Fit(enemy);
-        Show(_exposed[enemy] = new(order, marker));
+        var weakness = new Weakness(order, marker);
+        _exposed[enemy] = weakness;
+        Show(weakness);
     }
 
     void Show(Weakness weakness) =>
@@ -93,10 +99,8 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     /// <summary>The way in which the hero strikes counts, not where he stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)
     {
-        if (
-            target is not { IsHittable: true }
-            || !Hero.IsNormalAttackData(attack.Data) && !Hero.IsHoldChannelBasicAttack(attack.Data)
-        )
+        bool isBlow = Hero.IsNormalAttackData(attack.Data) || Hero.IsHoldChannelBasicAttack(attack.Data);
+        if (!isBlow || target is not { IsHittable: true })
             return;
         if (
             EnemyOf(target) is not { } enemy

@@ -8,7 +8,7 @@ public sealed class FocusedScopeBuff : GatheringBuff
 
 /// <summary>The longer the skill is held, the surer it finds a weak spot.</summary>
 public sealed class ActiveFocusedScopeEffect(Player player, BlessInstance instance, FocusedScopeBuff buff)
-    : SharpenedSkillEffect(
+    : SharpenedSkillEffect<FocusedScopeBuff>(
         player,
         instance,
         buff,

@@ -11,10 +11,9 @@ public sealed class FortressBuff : GatheringBuff
 /// next one.
 /// </summary>
 public sealed class ActiveFortressEffect(Player player, BlessInstance instance, FortressBuff buff)
-    : HeldSkillEffect(player, instance, buff),
+    : HeldSkillEffect<FortressBuff>(player, instance, buff),
         IReleaseSkillBlessingEffect
 {
-    readonly int _mostStacks = buff.mostStacks;
     float _attackBonusPerStack;
 
     float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
@@ -36,7 +35,7 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     protected override void Begin()
     {
-        MostStacks = _mostStacks;
+        MostStacks = Buff.mostStacks;
         AtEnd(() => Instance.customStateValue = 0);
     }
 

@@ -8,15 +8,14 @@ public sealed class GasMaskBuff : GatheringBuff
 
 /// <summary>Whoever makes foes suffer grows stronger, until he is hurt himself.</summary>
 public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, GasMaskBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<GasMaskBuff>(player, instance, buff)
 {
-    readonly int _mostStacks = buff.mostStacks;
     readonly StackCounter _stacks = new(player, instance);
     float _powerPercentPerStack;
 
     protected override void Begin()
     {
-        _stacks.Restore(_mostStacks);
+        _stacks.Restore(Buff.mostStacks);
         EventManager events = EventManager.Instance;
         Listen(() => events.OnStatusEffectApplied += Gain, () => events.OnStatusEffectApplied -= Gain);
         OnDamaged(_ =>
@@ -41,7 +40,7 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
             || caster != Hero
             || target?.HealthSystem is not { Faction: Faction.Enemy }
             || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy
-            || !_stacks.Gain(_mostStacks)
+            || !_stacks.Gain(Buff.mostStacks)
         )
             return;
         Apply();

@@ -2,12 +2,15 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>Lets the player hear and see how much there is.</summary>
-public abstract class GatheringEffect(Player player, BlessInstance instance, GatheringBuff buff)
+public abstract class GatheringEffect<T>(Player player, BlessInstance instance, T buff)
     : BlessingEffect(player, instance)
+    where T : GatheringBuff
 {
     const float InItsPlace = 0.5f;
     const int HalfTones = 12,
         HighestRise = 12;
+
+    protected T Buff => buff;
 
     protected void TellGain(int count)
     {

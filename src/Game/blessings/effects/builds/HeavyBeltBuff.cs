@@ -8,15 +8,14 @@ public sealed class HeavyBeltBuff : GatheringBuff
 
 /// <summary>Whatever the hero picks up makes critical hits likelier, for the whole run.</summary>
 public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<HeavyBeltBuff>(player, instance, buff)
 {
-    readonly int _mostStacks = buff.mostStacks;
     readonly StackCounter _collected = new(player, instance);
     float _critChancePerItem;
 
     protected override void Begin()
     {
-        _collected.Restore(_mostStacks);
+        _collected.Restore(Buff.mostStacks);
         ItemManager bag = ItemManager.Instance;
         Action<int> gold = HearRises(bag.Gold),
             keys = HearRises(bag.Keys),
@@ -62,7 +61,7 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
 
     void Count()
     {
-        if (HasEnded || !_collected.Gain(_mostStacks))
+        if (HasEnded || !_collected.Gain(Buff.mostStacks))
             return;
         Apply();
         TellGain(_collected.Count);

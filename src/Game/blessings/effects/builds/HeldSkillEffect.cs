@@ -1,7 +1,8 @@
 /// <summary>Gathers stacks while the hero holds its skill back.</summary>
-public abstract class HeldSkillEffect(Player player, BlessInstance instance, GatheringBuff buff)
-    : GatheringEffect(player, instance, buff),
+public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, T buff)
+    : GatheringEffect<T>(player, instance, buff),
         IUpdatableBuff
+    where T : GatheringBuff
 {
     BlessingClock _clock;
     bool _isHeld;
@@ -23,12 +24,8 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
             else
                 EndHold();
         }
-        if (
-            !_isHeld
-            || Stacks.Count >= MostStacks
-            || !_clock.Tick(deltaTime, SecondsToStack)
-            || !Stacks.Gain(MostStacks)
-        )
+        bool canGain = _isHeld && Stacks.Count < MostStacks;
+        if (!canGain || !_clock.Tick(deltaTime, SecondsToStack) || !Stacks.Gain(MostStacks))
             return;
         Apply();
         TellGain(Stacks.Count);

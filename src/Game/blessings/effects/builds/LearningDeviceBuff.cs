@@ -6,7 +6,7 @@ public sealed class LearningDeviceBuff : GatheringBuff
 
 /// <summary>Each healing makes critical hits harder, for the whole run.</summary>
 public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance instance, LearningDeviceBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<LearningDeviceBuff>(player, instance, buff)
 {
     /// <summary>No run comes near it. Beyond, a single blow would no longer be a number.</summary>
     const float MostSaved = 10_000;
@@ -38,16 +38,16 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
         if (HasEnded)
             return;
         HealthSystem health = Hero.HealthSystem;
-        (int healed, bool hasGrown) = (health.CurrentHp - _lastObservedHp, health.MaxHp > _lastObservedMaxHp);
+        int gained = health.CurrentHp - _lastObservedHp;
+        bool hasGrown = health.MaxHp > _lastObservedMaxHp;
         (_lastObservedHp, _lastObservedMaxHp) = (health.CurrentHp, health.MaxHp);
         if (health.IsRestoringSavedVitals)
             return;
-        // A board that changes takes life and gives it back.
-        if (
-            BlessingGradeRefreshScope.IsRefreshingFor(health)
-                ? healed > health.BingoClampRestorationInProgress
-                : healed > 0 || hasGrown
-        )
+        bool isHealed = gained > 0 || hasGrown;
+        // A board that changes takes life and gives it back, which is no healing.
+        if (BlessingGradeRefreshScope.IsRefreshingFor(health))
+            isHealed = gained > health.BingoClampRestorationInProgress;
+        if (isHealed)
             Learn();
     }
 
@@ -68,10 +68,11 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
         float before = _totalCritDamageBonus;
         if (_critDamageIncreasePerHeal <= 0 || before >= MostSaved)
             return;
-        Instance.customStateValue = _totalCritDamageBonus = Math.Min(
+        _totalCritDamageBonus = Math.Min(
             before + _critDamageIncreasePerHeal * StackCounter.RollGain(Hero, isFirst: before <= 0),
             MostSaved
         );
+        Instance.customStateValue = _totalCritDamageBonus;
         Apply();
         TellGain((int)(_totalCritDamageBonus / _critDamageIncreasePerHeal));
     }

@@ -9,9 +9,8 @@ public sealed class LegacyOfHarmonyBuff : GatheringBuff
 
 /// <summary>With all four resonance stones on the board the hero has half as much life and attack again.</summary>
 public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance instance, LegacyOfHarmonyBuff buff)
-    : GatheringEffect(player, instance, buff)
+    : GatheringEffect<LegacyOfHarmonyBuff>(player, instance, buff)
 {
-    readonly float _bonus = buff.bonus;
     static readonly IReadOnlyList<ItemIDType> _stones =
     [
         ItemIDType.ResonanceStoneTime,
@@ -39,8 +38,8 @@ public sealed class ActiveLegacyOfHarmonyEffect(Player player, BlessInstance ins
         if (HasEnded || isWhole == _isActive)
             return;
         _isActive = isWhole;
-        SetStat(StatType.Hp, ModifierType.Percent, isWhole ? _bonus : 0);
-        SetStat(StatType.Attack, ModifierType.Percent, isWhole ? _bonus : 0);
+        SetStat(StatType.Hp, ModifierType.Percent, isWhole ? Buff.bonus : 0);
+        SetStat(StatType.Attack, ModifierType.Percent, isWhole ? Buff.bonus : 0);
         if (isWhole)
             TellGain(_stones.Count);
         else

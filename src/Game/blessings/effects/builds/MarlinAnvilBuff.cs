@@ -11,7 +11,7 @@ public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instanc
 
     readonly StackCounter _stacks = new(player, instance);
     int _threshold,
-        _lastProcessedWave = -1;
+        _lastProcessedWave;
 
     protected override void Begin()
     {

@@ -1,14 +1,15 @@
 /// <summary>
 /// Raises a stat of critical hits while the skill is held, and hands that on to the skill when it is let go.
 /// </summary>
-public abstract class SharpenedSkillEffect(
+public abstract class SharpenedSkillEffect<T>(
     Player player,
     BlessInstance instance,
-    GatheringBuff buff,
+    T buff,
     StatType stat,
     BonusType bonus,
     float bonusPerStack
-) : HeldSkillEffect(player, instance, buff), IReleaseSkillBlessingEffect
+) : HeldSkillEffect<T>(player, instance, buff), IReleaseSkillBlessingEffect
+    where T : GatheringBuff
 {
     float Bonus => bonusPerStack * Math.Min(Stacks.Count, MostStacks);
 

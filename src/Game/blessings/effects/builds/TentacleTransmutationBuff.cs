@@ -37,11 +37,10 @@ public sealed class ActiveTentacleTransmutationEffect(
         FlashIcon();
         // All of them hit as hard.
         bool isCritical = Game.Of<IChance>().Part() * 100 < stats.GetCalculateStat(StatType.CriticalRate);
-        float times =
-            !isCritical ? 1
-            : stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var harder ? harder
-            : UsualCriticalDamage;
-        int damage = Math.Max(1, (int)MathF.Round(stats.GetCalculateStat(StatType.Attack) * buff.damageRate * times));
+        float power = stats.GetCalculateStat(StatType.Attack) * buff.damageRate;
+        if (isCritical)
+            power *= stats.GetCalculateStat(StatType.CriticalDamage) is > 0 and var times ? times : UsualCriticalDamage;
+        int damage = Math.Max(1, (int)MathF.Round(power));
         foreach (Enemy enemy in targets)
             if (RoomController.IsEnemyValidCombatTarget(enemy))
                 Lash(enemy, damage, isCritical);
@@ -77,7 +76,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             enemy.MoveSystem.PushMoveTo(free, Hero);
     }
 
-    /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>
+    /// <summary>The nearest first.</summary>
     List<Enemy>? FindTargets()
     {
         if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
@@ -110,12 +109,11 @@ public sealed class ActiveTentacleTransmutationEffect(
         Grid? best = null;
         int most = 0;
         foreach (Vector2Int side in Grid.Sides)
-            if (
-                side.x * away.x + side.y * away.y is var along
-                && along > most
-                && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell
-            )
+        {
+            int along = side.x * away.x + side.y * away.y;
+            if (along > most && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell)
                 (best, most) = (cell, along);
+        }
         return best;
     }
 }

@@ -26,6 +26,7 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
 
     void MaybeFeed(IDamageable? target, DamageInfo hit)
     {
+        // Who can't be hit again has fallen.
         if (target is not { Faction: Faction.Enemy, IsHittable: false })
             return;
         _kills.Gain();

@@ -45,15 +45,14 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     Enemy? FindNearestEnemyInRange()
     {
         Enemy? nearest = null;
-        float least = _range;
+        float least = float.MaxValue;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (
-                CombatTargets.IsFoe(all[i])
-                && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance
-                && (distance < least || nearest is null && distance == least)
-            )
+        {
+            float distance = Vector2.Distance(all[i].Object.Position, Hero.Object.Position);
+            if (distance <= _range && distance < least && CombatTargets.IsFoe(all[i]))
                 (nearest, least) = (all[i], distance);
+        }
         return nearest;
     }
 }

@@ -6,14 +6,11 @@ using Engine;
 public sealed class AncientMechanicalArmProjectile : Component
 {
     const float ArriveDistance = 0.35f,
-        HoldAfterHitSeconds = 5,
         CableRangeBonus = 1,
         FromLeftToRight = 180;
     const float LaunchSpeedMultiplier = 0.35f,
         MaxSpeedMultiplier = 1.8f,
         AccelerationMultiplier = 4.5f;
-    const int StunGrade = 0,
-        ShockGrade = 1;
 
     public required Sprite hand;
     public required Cable cable;
@@ -22,10 +19,12 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     /// <summary>In cells per second. It sets out slower, and soon is faster.</summary>
     public float speed = 10;
+    public required float holdSeconds;
+    public required int stunGrade,
+        shockGrade;
 
     Ref<Player> _owner;
     Ref<Enemy> _target;
-    float _currentSpeed;
     bool _isCalledBack;
     Action? _unhear;
 
@@ -67,7 +66,6 @@ public sealed class AncientMechanicalArmProjectile : Component
     IEnumerator Co_Grab(float longest, Action shocked)
     {
         yield return Co_Fly(
-            flySprite,
             () => _target.Now is { IsDie: false, IsActive: true } target ? target.Object.Position : Object.Position,
             canBeCalledBack: true
         );
@@ -75,32 +73,28 @@ public sealed class AncientMechanicalArmProjectile : Component
         {
             hand.picture = hitSprite;
             cable.slack = 0;
-            grabbed.ConditionHandler.AddEffect(StatusType.Stun, StunGrade, _owner.Now, this);
+            grabbed.ConditionHandler.AddEffect(StatusType.Stun, stunGrade, _owner.Now, this);
             yield return Co_Hold(longest, shocked);
         }
         yield return Co_Fly(
-            flySprite,
             () => _owner.Now is { } owner ? ShoulderOf(owner) : Object.Position,
             canBeCalledBack: false
         );
         Pool.Return(Object);
     }
 
-    IEnumerator Co_Fly(Picture look, Func<Vector2> goal, bool canBeCalledBack)
+    IEnumerator Co_Fly(Func<Vector2> goal, bool canBeCalledBack)
     {
-        hand.picture = look;
+        hand.picture = flySprite;
         cable.slack = 1;
-        _currentSpeed = speed * LaunchSpeedMultiplier;
+        float now = speed * LaunchSpeedMultiplier;
         while (_owner.Now is { IsDie: false } && !(canBeCalledBack && _isCalledBack))
         {
-            _currentSpeed = MathF.Min(
-                _currentSpeed + speed * AccelerationMultiplier * Clock.Delta,
-                speed * MaxSpeedMultiplier
-            );
+            now = MathF.Min(now + speed * AccelerationMultiplier * Clock.Delta, speed * MaxSpeedMultiplier);
             Vector2 place = goal(),
                 way = place - Object.Position;
             float left = way.Length(),
-                step = _currentSpeed * Clock.Delta;
+                step = now * Clock.Delta;
             Object.Position = left <= step ? place : Object.Position + way * (step / left);
             if (left - step <= ArriveDistance)
                 yield break;
@@ -110,7 +104,7 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     IEnumerator Co_Hold(float longest, Action shocked)
     {
-        double end = Clock.Time + HoldAfterHitSeconds;
+        double end = Clock.Time + holdSeconds;
         while (
             !_isCalledBack
             && _owner.Now is { IsDie: false } owner
@@ -121,7 +115,7 @@ public sealed class AncientMechanicalArmProjectile : Component
             Object.Position = held.Object.Position;
             if (Clock.IsOver(end))
             {
-                held.ConditionHandler.AddEffect(StatusType.Shock, ShockGrade, owner, this);
+                held.ConditionHandler.AddEffect(StatusType.Shock, shockGrade, owner, this);
                 shocked();
                 yield break;
             }

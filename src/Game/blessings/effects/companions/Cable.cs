@@ -32,6 +32,7 @@ public sealed class Cable : Sprite
         (float sin, float cos) = MathF.SinCos(Object.Angle * MathF.PI / 180);
         for (int i = 0; i < links; i++)
         {
+            // A bow that hangs lowest in its middle.
             float part = (i + 0.5f) / links,
                 hangs = -4 * Sag * _seenSlack * part * (1 - part);
             // It hangs down, however the row is turned.

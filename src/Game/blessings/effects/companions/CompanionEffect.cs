@@ -4,9 +4,12 @@ using Engine;
 /// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
 public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>Those in the room of the hero, also the fallen.</summary>
+    /// <summary>The enemies in the hero's room, also the fallen.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies =>
         GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
+
+    /// <summary>For what sets out before the hero, wherever that leads.</summary>
+    protected TargetingResult Ahead => new([Place + Facing]);
 
     protected static bool HasFoes()
     {
@@ -25,19 +28,18 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         int known = 0;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (
-                CombatTargets.IsFoe(all[i])
-                && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within
-                && Game.Of<IChance>().Next(0, ++known) == 0
-            )
+        {
+            if (!CombatTargets.IsFoe(all[i]) || Vector2.Distance(all[i].Object.Position, Hero.Object.Position) > within)
+                continue;
+            known++;
+            // The second takes the first one's place in half of all cases, the third one his in a third of them.
+            if (Game.Of<IChance>().Next(0, known) == 0)
                 picked = all[i];
+        }
         return picked;
     }
 
-    /// <summary>For what sets out before the hero, wherever that leads.</summary>
-    protected TargetingResult Ahead => new([Place + Facing]);
-
-    /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
+    /// <summary>As <see cref="BlessingEffect.Show"/>, but it stays until whoever asked gives it back.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

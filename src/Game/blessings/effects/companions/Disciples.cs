@@ -17,10 +17,8 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
             || DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { } entry
         )
             return false;
-        if (
-            Pool.Get(entry.prefab, new(free.x, free.y)) is var body && body.Get<Enemy>() is not { } enemy
-            || !enemy.Initialize(free)
-        )
+        SceneObject body = Pool.Get(entry.prefab, new(free.x, free.y));
+        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(free))
         {
             Pool.Return(body);
             return false;

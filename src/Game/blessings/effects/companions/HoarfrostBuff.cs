@@ -45,6 +45,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         {
             _summoner.CleanUp();
             GiveBack(_gathered);
+            _gathered.Clear();
         });
     }
 
@@ -120,7 +121,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         Shard[] all = [.. _gathered];
         _gathered.Clear();
         if (Run(Co_Launch(new(all), near)) is null)
-            GiveBack([.. all]);
+            GiveBack(all);
         FlashIcon();
         return true;
     }
@@ -164,25 +165,16 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         return found;
     }
 
-    static Enemy? NearestTo(Vector2 place, List<Ref<Enemy>> all)
-    {
-        Enemy? nearest = null;
-        float least = float.MaxValue;
-        foreach (Ref<Enemy> one in all)
-            if (
-                one.Now is { IsDie: false } enemy
-                && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance
-                && distance < least
-            )
-                (nearest, least) = (enemy, distance);
-        return nearest;
-    }
+    static Enemy? NearestTo(Vector2 place, List<Ref<Enemy>> all) =>
+        all.Select(static one => one.Now)
+            .OfType<Enemy>()
+            .Where(static enemy => !enemy.IsDie)
+            .MinBy(enemy => Vector2.DistanceSquared(enemy.Object.Position, place));
 
     static void GiveBack(IEnumerable<Shard> shards)
     {
         foreach (Shard shard in shards)
             Pool.Return(shard.Seen.Now);
-        (shards as List<Shard>)?.Clear();
     }
 
     readonly record struct Shard(Ref<SceneObject> Seen, float Strength);

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Hangs where it came, and shoots at all foes around it.</summary>
 public sealed class StarCloudBehavior : Component
 {
-    const float BaseAttackInterval = 0.5f;
+    public required float secondsBetweenStars;
 
     Ref<Player> _owner;
 
@@ -17,7 +17,7 @@ public sealed class StarCloudBehavior : Component
         Object.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(performance);
         // In this order, or a last star would set out as it vanishes.
         Run(Co_Vanish(duration));
-        Run(Co_Shoot(star, radius, BaseAttackInterval / performance));
+        Run(Co_Shoot(star, radius, secondsBetweenStars / performance));
     }
 
     IEnumerator Co_Shoot(AttackData star, int radius, float interval)

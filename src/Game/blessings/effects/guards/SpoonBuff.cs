@@ -11,8 +11,6 @@ public sealed class SpoonBuff : BlessBuff
 public sealed class ActiveSpoonEffect(Player player, BlessInstance instance, SpoonBuff buff)
     : BlessingEffect(player, instance)
 {
-    float _currentDefenseBonus;
-
     protected override void Begin()
     {
         // Once for each spoon, also when the run goes on after a break.
@@ -24,8 +22,7 @@ public sealed class ActiveSpoonEffect(Player player, BlessInstance instance, Spo
 
     protected override void RecalculateStats()
     {
-        _currentDefenseBonus = ValueOf(BlessTag.Power);
-        SetStat(StatType.DefenceRate, ModifierType.Const, _currentDefenseBonus);
+        SetStat(StatType.DefenceRate, ModifierType.Const, ValueOf(BlessTag.Power));
         FlashIcon();
     }
 }

@@ -12,14 +12,10 @@ public static class GiantRakeBlessingPickup
     {
         if (player is null || item is null or { itemCategory: ItemCategory.Blessing })
             return 1;
-        if (
-            player.Object.Get<PlayerBlesses>()?.TryGetBlessInstance((int)ItemIDType.GiantRake, out BlessInstance? rake)
-                != true
-            || rake?.BaseData.buffEffect is not GiantRakeBuff buff
-        )
+        if (!player.currentPlayerBlesses.TryGetBlessInstance((int)ItemIDType.GiantRake, out BlessInstance? rake))
             return 1;
-        float chance = FindChanceCondition(buff)?.GetValueForActiveBlessingGrade(rake.GetGradeForTag(BlessTag.Chance))
-            ?? 0;
+        int grade = rake.GetGradeForTag(BlessTag.Chance);
+        float chance = FindChanceCondition(rake.BaseData.buffEffect)?.GetValueForActiveBlessingGrade(grade) ?? 0;
         IChance luck =
             lootObjectKey.Length > 0
                 ? RoomRngKeyUtility.CreateDeterministicRandom($"giant_rake:{lootObjectKey}:{item.itemID}")

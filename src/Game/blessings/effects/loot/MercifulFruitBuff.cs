@@ -3,8 +3,8 @@ using Engine;
 public sealed class MercifulFruitBuff : BlessBuff
 {
     /// <summary>How many fruits agree with the hero, by the grade of Scale.</summary>
-    public int[] maxSafeEatsByGrade = [3, 3, 4, 4];
-    public float fruitEffectPercent = 0.05f;
+    public required int[] maxSafeEatsByGrade;
+    public required float fruitEffectPercent;
     public required MercifulFruitItem fruitItemTemplate;
 
     /// <summary>One icon for each <see cref="MercifulFruitType"/>.</summary>
@@ -26,21 +26,13 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     readonly List<MercifulFruitType> _eatenFruits = [];
     (ItemEntity Lying, Item Fruit)? _grown;
 
-    int MaxSafeEats =>
-        Math.Max(
-            1,
-            buff.maxSafeEatsByGrade[
-                Math.Clamp(Instance.GetGradeForTag(BlessTag.Scale), 0, buff.maxSafeEatsByGrade.Length - 1)
-            ]
-        );
+    int MaxSafeEats => buff.maxSafeEatsByGrade[Instance.GetGradeForTag(BlessTag.Scale)];
 
     protected override void Begin()
     {
         Remember();
         OnRoomEnter(Grow, alsoResumed: true);
-        EventManager events = EventManager.Instance;
-        void Leave(Room room) => TakeAway();
-        Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
+        OnRoomExit(TakeAway);
         AtEnd(TakeAway);
         Grow();
     }
@@ -63,20 +55,20 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     /// <summary>The file may hold any number.</summary>
     void Remember()
     {
-        for (
-            int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0;
-            left > 0;
-            left /= Digits
-        )
-            if (left % Digits > 0)
-                _eatenFruits.Insert(0, (MercifulFruitType)(left % Digits - 1));
+        int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0;
+        while (left > 0)
+        {
+            (left, int digit) = Math.DivRem(left, Digits);
+            if (digit > 0)
+                _eatenFruits.Insert(0, (MercifulFruitType)(digit - 1));
+        }
     }
 
     void Digest()
     {
         // A lower grade makes the oldest useless, until it rises again.
         MercifulFruitType[] good = [.. _eatenFruits.TakeLast(MaxSafeEats)];
-        float part = Math.Max(0, buff.fruitEffectPercent);
+        float part = buff.fruitEffectPercent;
         SetStat(StatType.CriticalRate, ModifierType.Const, 100 * part * Count(MercifulFruitType.Red));
         SetStat(StatType.CriticalDamage, ModifierType.Const, part * Count(MercifulFruitType.Orange));
         SetStat(StatType.DefenceRate, ModifierType.Const, part * Count(MercifulFruitType.DarkBrown));

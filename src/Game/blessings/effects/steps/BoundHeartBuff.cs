@@ -87,20 +87,19 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
     {
         AttributeSystem stats = Hero.AttributeSystem;
         float usual = 1 + stats.SummonPerformanceBonus;
-        return isDuplicate ? usual * Math.Max(0, stats.SummonDuplicatePerformance)
-            : stats.SummonOutcomeRollEnabled ? usual * Outcome
-            : usual;
+        if (isDuplicate)
+            return usual * Math.Max(0, stats.SummonDuplicatePerformance);
+        return stats.SummonOutcomeRollEnabled ? usual * DrawOutcomeOnce() : usual;
     }
 
-    /// <summary>Its luck is drawn once and stays with the blessing, also in a saved run.</summary>
-    float Outcome
+    /// <summary>What was drawn stays with the blessing, also in a saved run.</summary>
+    float DrawOutcomeOnce()
     {
-        get
-        {
-            foreach (float outcome in _outcomes)
-                if (Math.Abs(Instance.customStateValue - outcome) < Same)
-                    return outcome;
-            return Instance.customStateValue = SummonKarmaPerformance.RollOutcomeMultiplier();
-        }
+        foreach (float outcome in _outcomes)
+            if (Math.Abs(Instance.customStateValue - outcome) < Same)
+                return outcome;
+        float drawn = SummonKarmaPerformance.RollOutcomeMultiplier();
+        Instance.customStateValue = drawn;
+        return drawn;
     }
 }

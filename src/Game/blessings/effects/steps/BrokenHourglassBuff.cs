@@ -45,7 +45,9 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
     void Give()
     {
         float bonus = _left <= 0 ? 0 : MathF.Ceiling(_currentAttackBonus * _left / _activeDuration / Grain) * Grain;
-        if (bonus != _given)
-            SetStat(StatType.Attack, ModifierType.Percent, _given = bonus);
+        if (bonus == _given)
+            return;
+        _given = bonus;
+        SetStat(StatType.Attack, ModifierType.Percent, bonus);
     }
 }

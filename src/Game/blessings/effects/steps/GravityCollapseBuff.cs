@@ -99,20 +99,12 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     /// <summary>
     /// Straight neighbours go before the others, and of two such the one who came into the room first.
     /// </summary>
-    Enemy? FindNearest()
-    {
-        Enemy? nearest = null;
-        int least = int.MaxValue;
-        foreach (Enemy enemy in _beside)
+    Enemy? FindNearest() =>
+        _beside.MinBy(enemy =>
         {
-            if (enemy.ThisGrid is not { } cell || Hero.ThisGrid is not { } own)
-                continue;
-            int distance = Math.Abs(cell.x - own.x) + Math.Abs(cell.y - own.y);
-            if (distance < least)
-                (nearest, least) = (enemy, distance);
-        }
-        return nearest;
-    }
+            Vector3 way = Vector3.Abs(CellOf(enemy) - CellOf(Hero));
+            return way.X + way.Y;
+        });
 
     bool HasWeight(Enemy enemy)
     {

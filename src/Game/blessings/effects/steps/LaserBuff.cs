@@ -24,8 +24,6 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     : BlessingEffect(player, instance),
         IUpdatableBuff
 {
-    const int MostTries = 10;
-
     BlessingClock _clock;
     float _currentTime;
     int _beams;
@@ -69,19 +67,5 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
     Grid? FindMiddle(int beam) =>
         buff.laserTargetingModule.FindNearestEnemyCenterGrids(Hero, beam + 1) is [.., var nearest]
             ? nearest
-            : FindEmptyCell();
-
-    Grid? FindEmptyCell()
-    {
-        IChance chance = Game.Of<IChance>();
-        for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
-            if (
-                GridRepository.Instance.GetGridAt(own.x + Offset(), own.y + Offset()) is
-                { GridTile: not null, GridEntity: null } empty
-            )
-                return empty;
-        return Hero.ThisGrid;
-
-        int Offset() => chance.Next(-buff.emptyRadius, buff.emptyRadius + 1);
-    }
+            : PickEmptyCell(buff.emptyRadius);
 }

@@ -84,15 +84,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
         FlashIcon();
     }
 
-    Vector3 PickPlace()
-    {
-        IChance chance = Game.Of<IChance>();
-        if (_living.Count > 0)
-            return new(chance.Pick(_living).Object.Position, 0);
-        int x = chance.Next(-buff.emptyRadius, buff.emptyRadius + 1),
-            y = chance.Next(-buff.emptyRadius, buff.emptyRadius + 1);
-        return Hero.ThisGrid is { } own && GridRepository.Instance.GetGridAt(own.x + x, own.y + y) is { } cell
-            ? cell.vector3Pos
-            : Place;
-    }
+    Vector3 PickPlace() =>
+        _living.Count > 0
+            ? new(Game.Of<IChance>().Pick(_living).Object.Position, 0)
+            : PickEmptyCell(buff.emptyRadius)?.vector3Pos ?? Place;
 }

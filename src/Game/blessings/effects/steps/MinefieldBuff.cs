@@ -60,16 +60,10 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
 
     void Trigger(Grid reached)
     {
-        for (int i = _mines.Count - 1; i >= 0 && !HasEnded; i--)
-        {
-            if (i >= _mines.Count)
-                continue; // What it strikes may have ended the room.
-            Mine mine = _mines[i];
-            if (mine.Cell != reached)
-                continue;
-            _mines.RemoveAt(i);
-            Explode(mine);
-        }
+        // What one of them strikes may end the room, and then the others are gone.
+        foreach (Mine mine in _mines.FindAll(mine => mine.Cell == reached))
+            if (_mines.Remove(mine))
+                Explode(mine);
     }
 
     void Explode(Mine mine)

@@ -6,6 +6,9 @@ public sealed class PerseusJudgmentBuff : BlessBuff
     /// <summary>In cells.</summary>
     public required int range;
 
+    /// <summary>Of the poison, and of being turned to stone.</summary>
+    public required int conditionGrade;
+
     /// <summary>The head as it looks that way; to the right the one to the left is mirrored.</summary>
     public required Template gorgonUp,
         gorgonDown,
@@ -22,7 +25,6 @@ public sealed class PerseusJudgmentBuff : BlessBuff
 public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance instance, PerseusJudgmentBuff buff)
     : BlessingEffect(player, instance)
 {
-    const int StunGrade = 2;
     const float EyeHeight = 0.7f,
         HeadDistance = 0.65f;
 
@@ -58,11 +60,11 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
                 continue;
             affected++;
             FlashIcon();
-            conditions.AddEffect(StatusType.Poison, StunGrade, Hero, this);
+            conditions.AddEffect(StatusType.Poison, buff.conditionGrade, Hero, this);
             ShowHead(way);
             if (enemy is EnemyBoss || enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
                 continue;
-            conditions.AddEffect(StatusType.Stun, StunGrade, Hero, this);
+            conditions.AddEffect(StatusType.Stun, buff.conditionGrade, Hero, this);
             Pool.Get(buff.snakeEye, enemy.Object.Position + new Vector2(0, EyeHeight));
             hasStunned = true;
         }

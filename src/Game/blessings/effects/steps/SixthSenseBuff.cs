@@ -3,6 +3,9 @@ using Engine;
 public sealed class SixthSenseBuff : BlessBuff
 {
     public required float attackBonus;
+
+    /// <summary>Whoever is hit leaves no images for so long.</summary>
+    public required float hurtSeconds;
     public required Template afterimage;
 
     /// <summary>Seen on the hero when a blow meant for it has met an image.</summary>
@@ -18,8 +21,6 @@ public sealed class SixthSenseBuff : BlessBuff
 public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff)
     : BlessingEffect(player, instance)
 {
-    const float HitCooldown = 0.4f;
-
     readonly List<SixthSenseAfterimageZone> _activeZones = [];
     float _buffDuration;
     double _hurtUntil;
@@ -68,7 +69,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
     /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>
     void LoseAll()
     {
-        _hurtUntil = Hero.Clock.Time + HitCooldown;
+        _hurtUntil = Hero.Clock.Time + buff.hurtSeconds;
         _bonus?.Stop();
         foreach (SixthSenseAfterimageZone zone in _activeZones)
             zone.Lock();

@@ -7,7 +7,6 @@ public sealed class BerserkersRingBuff : BlessBuff
 /// <summary>The hero strikes harder, and never has more than half of its life.</summary>
 public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    float _currentAttackBonus;
     bool _isCapping;
 
     protected override void Begin()
@@ -20,11 +19,8 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
         Watch(health.CurrentHp, health.CurrentHp, health.MaxHp);
     }
 
-    protected override void RecalculateStats()
-    {
-        _currentAttackBonus = ValueOf(BlessTag.Power);
-        SetStat(StatType.Attack, ModifierType.Percent, _currentAttackBonus);
-    }
+    protected override void RecalculateStats() =>
+        SetStat(StatType.Attack, ModifierType.Percent, ValueOf(BlessTag.Power));
 
     static int HalfOf(int maxHp) => (maxHp + 1) / 2;
 

@@ -8,17 +8,13 @@ public sealed class BlindersBuff : BlessBuff
 public sealed class ActiveBlindersEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     readonly PlayerVisionModifiers _sight = PlayerVisionModifiers.For(player);
-    float _attackBonus,
-        _vision;
 
     protected override void Begin() => AtEnd(() => _sight.Remove(this));
 
     protected override void RecalculateStats()
     {
-        _attackBonus = ValueOf(BlessTag.Power);
-        _vision = ValueOf(BlessTag.Scale);
-        SetStat(StatType.Attack, ModifierType.Percent, _attackBonus);
-        _sight.Set(this, _vision);
+        SetStat(StatType.Attack, ModifierType.Percent, ValueOf(BlessTag.Power));
+        _sight.Set(this, ValueOf(BlessTag.Scale));
         FlashIcon();
     }
 }

@@ -12,28 +12,25 @@ public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance)
 
     protected override void Begin()
     {
-        Listen(() => Hero.HealthSystem.OnShieldChanged += Apply, () => Hero.HealthSystem.OnShieldChanged -= Apply);
-        Listen(
-            () => Hero.AttributeSystem.OnMaxHpCalculated += ApplyAgain,
-            () => Hero.AttributeSystem.OnMaxHpCalculated -= ApplyAgain
-        );
+        OnShieldChanged(Apply);
+        OnLifeChanged(Apply);
     }
 
     protected override void RecalculateStats()
     {
         _bonusAtFullShield = ValueOf(BlessTag.Power);
-        ApplyAgain(0);
+        Apply();
     }
 
-    void ApplyAgain(float maxHp) => Apply(Hero.HealthSystem.CurrentShield);
-
-    void Apply(int shield)
+    void Apply()
     {
-        int most = Hero.HealthSystem.MaxHp;
-        float bonus = most < 1 ? 0 : Math.Clamp((float)shield / most, 0, 1) * _bonusAtFullShield;
+        HealthSystem health = Hero.HealthSystem;
+        float bonus =
+            health.MaxHp < 1 ? 0 : Math.Clamp((float)health.CurrentShield / health.MaxHp, 0, 1) * _bonusAtFullShield;
         if (Math.Abs(bonus - _bonus) < 0.000001f)
             return;
-        SetStat(StatType.Attack, ModifierType.Percent, _bonus = bonus);
+        _bonus = bonus;
+        SetStat(StatType.Attack, ModifierType.Percent, bonus);
         if (bonus > 0)
             FlashIcon();
     }

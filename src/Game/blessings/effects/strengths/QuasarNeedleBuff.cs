@@ -10,7 +10,7 @@ public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instan
     const float Smallest = 0.0001f;
 
     float _critDamagePerCritRate,
-        _lastCritRate = -1;
+        _lastCritRate;
     bool _isApplyingBuff;
 
     float CriticalRate => Hero.AttributeSystem.GetCalculateStat(StatType.CriticalRate);

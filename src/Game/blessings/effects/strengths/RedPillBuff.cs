@@ -11,19 +11,19 @@ public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) :
 
     protected override void Begin()
     {
-        Listen(() => Hero.HealthSystem.OnShieldChanged += Look, () => Hero.HealthSystem.OnShieldChanged -= Look);
+        OnShieldChanged(Look);
         AtEnd(() => PlayerVisionModifiers.For(Hero).Remove(this));
     }
 
     protected override void RecalculateStats()
     {
         _visionBonusPercent = ValueOf(BlessTag.Scale);
-        Look(Hero.HealthSystem.CurrentShield);
+        Look();
     }
 
-    void Look(int shield)
+    void Look()
     {
-        if (shield > 0)
+        if (Hero.HealthSystem.CurrentShield > 0)
         {
             PlayerVisionModifiers.For(Hero).Remove(this);
             return;

@@ -29,6 +29,23 @@ public abstract class BaseBehaviorModule : ContentRecord
             module.GenerateOnEndEffect();
     }
 
+    /// <summary>Counts towards the next tick. True when it has come.</summary>
+    /// <param name="interval">In seconds; 0 for no ticks.</param>
+    protected static bool TryTick(ModuleExecutor module, float interval)
+    {
+        module.tickTimer += module.Clock.Delta;
+        if (interval <= 0 || module.tickTimer + Clock.Slack < interval)
+            return false;
+        module.tickTimer -= interval;
+        return true;
+    }
+
+    /// <summary>How many enemies it is meant for, and at least one.</summary>
+    protected static int TargetsOf(AttackData attack, int usual = 1) =>
+        attack.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var most }
+            ? Math.Max(most, 1)
+            : usual;
+
     protected static void GoStraight(ModuleExecutor module, float speed) =>
         module.Position += module.direction * (speed * module.Clock.Delta);
 
@@ -60,7 +77,8 @@ public abstract class BaseBehaviorModule : ContentRecord
     {
         if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid)
             return null;
-        return module.gridHomingCurrentGrid = cell;
+        module.gridHomingCurrentGrid = cell;
+        return cell;
     }
 
     protected static Vector3 PlaceOf(SceneObject thing) => new(thing.Position, 0);
@@ -79,11 +97,9 @@ public abstract class BaseBehaviorModule : ContentRecord
         contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         foreach (Shape shape in module.Near)
         {
-            if (
-                shape.Object.GetInParents<IDamageable>() is not { } body
-                || !CombatTargets.IsFoe(body)
-                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source
-            )
+            if (shape.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body))
+                continue;
+            if (IsColliderFromIgnoredEntity(shape, module.Context.OriginalGridEntity))
                 continue;
             float distance = Vector2.DistanceSquared(body.Object.Position, place);
             if (distance < least)
@@ -110,8 +126,7 @@ public abstract class BaseBehaviorModule : ContentRecord
         IsColliderFromIgnoredEntity(other, module.OwnerCharacter)
         || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
 
-    protected static bool IsColliderFromIgnoredEntity(Shape? other, GridEntity? entity) =>
-        other is not null
-        && entity is { IsAlive: true }
+    protected static bool IsColliderFromIgnoredEntity(Shape other, GridEntity? entity) =>
+        entity is { IsAlive: true }
         && (other.Object == entity.Object || other.Object.GetInParents<GridEntity>() == entity);
 }

@@ -6,19 +6,19 @@ public sealed class ChainAttackEffectModule : BaseEffectModule
 {
     /// <summary>In seconds.</summary>
     public float delayTime = 0.5f;
-    public AttackData? nextAttackData;
+    public required AttackData nextAttackData;
 
     public override void Execute(EffectContext context)
     {
-        if (nextAttackData is not null && context.Caster is { IsActive: true } caster)
-            caster.Run(Co_Strike(caster, nextAttackData));
+        if (context.Caster is { IsActive: true } caster)
+            caster.Run(Co_Strike(caster));
     }
 
-    IEnumerator Co_Strike(Character caster, AttackData attack)
+    IEnumerator Co_Strike(Character caster)
     {
         if (delayTime > 0)
             yield return Wait.Seconds(delayTime);
         if (!caster.IsDie)
-            caster.AttackSystem.GenerateAttack(attack, caster);
+            caster.AttackSystem.GenerateAttack(nextAttackData, caster);
     }
 }

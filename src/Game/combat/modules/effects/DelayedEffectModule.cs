@@ -6,22 +6,18 @@ public sealed class DelayedEffectModule : BaseEffectModule
 {
     /// <summary>In seconds.</summary>
     public float delayTime = 0.5f;
-    public BaseEffectModule? realEffect;
+    public required BaseEffectModule realEffect;
 
-    public override void Execute(EffectContext context)
-    {
-        if (realEffect is not null)
-            context.RunOnCaster(Co_Execute(realEffect, context));
-    }
+    public override void Execute(EffectContext context) => context.RunOnCaster(Co_Execute(context));
 
-    IEnumerator Co_Execute(BaseEffectModule effect, EffectContext context)
+    IEnumerator Co_Execute(EffectContext context)
     {
         Ref<SceneObject> target = context.TargetObject;
         yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
         if (context.Caster is { IsDie: true })
             yield break;
         // The body of the target may be somebody else by now.
-        effect.Execute(
+        realEffect.Execute(
             target.Now == context.TargetObject
                 ? context
                 : new()

@@ -42,9 +42,9 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
             attacks.CreateModuleExecutor(
                 attackData,
                 caster,
-                null,
+                targetTransform: null,
                 origin.vector3Pos + new Vector3(way, 0, 0),
-                origin.vector3Pos
+                spawnPositionOverride: origin.vector3Pos
             );
     }
 

@@ -7,18 +7,18 @@ public sealed class KnockBackEffectModule : BaseEffectModule
 {
     public override void Execute(EffectContext context)
     {
-        if (
-            context.TargetObject is not { IsAlive: true } target
-            || !IsMovable(target)
-            || FirstCell(context) is not { IsFree: true } cell
-        )
-            return;
-        target.Get<CharacterMove>()?.PushMoveTo(cell, context.Caster);
+        if (MovableTarget(context) is { } target && FirstCell(context) is { IsFree: true } cell)
+            target.MoveSystem.PushMoveTo(cell, context.Caster);
     }
 
-    internal static bool IsMovable(SceneObject target) =>
-        target.GetInParents<EnemyBoss>() is null
-        && (target.GetInParents<Character>() is not { } character || character.data.gridSize == new Vector2Int(1, 1));
+    /// <summary>Null for things, and for those who stay where they stand.</summary>
+    internal static Character? MovableTarget(EffectContext context)
+    {
+        if (context.TargetObject is not { IsAlive: true } target || target.Get<Character>() is not { } character)
+            return null;
+        bool isSmall = character.data.gridSize == new Vector2Int(1, 1);
+        return isSmall && target.GetInParents<EnemyBoss>() is null ? character : null;
+    }
 
     internal static Grid? FirstCell(EffectContext context) =>
         context.FindTargets()?.Positions is { Count: > 0 } places ? GridRepository.Instance.GetGridAt(places[0]) : null;

@@ -16,13 +16,14 @@ public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
         if ((GridRepository.Instance.GetGridAt(context.effectPosition) ?? context.Caster?.ThisGrid) is not { } cell)
             return;
         context.Caster?.TryPlayChargeReadySound();
-        if (PickEnemy((context.Caster as Enemy)?.enemyType) is { } enemy)
-            GameManager.Instance.Run(Co_Summon(context, enemy, cell));
+        if (PickEnemy((context.Caster as Enemy)?.enemyType) is not { } enemy)
+            return;
+        var summoning = new Summoning(context, "MonsterTotemSummon");
+        summoning.Run(Co_Summon(summoning, enemy, cell));
     }
 
-    IEnumerator Co_Summon(EffectContext context, EnemyData data, Grid cell)
+    IEnumerator Co_Summon(Summoning summoning, EnemyData data, Grid cell)
     {
-        using var summoning = new Summoning(context, "MonsterTotemSummon");
         if (spawnDelaySeconds > 0)
             yield return Wait.Seconds(spawnDelaySeconds);
         if (Summoning.IsFree(cell) && summoning.Place(data.prefab, cell) is Enemy enemy)

@@ -7,21 +7,15 @@ public sealed class PushEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (
-            context.TargetObject is not { IsAlive: true } target
-            || !KnockBackEffectModule.IsMovable(target)
-            || target.Get<CharacterMove>() is not { } move
-            || target.GetInParents<Character>() is not { ThisGrid: { } from }
-        )
+        if (KnockBackEffectModule.MovableTarget(context) is not { ThisGrid: { } from } target)
             return;
-        Grid? meant = KnockBackEffectModule.FirstCell(context);
-        if (meant is { IsFree: true })
-            move.PushMoveTo(meant, context.Caster);
-        else if (
-            fallbackToAdjacentWhenBlocked
-            && FreeNeighbour(from, WayOf(from, meant, context.inComingDirection)) is { } other
-        )
-            move.PushMoveTo(other, context.Caster);
+        Grid? cell = KnockBackEffectModule.FirstCell(context);
+        if (cell is not { IsFree: true })
+            cell = fallbackToAdjacentWhenBlocked
+                ? FreeNeighbour(from, WayOf(from, cell, context.inComingDirection))
+                : null;
+        if (cell is not null)
+            target.MoveSystem.PushMoveTo(cell, context.Caster);
     }
 
     static Vector2 WayOf(Grid from, Grid? meant, Vector3 direction) =>

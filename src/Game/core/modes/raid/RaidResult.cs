@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 static class RaidResult
 {
-    const float PatienceSeconds = 0.35f;
-
     /// <param name="settled">
     /// Gets what is to be shown; null without a score, and then the fight ends as any other mode does.
     /// </param>
@@ -21,11 +19,14 @@ static class RaidResult
             raid.TryCapturePendingRunFailureScore(out score);
         if (score is not null && raid.PendingRun is { practice: false })
         {
-            using var wait = new SlowWait(PatienceSeconds);
+            using var wait = new SlowWait(SlowWait.UsualSeconds);
             Task<BorderBlockadeSubmitRunResponse?> told = raid.SubmitPendingRunAsync(cleared);
             yield return told;
             if (told is { IsCompletedSuccessfully: true, Result: { } answer })
-                (score.isNewRecord, coins) = (answer.leaderboardNewBest, answer.awardedCoin);
+            {
+                score.isNewRecord = answer.leaderboardNewBest;
+                coins = answer.awardedCoin;
+            }
             else
                 Log.Warning(
                     "[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다."

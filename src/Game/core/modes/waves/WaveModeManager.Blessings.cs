@@ -12,7 +12,8 @@ public partial class WaveModeManager
     /// <summary>Until the next wave begins.</summary>
     public void OfferBlessings(RoomController room)
     {
-        (_offeringRoom, _chosen) = (room, null);
+        _offeringRoom = room;
+        _chosen = null;
         BlessingOfferRevision++;
         SetState(WaveState.Waiting);
     }

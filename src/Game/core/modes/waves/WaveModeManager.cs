@@ -76,7 +76,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     {
         if (state != WaveState.InWave)
         {
-            (CurrentGlobalMajorWave, CurrentMinorWave) = (0, 0);
+            CurrentGlobalMajorWave = 0;
+            CurrentMinorWave = 0;
             _run.CallOff();
         }
         CurrentState = state;
@@ -88,7 +89,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     {
         if (CurrentState != WaveState.InWave)
             SetState(WaveState.InWave);
-        (CurrentGlobalMajorWave, CurrentMinorWave) = (majorWave, minorWave);
+        CurrentGlobalMajorWave = majorWave;
+        CurrentMinorWave = minorWave;
         MinorWaveStarted?.Invoke(majorWave, minorWave);
     }
 
@@ -139,7 +141,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     {
         _run.Enter(null);
         _view.End();
-        (_offeringRoom, _chosen) = (null, null);
+        _offeringRoom = null;
+        _chosen = null;
         _foes.Clear();
         SetState(WaveState.Waiting);
     }

@@ -30,22 +30,22 @@ sealed class WaveRun(WaveModeManager manager)
     {
         if (room == Room)
             return;
-        if (Room is not null)
+        bool hasLeft = Room is not null;
+        if (hasLeft)
             PopupCanvasManager.InstanceOrNone?.SetEventModeDescription("");
-        bool wasElsewhere = Room is not null;
         CallOff();
         Room = room;
         _floor = room is null ? null : manager.GetSelectedStage()?.config?.GetFloor(room.roomData.floor);
         _next = 0;
-        if (_floor is { majorWaves.Length: > 0 } && room is not null)
-            manager.OfferBlessings(room);
-        else
+        if (room is not null && _floor is { majorWaves.Length: > 0 })
         {
-            if (wasElsewhere)
-                manager.SetState(WaveState.Waiting);
-            if (room is not null)
-                Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
+            manager.OfferBlessings(room);
+            return;
         }
+        if (hasLeft)
+            manager.SetState(WaveState.Waiting);
+        if (room is not null)
+            Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
     }
 
     /// <summary>The hero stands on the plate.</summary>
@@ -53,13 +53,13 @@ sealed class WaveRun(WaveModeManager manager)
     {
         if (
             Room is not { IsAlive: true } room
-            || manager.CurrentState != WaveState.Waiting
             || !manager.IsBlessingChoiceAvailable(room)
             || _floor is not { } floor
             || _next >= floor.majorWaves.Length
         )
             return;
-        if (!floor.majorWaves[_next].IsPlayable)
+        MajorWave major = floor.majorWaves[_next];
+        if (!major.IsPlayable)
         {
             Log.Warning(
                 $"[WaveMode] 메이저 {_next + 1}의 마이너 시간·소환 딜레이·몬스터 후보(1개 이상, 빈 항목 없음) 구성을 확인하세요."
@@ -81,10 +81,10 @@ sealed class WaveRun(WaveModeManager manager)
                 )
         );
         _chance = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "wave_spawn_totems", _next);
-        _running = floor.majorWaves[_next];
+        _running = major;
         _majorSeconds = 0;
         _waitsForClear = false;
-        BeginMinor(floor.majorWaves[_next], 0);
+        BeginMinor(major, 0);
     }
 
     /// <summary>Nobody comes any more. The wave begins anew when the hero wants it.</summary>
@@ -104,11 +104,13 @@ sealed class WaveRun(WaveModeManager manager)
         if (seconds <= 0 || _running is null)
             return;
         _majorSeconds += seconds;
-        while (seconds > 0 && !_waitsForClear && _running is { } major)
+        double left = seconds;
+        while (left > 0 && !_waitsForClear && _running is { } major)
         {
             MinorWave minor = major.minorWaves[_minor];
-            double step = Math.Min(seconds, minor.durationSeconds - _minorSeconds);
-            (_minorSeconds, seconds) = (_minorSeconds + step, seconds - step);
+            double part = Math.Min(left, minor.durationSeconds - _minorSeconds);
+            _minorSeconds += part;
+            left -= part;
             SpawnWhoIsDue(minor);
             if (_running is null || _minorSeconds < minor.durationSeconds)
                 return;
@@ -127,9 +129,9 @@ sealed class WaveRun(WaveModeManager manager)
         _minorSeconds = 0;
         _spawn = 0;
         _nextSpawn = major.minorWaves[index].spawnWaves is [var first, ..] ? first.delayBeforeSeconds : 0;
-        int before =
+        int onFirstFloor =
             Room?.roomData.floor == 1 ? manager.GetSelectedStage()?.config?.firstFloor.majorWaves.Length ?? 0 : 0;
-        manager.BeginMinorWave(before + _next + 1, index + 1);
+        manager.BeginMinorWave(onFirstFloor + _next + 1, index + 1);
     }
 
     void SpawnWhoIsDue(MinorWave minor)

@@ -85,11 +85,11 @@ public sealed class BlessingsPage : CheatPage
         foreach (BlessTag tag in one.Tags)
         {
             string name = Game.Of<Texts>().Get(BlessInfoPopup.NameOf(tag));
-            if (
+            bool isWanted =
                 tag == BlessTag.Oblivion
                     ? panel.Danger("cheat.blessing.tag", name, one.Number)
-                    : panel.Button("cheat.blessing.tag", name, one.Number)
-            )
+                    : panel.Button("cheat.blessing.tag", name, one.Number);
+            if (isWanted)
                 AcquireBlessingWithTag(panel, one.Blessing, tag);
         }
     }
@@ -102,7 +102,7 @@ public sealed class BlessingsPage : CheatPage
     {
         if (GameManager.Instance.ActivePlayer?.currentPlayerBlesses is not { } owned)
             return;
-        var given = new BlessInstance(blessing, 0);
+        var given = new BlessInstance(blessing, tagsToActivate: 0);
         given.ForceSetTag(tag);
         panel.Close();
         owned.AddBless(given);

@@ -21,9 +21,9 @@ public sealed class CharacterFragmentsPage : CheatPage
             .. DataManager
                 .Instance.PlayerDB.players.Select(static hero => hero.playerType)
                 .Distinct()
-                .Where(static type => HeroRecords.FragmentOf(type) is not null)
-                // It was asked for just now.
-                .Select(static type => (type, NameOf(type), HeroRecords.FragmentOf(type)!.Value)),
+                .Select(static type => (Type: type, Fragment: HeroRecords.FragmentOf(type)))
+                .Where(static hero => hero.Fragment is not null)
+                .Select(static hero => (hero.Type, NameOf(hero.Type), hero.Fragment.GetValueOrDefault())),
         ];
 
     public override void Write(CheatPanel panel)

@@ -12,7 +12,8 @@ public sealed class EnemySummonPage : CheatPage
     public override void Load()
     {
         EnemyDatabase all = DataManager.Instance.EnemyDB;
-        (_enemies, _bosses) = (Sort(all.enemies), Sort(all.bosses));
+        _enemies = Sort(all.enemies);
+        _bosses = Sort(all.bosses);
     }
 
     public override void Write(CheatPanel panel)
@@ -21,8 +22,13 @@ public sealed class EnemySummonPage : CheatPage
         panel.Note("cheat.enemies.about");
         _search = panel.Search(_search);
         if (_enemies.Count + _bosses.Count == 0)
+        {
             panel.Note("cheat.enemies.none");
-        else if (!(Write(panel, "cheat.enemies.usual", _enemies) | Write(panel, "cheat.enemies.bosses", _bosses)))
+            return;
+        }
+        bool hasEnemy = Write(panel, "cheat.enemies.usual", _enemies),
+            hasBoss = Write(panel, "cheat.enemies.bosses", _bosses);
+        if (!hasEnemy && !hasBoss)
             panel.Note("cheat.nothing_found");
     }
 

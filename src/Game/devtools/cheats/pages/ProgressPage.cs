@@ -18,7 +18,8 @@ public sealed class ProgressPage : CheatPage
         int most = CampaignCheat.GetNormalProgressCheatCap();
         panel.Title("cheat.progress");
         panel.Note("cheat.progress.about");
-        panel.Line("cheat.progress.chosen", _stage = Math.Clamp(_stage, 1, most), most);
+        _stage = Math.Clamp(_stage, 1, most);
+        panel.Line("cheat.progress.chosen", _stage, most);
         panel.Across(2);
         if (panel.Button("cheat.progress.less"))
             _stage = Math.Max(1, _stage - 1);
@@ -46,6 +47,9 @@ public sealed class ProgressPage : CheatPage
         panel.Across(StagesInARow);
         for (int stage = 1; stage <= most; stage++)
             if (panel.Button("cheat.name", stage))
-                (_stage, _isListOpen) = (stage, false);
+            {
+                _stage = stage;
+                _isListOpen = false;
+            }
     }
 }

@@ -40,7 +40,8 @@ public sealed class RankingPage : CheatPage
         try
         {
             boards.SetRequestedViewMode(null);
-            if (await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.power") is { canViewGlobal: true })
+            var own = await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.power");
+            if (own.canViewGlobal)
             {
                 boards.SetRequestedViewMode(Global);
                 await Ask(LeaderboardService.CategoryCombatPower, "cheat.ranking.global");
@@ -55,12 +56,12 @@ public sealed class RankingPage : CheatPage
         async Task<LeaderboardGetResponse> Ask(string board, string label)
         {
             string name = Game.Of<Texts>().Get(label);
-            LeaderboardGetResponse answer = (
-                await BackendClient.Ask(boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime))
-            ).Said
-                ?? new();
-            lines.Add(FormatRankingDiagnosticLine(name, answer));
-            return answer;
+            ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
+                boards.GetAsync(board, null, forceRefresh: true, Around, Lifetime)
+            );
+            LeaderboardGetResponse told = answer.Said ?? new();
+            lines.Add(FormatRankingDiagnosticLine(name, told));
+            return told;
         }
     }
 

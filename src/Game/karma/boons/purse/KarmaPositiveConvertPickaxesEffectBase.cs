@@ -6,7 +6,8 @@ public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffe
     public override void Apply(Player player)
     {
         ItemManager items = ItemManager.Instance;
-        if (!(items.Pickaxes is > 0 and var pickaxes))
+        int pickaxes = items.Pickaxes;
+        if (pickaxes < 1)
             return;
         items.AddPickaxes(-pickaxes);
         Pay(items, pickaxes);

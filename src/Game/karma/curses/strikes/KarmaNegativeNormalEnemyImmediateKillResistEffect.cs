@@ -8,11 +8,11 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
     const float LeastSeconds = 0.1f,
         BlinkSeconds = 0.1f;
 
-    readonly HashSet<Ref<Enemy>> _hasGotUp = [];
+    public required float resistChance,
+        surviveDurationSeconds;
+    public required int hpAfterResist;
 
-    public float resistChance = 0.7f,
-        surviveDurationSeconds = 2;
-    public int hpAfterResist = 1;
+    readonly HashSet<Ref<Enemy>> _hasGotUp = [];
 
     public override void Apply(Player player) => HealthSystem.OnAnyDamageApplied += Watch;
 

@@ -8,8 +8,6 @@ using Engine;
 /// </summary>
 sealed class EventLedgerFile : IDisposable
 {
-    const int LongestWaitSeconds = 10;
-
     readonly DiskWriter _writer = new();
     SafeFile? _file;
     Task _newest = Task.CompletedTask;
@@ -56,5 +54,5 @@ sealed class EventLedgerFile : IDisposable
     }
 
     /// <summary>The program may end with the game.</summary>
-    public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+    public void Dispose() => _writer.Finish();
 }

@@ -70,25 +70,25 @@ public class CharacterAudio : Component
         key = key.Trim().ToLowerInvariant();
         if (key == "")
             key = "death";
-        return PlayGorgonSound(key)
-            || PlayVoidKnightSound(key)
-            || PlayBossPatternSound(key)
-            || bundle is not null
-                && key switch
-                {
-                    "attack" or "atk" => PlayAttackSound(),
-                    "hit" => PlayHitSound(),
-                    "death" or "dead" or "die" => PlayDeathSound(),
-                    "move" => PlayMoveSound(),
-                    "drop" => PlayDropSound(),
-                    "skill" => PlaySkillSound(),
-                    "skillhit" => PlaySkillHitSound(),
-                    "skillcharge" or "charge" => PlaySkillChargeSound(),
-                    "chargeready" or "ready" => PlayChargeReadySound(),
-                    "summoncancel" or "summoncancelled" or "spawnercancel" => PlaySummonCancelSound(),
-                    "projectileland" or "land" or "fragmentland" or "babyslime land" => PlayProjectileLandSound(),
-                    _ => false,
-                };
+        if (PlayGorgonSound(key) || PlayVoidKnightSound(key) || PlayBossPatternSound(key))
+            return true;
+        if (bundle is null)
+            return false;
+        return key switch
+        {
+            "attack" or "atk" => PlayAttackSound(),
+            "hit" => PlayHitSound(),
+            "death" or "dead" or "die" => PlayDeathSound(),
+            "move" => PlayMoveSound(),
+            "drop" => PlayDropSound(),
+            "skill" => PlaySkillSound(),
+            "skillhit" => PlaySkillHitSound(),
+            "skillcharge" or "charge" => PlaySkillChargeSound(),
+            "chargeready" or "ready" => PlayChargeReadySound(),
+            "summoncancel" or "summoncancelled" or "spawnercancel" => PlaySummonCancelSound(),
+            "projectileland" or "land" or "fragmentland" or "babyslime land" => PlayProjectileLandSound(),
+            _ => false,
+        };
     }
 
     bool PlayBossSound(string key) => PlayBossPatternSound(key) || PlayVoidKnightSound(key) || PlayGorgonSound(key);

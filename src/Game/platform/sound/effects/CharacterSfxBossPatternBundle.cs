@@ -12,9 +12,12 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public bool TryPlay(string key, Vector2 worldPosition)
     {
         string asked = Normalize(key);
-        return asked != ""
-            && (Find(asked) ?? (FallbackOf(asked) is { } other ? Find(Normalize(other)) : null))?.TryPlay(worldPosition)
-                == true;
+        if (asked == "")
+            return false;
+        Slot? slot = Find(asked);
+        if (slot is null && FallbackOf(asked) is { } other)
+            slot = Find(Normalize(other));
+        return slot is not null && slot.TryPlay(worldPosition);
     }
 
     Slot? Find(string normalized)

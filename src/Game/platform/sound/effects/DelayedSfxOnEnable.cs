@@ -29,9 +29,9 @@ public sealed class DelayedSfxOnEnable : Component
 
     void Play()
     {
-        const float InItsPlace = 0.6f;
+        const float SpatialBlend = 0.6f;
         if (clip is not null)
-            Sfx.PlayClipAt(clip, Object.Position, spatialBlend: InItsPlace);
+            Sfx.PlayClipAt(clip, Object.Position, spatialBlend: SpatialBlend);
         else
             Sfx.PlayAt(sfxId, Object.Position);
     }

@@ -172,8 +172,6 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             StageType.RedCanyon => bossBGM_RedCanyon,
             StageType.FadedRoyalCapital => bossBGM_FadedRoyalCapital,
             StageType.Gate => bossBGM_Gate,
-            StageType.GoldenGhoul => goldenGhoulDungeonBGM,
-            StageType.Stardust => stardustDungeonBGM,
             _ => null,
         } ?? (stage == StageType.StoneDaily ? null : CombatClipOf(stage));
 }

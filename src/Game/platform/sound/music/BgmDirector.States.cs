@@ -130,15 +130,17 @@ public partial class BgmDirector
     }
 
     /// <summary>Whether the same state in another place wants to be asked for its track again.</summary>
-    static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to) =>
-        state switch
+    static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to)
+    {
+        bool hasOtherRoom = from.RoomType != to.RoomType;
+        return state switch
         {
             // One track for all stages.
-            BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => from.RoomType
-                != to.RoomType,
+            BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => hasOtherRoom,
             BgmState.StageTreasureBox or BgmState.StageBlessRearrange => false,
-            _ => IsStageState(state) && (from.StageType != to.StageType || from.RoomType != to.RoomType),
+            _ => IsStageState(state) && (hasOtherRoom || from.StageType != to.StageType),
         };
+    }
 
     BgmFxPresetId PresetOf(BgmState state) =>
         state switch

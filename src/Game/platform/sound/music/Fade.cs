@@ -10,5 +10,6 @@ readonly record struct Fade(float From, float To, double Start, float Seconds)
     public float At(double now) =>
         IsOver(now) ? To : From + (To - From) * Math.Max(0, (float)((now - Start) / Seconds));
 
+    /// <summary>A sum of seconds can be off by its last digits, which mustn't cost another step.</summary>
     public bool IsOver(double now) => now >= Start + Seconds - 1e-7;
 }

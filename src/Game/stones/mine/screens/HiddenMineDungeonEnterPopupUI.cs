@@ -148,11 +148,13 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             .OnCompleted(() =>
             {
                 _isOnHisWay = false;
-                Enter().Watch("entering the hidden mine");
+                // He may have thought better of it meanwhile.
+                if (IsOpen)
+                    Enter().Watch("entering the hidden mine");
             });
     }
 
-    /// <summary>Also when the way in was refused.</summary>
+    /// <summary>All is as at first, also when the way in was refused.</summary>
     void Stand()
     {
         _isOnHisWay = false;

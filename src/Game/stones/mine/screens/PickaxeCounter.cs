@@ -3,6 +3,9 @@ using Engine;
 /// <summary>What there is to dig with, and how long until the next pickaxe comes.</summary>
 public sealed class PickaxeCounter : Component
 {
+    const int NoTime = -1,
+        NothingShown = -2;
+
     public required Text countText;
 
     /// <summary>Left out, the time takes the place of the number when there is none left.</summary>
@@ -16,7 +19,7 @@ public sealed class PickaxeCounter : Component
     public float alone;
 
     Color? _color;
-    int _shownSeconds = int.MinValue;
+    int _shownSeconds = NothingShown;
 
     protected override void Enabled()
     {
@@ -29,20 +32,21 @@ public sealed class PickaxeCounter : Component
     protected override void Update()
     {
         HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
-        int count = HiddenMineLocalState.GoldenPickaxe,
-            seconds = count >= HiddenMineLocalState.MaxGoldenPickaxe || isShort && count > 0
-                ? -1
-                : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
+        int enough = isShort ? 1 : HiddenMineLocalState.MaxGoldenPickaxe;
+        int seconds =
+            HiddenMineLocalState.GoldenPickaxe < enough
+                ? (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime)
+                : NoTime;
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        string time = seconds < 0 ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
+        string time = seconds == NoTime ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
         if (timeText is not null)
         {
             timeText.Value = time;
             countText.Object.Need<Box>().Shift = new(0, time.Length > 0 ? 0 : -alone);
         }
-        else if (seconds >= 0)
+        else if (seconds != NoTime)
             countText.Value = time;
     }
 
@@ -51,6 +55,6 @@ public sealed class PickaxeCounter : Component
         _color ??= countText.color;
         countText.Value = timeText is null ? $"{count}" : $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}";
         countText.color = count > 0 ? _color : noneColor;
-        _shownSeconds = int.MinValue;
+        _shownSeconds = NothingShown;
     }
 }

@@ -16,18 +16,18 @@ public sealed class CircleCover : CoverImage
             reach = 2 * area.Size.X,
             time = (float)(Clock.RealTime % 3600);
         if (radius < 1)
-            Fill(into, place, area.Least, area.Most, dark);
+            into.Fill(place, area.Least, area.Most, dark);
         else
         {
-            Fill(into, place, new(area.Least.X, middle.Y + radius - 1), area.Most, dark);
-            Fill(into, place, area.Least, new(area.Most.X, middle.Y - radius + 1), dark);
+            into.Fill(place, new(area.Least.X, middle.Y + radius - 1), area.Most, dark);
+            into.Fill(place, area.Least, new(area.Most.X, middle.Y - radius + 1), dark);
             Span<Vector2> ring = stackalloc Vector2[2 * Pieces + 1];
             for (int i = 0; i < ring.Length; i++)
                 ring[i] = middle + OnRing(i);
             for (int i = 0; i < Pieces; i++)
             {
-                FillBeside(into, place, ring[i], ring[i + 1], reach, dark);
-                FillBeside(into, place, ring[^(i + 1)], ring[^(i + 2)], -reach, dark);
+                into.FillBeside(place, ring[i], ring[i + 1], reach, dark);
+                into.FillBeside(place, ring[^(i + 1)], ring[^(i + 2)], -reach, dark);
             }
             Burn(into, place, ring, alpha);
         }

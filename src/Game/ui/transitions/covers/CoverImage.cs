@@ -84,16 +84,15 @@ public abstract class CoverImage : Shown, ICatching
             hearth = middle - new Vector2(0, 40);
         float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);
         bool isNight = IsNight;
-        Light(
-            into,
+        into.Light(
             place,
             new(middle.X, area.Least.Y),
             new Vector2(2000, 900) * flicker,
             glow.WithAlpha(0.26f * opacity),
             isNight
         );
-        Light(into, place, hearth, new Vector2(860, 700) * flicker, glow.WithAlpha(0.34f * opacity), isNight);
-        Light(into, place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
+        into.Light(place, hearth, new Vector2(860, 700) * flicker, glow.WithAlpha(0.34f * opacity), isNight);
+        into.Light(place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
         for (int i = 0; i < Sparks; i++)
         {
             // Each has its own way and its own pace, for ever the same.
@@ -104,8 +103,8 @@ public abstract class CoverImage : Shown, ICatching
             float size = (10 + 16 * (i * 0.29f % 1)) * (1 - 0.5f * way);
             float bright = MathF.Sin(way * MathF.PI) * opacity;
             Vector2 at = new(x, area.Least.Y + area.Size.Y * (way * 0.95f));
-            Light(into, place, at, new(size * 3), glow.WithAlpha(0.45f * bright), isNight);
-            Light(into, place, at, new(size), spark.WithAlpha(bright), isNight);
+            into.Light(place, at, new(size * 3), glow.WithAlpha(0.45f * bright), isNight);
+            into.Light(place, at, new(size), spark.WithAlpha(bright), isNight);
         }
         if (isNight)
             DrawWay(into, area, place, time, opacity);
@@ -135,8 +134,8 @@ public abstract class CoverImage : Shown, ICatching
                     Tint = dim,
                 }
             );
-        Fill(into, place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
-        Fill(into, place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
+        into.Fill(place, area.Least, new(area.Most.X, ground), ShadeOf(opacity));
+        into.Fill(place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
         for (int i = first; i <= last; i++)
             if (i % TorchEvery == 0)
                 DrawTorch(into, place, new((i + 0.5f) * WallWidth - run, ground), opacity);
@@ -145,8 +144,8 @@ public abstract class CoverImage : Shown, ICatching
 
     void DrawTorch(SpriteList into, in Matrix3x2 place, Vector2 foot, float opacity)
     {
-        Light(into, place, foot + new Vector2(0, 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
-        Light(into, place, foot, new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
+        into.Light(place, foot + new Vector2(0, 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
+        into.Light(place, foot, new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
         torch.Draw(
             into,
             new Look
@@ -167,73 +166,17 @@ public abstract class CoverImage : Shown, ICatching
             Vector2 at = first + new Vector2(80 * i, 62 * (i * 2 % 3));
             foreach (float side in (ReadOnlySpan<float>)[-13, 13])
             {
-                Light(
-                    into,
+                into.Light(
                     place,
                     at + new Vector2(side, 0),
                     new(60, 60),
                     glow.WithAlpha(0.5f * opacity),
                     additive: true
                 );
-                Light(into, place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
+                into.Light(place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
             }
         }
     }
-
-    /// <summary>One colour between a slanted edge and the far side of the screen.</summary>
-    protected static void FillBeside(
-        SpriteList into,
-        in Matrix3x2 place,
-        Vector2 lower,
-        Vector2 upper,
-        float reach,
-        Color color
-    )
-    {
-        // A little taller than it is, or a hair of the room shows between two of them.
-        Vector2 half = (upper - lower) / 2,
-            across = new(reach / 2, 0),
-            middle = (lower + upper) / 2 + across;
-        half.Y += 1.5f;
-        into.Put(place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
-    }
-
-    protected static void Fill(SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
-    {
-        if (most.X <= least.X || most.Y <= least.Y)
-            return;
-        Vector2 half = (most - least) / 2;
-        into.Put(
-            place,
-            least + half,
-            new(half.X, 0),
-            new(0, -half.Y),
-            new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed }
-        );
-    }
-
-    protected static void Light(
-        SpriteList into,
-        in Matrix3x2 place,
-        Vector2 middle,
-        Vector2 size,
-        Color color,
-        bool additive
-    ) =>
-        into.Put(
-            place,
-            middle,
-            new(size.X / 2, 0),
-            new(0, -size.Y / 2),
-            new SpriteRecord
-            {
-                Right = 1,
-                Bottom = 1,
-                Kind = SpriteKind.Light,
-                Tint = color.Packed,
-                Additive = additive ? byte.MaxValue : (byte)0,
-            }
-        );
 
     /// <summary>The edge of the shape glows like burning paper, and throws its light on both sides.</summary>
     protected void Burn(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float opacity)
@@ -244,8 +187,7 @@ public abstract class CoverImage : Shown, ICatching
         // On a small ring the lights lie one on the other.
         float bright = opacity * Math.Clamp(Vector2.Distance(edge[0], edge[LightEvery]) / 80, 0, 1);
         for (int i = 0; i < edge.Length; i += LightEvery)
-            Light(
-                into,
+            into.Light(
                 place,
                 edge[i],
                 new(260 + 240 * Noise.At(i * 0.21f, time * 2)),
@@ -254,19 +196,18 @@ public abstract class CoverImage : Shown, ICatching
             );
         // Layer by layer, or the dark of each piece would cut into the light of the one before it.
         for (int i = 1; i < edge.Length; i++)
-            Line(into, place, edge[i - 1], edge[i], 26, shade.WithAlpha(opacity));
+            into.Line(place, edge[i - 1], edge[i], 26, shade.WithAlpha(opacity));
         for (int i = 1; i < edge.Length; i++)
-            Line(into, place, edge[i - 1], edge[i], 5 + 16 * Heat(i), glow.WithAlpha(opacity));
+            into.Line(place, edge[i - 1], edge[i], 5 + 16 * Heat(i), glow.WithAlpha(opacity));
         for (int i = 1; i < edge.Length; i++)
-            Line(into, place, edge[i - 1], edge[i], 1 + 9 * Heat(i), spark.WithAlpha(opacity));
+            into.Line(place, edge[i - 1], edge[i], 1 + 9 * Heat(i), spark.WithAlpha(opacity));
         for (int i = 0; i < Sparks; i++)
         {
             float age = time * (0.7f + 0.5f * (i * 0.37f % 1)) + i * 0.618f,
                 way = age % 1;
             Vector2 from = edge[(int)((i * 0.754f + MathF.Floor(age) * 0.414f) % 1 * edge.Length)];
             Vector2 at = from + new Vector2(150 * (Noise.At(age * 1.3f, i + 0.5f) - 0.5f), 190 * way);
-            Light(
-                into,
+            into.Light(
                 place,
                 at,
                 new(14 + 20 * (1 - way)),
@@ -278,28 +219,12 @@ public abstract class CoverImage : Shown, ICatching
         float Heat(int piece) => Noise.At(piece * 0.19f, time * 3);
     }
 
-    static void Line(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float width, Color color)
-    {
-        Vector2 half = (to - from) / 2;
-        if (half.LengthSquared() < 0.01f)
-            return;
-        Vector2 side = Vector2.Normalize(new(half.Y, -half.X)) * width / 2;
-        // Each reaches into the next one, or bends would gape.
-        into.Put(
-            place,
-            from + half,
-            half * 1.12f,
-            side,
-            new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed }
-        );
-    }
-
     void DrawRunner(SpriteList into, Vector2 feet, in Matrix3x2 place, float time, float opacity)
     {
         if (runner.Figure is not { } figure)
             return;
         float scale = RunnerHeight / runner.Height;
-        Light(into, place, feet, new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
+        into.Light(place, feet, new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true)
             pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };

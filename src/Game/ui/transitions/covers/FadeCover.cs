@@ -8,7 +8,7 @@ public sealed class FadeCover : CoverImage
     {
         if (tint.A * alpha <= 0)
             return;
-        Fill(into, place, area.Least, area.Most, tint.WithAlpha(tint.A * alpha));
+        into.Fill(place, area.Least, area.Most, tint.WithAlpha(tint.A * alpha));
         DrawLife(into, area, place, alpha * Math.Clamp(tint.A * 8 - 7, 0, 1));
     }
 }

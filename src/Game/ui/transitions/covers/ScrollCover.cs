@@ -29,7 +29,7 @@ public sealed class ScrollCover : CoverImage
             points[i] = new(edge + bend, area.Least.Y + up * area.Size.Y);
         }
         for (int i = 0; i < Pieces; i++)
-            FillBeside(into, place, points[i], points[i + 1], reach, dark);
+            into.FillBeside(place, points[i], points[i + 1], reach, dark);
         // The life lies on the sheet and moves with it.
         Area sheet = area with { Least = area.Least + new Vector2((Flip ? 1 : -1) * (1 - Offset) * wide, 0) };
         float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
@@ -53,8 +53,7 @@ public sealed class ScrollCover : CoverImage
         for (int i = 0; i < Pieces && edge[i].Y < ground; i++)
         {
             float wave = (edge[i].X + edge[i + 1].X) / 2;
-            Fill(
-                into,
+            into.Fill(
                 place,
                 new(Math.Min(wave, side), edge[i].Y),
                 new(Math.Max(wave, side), Math.Min(edge[i + 1].Y, ground)),

@@ -31,16 +31,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, 5), false), (Cell, _driver.Find<VirtualController>().upButton.IsActive));
     }
 
-    [Fact]
-    public void Held_down_it_charges()
+    [Theory]
+    [InlineData(0.3f, 6)]
+    [InlineData(0.5f, 4)]
+    public void Held_down_it_charges_but_a_slow_click_leads_there(float seconds, int row)
     {
-        Vector2 place = PlaceOf(4, 5);
+        Vector2 place = PlaceOf(4, 6);
         _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
+        _driver.Run(seconds);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
         _driver.Lift(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
@@ -74,13 +76,107 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((null, health), (_driver[1, 6].GridEntity, _hero.CurrentHp));
     }
 
-    void Click(float x, float y)
+    /// <summary>He is led there, wherever on its picture the press was, and it costs the foe one blow.</summary>
+    [Theory]
+    [InlineData(5, 4, 0, 0)]
+    [InlineData(4, 7, 0, 0.7f)]
+    [InlineData(1, 7, 0.4f, 0.5f)]
+    [InlineData(7, 1, -0.4f, 0.2f)]
+    public void A_click_on_a_foe_is_one_blow_wherever_it_stands(int x, int y, float right, float up)
+    {
+        Enemy foe = Stand(x, y);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Click(x + right, y + up);
+        _driver.Run(3);
+        Assert.Equal((1, 1), (blows, GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, foe.ThisGrid)));
+        Click(x + right, y + up);
+        Assert.Equal((2, false), (blows, _hero.thisController.IsOnErrand));
+    }
+
+    [Fact]
+    public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
+    {
+        Enemy foe = Stand(4, 7);
+        Click(4, 7, 0.3f);
+        foe.TeleportToGrid(_driver[7, 4]);
+        int health = foe.CurrentHp;
+        _driver.StepUntil(() => foe.CurrentHp < health, 3);
+        foe.TeleportToGrid(_driver[1, 1]);
+        Click(1, 1);
+        foe.HealthSystem.ForceKill();
+        _driver.Run(0.5f);
+        Vector2Int cell = Cell;
+        _driver.Run(2);
+        Assert.Equal((cell, false), (Cell, _hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>One blow too many must not carry him to where his foe stood, nor anywhere beside it.</summary>
+    [Theory]
+    [InlineData(0.3f, 5, 4, 4, 4)]
+    [InlineData(0.3f, 5, 4.9f, 4, 4)]
+    [InlineData(0.3f, 4, 6, 4, 6)]
+    [InlineData(0.8f, 5, 4, 5, 4)]
+    public void A_click_too_many_leads_nowhere(float pause, float x, float y, int column, int row)
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, pause);
+        foe.HealthSystem.ForceKill();
+        Click(x, y);
+        Assert.Equal(new Vector2Int(column, row), Cell);
+    }
+
+    /// <summary>A row of red lies between him and his goal, or all around him.</summary>
+    [Fact]
+    public void He_walks_past_foes_but_into_nothing_that_is_about_to_come_down()
+    {
+        Stand(5, 6);
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
+                DangerArea.Show(cell, 2);
+        Click(4, 8);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+        foreach (Grid cell in new CellSquare(_hero.ThisGrid, 1))
+            DangerArea.Show(cell, 2);
+        Click(4, 5);
+        Assert.InRange(Cell.y, 5, 6);
+    }
+
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Held_on_a_foe_it_charges_or_shoots_that_way(string name)
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player hero = _driver.Put<Player>(name, 4, 2);
+        Enemy foe = Stand(7, hero.ThisGrid.y);
+        int health = foe.CurrentHp;
+        // Seen from his chest, its head is rather above than beside him.
+        Vector2 place = PlaceOf(7, hero.ThisGrid.y + 0.7f);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(1.5f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    Enemy Stand(int x, int y)
+    {
+        Enemy foe = _driver.Put<Enemy>("panic", x, y);
+        foe.SetAIEnabled(false);
+        return foe;
+    }
+
+    void Click(float x, float y, float secondsAfter = 0.6f)
     {
         Vector2 place = PlaceOf(x, y);
         _driver.Touch(InputEvent.Mouse, place);
         _driver.Run(0.05f);
         _driver.Lift(InputEvent.Mouse, place);
-        _driver.Run(0.6f);
+        _driver.Run(secondsAfter);
     }
 
     Vector2 PlaceOf(float x, float y) => _driver.Game.Drawing.Camera.ToCanvas(new(x, y));

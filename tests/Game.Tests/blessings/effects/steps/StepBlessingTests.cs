@@ -135,6 +135,7 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Without_enemies_beams_fall_anywhere_in_the_room_and_not_behind_its_walls()
     {
+        EndRoomAbove(5);
         var places = new HashSet<Vector2>();
         _game.Give("laser", (Time, 0.5f), (Scale, 1));
         for (int i = 0; i < 200; i++)
@@ -143,6 +144,17 @@ public sealed class StepBlessingTests : IDisposable
             places.UnionWith(Effects("LaserBeam").Select(beam => beam.Position));
         }
         Assert.InRange(places.Count, 5, 40);
+        Assert.All(places, place => Assert.NotNull(Driver[(int)place.X, (int)place.Y].GridTile));
+    }
+
+    [Fact]
+    public void Without_enemies_meteors_fall_inside_the_room_too()
+    {
+        EndRoomAbove(5);
+        _game.Give("meteor", (Time, 0.1f), (Scale, 30));
+        Driver.Run(0.15f);
+        List<Vector2> places = [.. All<ModuleExecutor>().Select(static meteor => meteor.Object.Position)];
+        Assert.Equal(30, places.Count);
         Assert.All(places, place => Assert.NotNull(Driver[(int)place.X, (int)place.Y].GridTile));
     }
 
@@ -361,6 +373,13 @@ public sealed class StepBlessingTests : IDisposable
     void Strike(Enemy foe) => Hero.AttackSystem.OnTargetHit(foe.HealthSystem, Hero.normalAttack, default, default);
 
     float SpeedOf(Enemy foe) => foe.AttributeSystem.GetCalculateStat(StatType.MoveSpeed);
+
+    void EndRoomAbove(int row)
+    {
+        for (int y = row + 1; y < 9; y++)
+        for (int x = 0; x < 9; x++)
+            Driver[x, y].GridTile = null;
+    }
 
     List<SceneObject> Mines() => Effects("Mine");
 

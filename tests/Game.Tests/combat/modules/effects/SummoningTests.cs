@@ -123,10 +123,11 @@ public sealed class SummoningTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 4, 1)]
-    [InlineData(1, 2, 0)]
-    [InlineData(0, 4, 0)]
-    public void A_totem_calls_another_kind_that_comes_after_its_end(int uses, int at, int comes)
+    [InlineData(1, 4, false, 1)]
+    [InlineData(1, 2, false, 0)]
+    [InlineData(0, 4, false, 0)]
+    [InlineData(1, 4, true, 0)]
+    public void A_totem_calls_another_kind_that_comes_after_its_end(int uses, int at, bool isRoomLeft, int comes)
     {
         var totem = (Totem)
             _duel.AddEnemy(
@@ -146,6 +147,8 @@ public sealed class SummoningTests : IDisposable
         );
         Assert.Equal(uses > 0, _room.HasLivingEnemies);
         totem.Object.IsOn = false;
+        if (isRoomLeft)
+            _room.Object.IsOn = false;
         _duel.Ground.Run(0.65f);
         Assert.Equal(
             Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes),

@@ -4,10 +4,10 @@ using Engine;
 /// <summary>Flies out and back to the one who threw it, and hits both ways.</summary>
 public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 {
+    /// <summary>How far it flies and which part of its time it may take, and how near is in the hand again.</summary>
     const float Reach = 5,
         TimeOut = 0.5f,
-        HandReach = 0.5f,
-        SpinSpeed = 720;
+        HandReach = 0.5f;
 
     public BoomerangReturnType boomerangReturnType;
 
@@ -17,17 +17,14 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
     /// <summary>In cells per second, for attacks without a speed of their own.</summary>
     public float speed = 5;
     public bool rotateToDirection = true;
+    public float spinDegreesPerSecond = 720;
 
     /// <summary>A hit doesn't turn it back.</summary>
     public bool isPierce;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if (
-            (context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : null)) is
-            { } aim
-        )
-            module.direction = Unit(aim - module.Position);
+        module.direction = Unit(module.targetPosition - module.Position);
         if (IsZero(module.direction) && module.OwnerCharacter is Player hero)
             module.direction = DirUtil.DirectionToVector3(hero.Direction);
     }
@@ -64,7 +61,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 
         module.Position += way * ((module.speed > 0 ? module.speed : speed) * module.Clock.Delta);
         if (rotateToDirection)
-            Spin(module, SpinSpeed);
+            Spin(module, spinDegreesPerSecond);
         Age(module);
     }
 
@@ -93,7 +90,10 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         if (returnDelayTime <= 0)
             BeginReturn(module);
         else
-            (module.boomerangReturnPending, module.boomerangReturnDelayTimer) = (true, returnDelayTime);
+        {
+            module.boomerangReturnPending = true;
+            module.boomerangReturnDelayTimer = returnDelayTime;
+        }
     }
 
     static void BeginReturn(ModuleExecutor module)

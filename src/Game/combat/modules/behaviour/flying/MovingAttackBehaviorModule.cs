@@ -17,13 +17,8 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
         module.MoveTo(module.Position);
         if (rotateToDirection)
             Face(module, module.direction);
-        float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
-        module.tickTimer += module.Clock.Delta;
-        if (interval > 0 && module.tickTimer + Clock.Slack >= interval)
-        {
-            module.tickTimer -= interval;
+        if (TryTick(module, module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval))
             Fire(module);
-        }
         Age(module);
     }
 
@@ -41,24 +36,23 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
             system.GenerateAttack(
                 attack,
                 module.Context.OriginalGridEntity,
-                null,
-                new([module.Position]),
-                module.Position
+                targetingResult: new([module.Position]),
+                visualPositionOverride: module.Position
             );
             return;
         }
         // Lightning that can't jump to anybody would just hang there.
         if (
             attack.behaviorModule is LightningSwordBehaviorModule
-            && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, null)
+            && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, excludePrimary: null)
         )
             return;
         system.CreateModuleExecutor(
             attack,
             module.Context.OriginalGridEntity,
-            null,
+            targetTransform: null,
             module.Position + (IsZero(module.direction) ? Vector3.UnitX : Unit(module.direction)),
-            module.Position
+            spawnPositionOverride: module.Position
         );
     }
 }

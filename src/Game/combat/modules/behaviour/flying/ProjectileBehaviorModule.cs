@@ -21,13 +21,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
 
     public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
-    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
-    {
-        module.projectileHomingTarget = default;
-        module.projectileHomingRetargetTimer = 0;
-        module.projectileHomingReleasedOnHit = false;
-        Turn(module);
-    }
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) => Turn(module);
 
     public override void Execute(ModuleExecutor module)
     {
@@ -55,7 +49,10 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
         if (Struck(module, other) is not { } target)
             return;
         if (module.projectileHomingEnabled)
-            (module.projectileHomingReleasedOnHit, module.projectileHomingTarget) = (true, default);
+        {
+            module.projectileHomingReleasedOnHit = true;
+            module.projectileHomingTarget = default;
+        }
         HitOnWay(module, other, target, isPierce);
     }
 

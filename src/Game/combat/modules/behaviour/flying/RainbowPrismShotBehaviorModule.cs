@@ -21,9 +21,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         Rays rays = module.Keep<Rays>();
         rays.Targets.Clear();
         rays.Seen.Clear();
-        int most = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var count }
-            ? Math.Max(count, 1)
-            : 1;
+        int most = TargetsOf(context.AttackData);
         Grid? middle = GridRepository.Instance.CellAt(module.startPosition);
         using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
             for (int i = 0; i < foes.Count && i < most; i++)
@@ -39,8 +37,11 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         float part =
             module.lifetime + Clock.Slack < moveTime && rays.Targets.Count > 0 ? module.lifetime / moveTime : 1;
         for (int i = 0; i < rays.Seen.Count; i++)
-            if (rays.Seen[i].Now is { } ray && Vector3.Lerp(module.startPosition, rays.Targets[i], part) is var place)
+        {
+            Vector3 place = Vector3.Lerp(module.startPosition, rays.Targets[i], part);
+            if (rays.Seen[i].Now is { } ray)
                 ray.Position = new(place.X, place.Y);
+        }
         if (part < 1)
             return;
         // They end their life by themselves from here on.

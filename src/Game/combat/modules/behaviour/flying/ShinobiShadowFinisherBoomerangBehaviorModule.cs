@@ -6,8 +6,10 @@ using Engine;
 /// </summary>
 public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorModule
 {
-    /// <summary>In degrees per second.</summary>
-    public float autoRotateSpeed = 720;
+    public const float UsualSpin = 720;
+
+    /// <summary>In degrees per second, on all its ways.</summary>
+    public float autoRotateSpeed = UsualSpin;
 
     public override void Execute(ModuleExecutor module)
     {

@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 public static class ShinobiShadowFinisherFlightLogic
 {
-    const float AutoRotateSpeed = 720,
-        ReturnArrivalDistance = 0.5f,
+    const float ReturnArrivalDistance = 0.5f,
         TargetArrivalDistance = 0.15f,
         ReturnDurationMultiplier = 2;
 
@@ -87,8 +86,13 @@ public static class ShinobiShadowFinisherFlightLogic
     static void Go(ModuleExecutor module)
     {
         module.Position += module.direction * (module.speed * module.Clock.Delta);
-        if (module.visual is { } visual)
-            visual.LocalAngle += AutoRotateSpeed * module.Clock.Delta;
+        if (module.visual is not { } visual)
+            return;
+        float spin = module.Context.AttackData.behaviorModule
+            is ShinobiShadowFinisherBoomerangBehaviorModule { autoRotateSpeed: var own }
+            ? own
+            : ShinobiShadowFinisherBoomerangBehaviorModule.UsualSpin;
+        visual.LocalAngle += spin * module.Clock.Delta;
     }
 
     static void Stop(ModuleExecutor module)
@@ -104,7 +108,8 @@ public static class ShinobiShadowFinisherFlightLogic
         if (module.isBoomerangReturning)
             return;
         module.TryNotifyShadowFinisherArrival(force: true);
-        (module.isBoomerangReturning, module.shadowFinisherReturnTime) = (true, 0);
+        module.isBoomerangReturning = true;
+        module.shadowFinisherReturnTime = 0;
         module.ResetProjectileHitMemory();
     }
 }

@@ -77,7 +77,8 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
 
     protected static void Strike(ModuleExecutor module, Vector3 place, SfxId sound)
     {
-        if (Unit(place - module.chainStartPos) is var way && !IsZero(way))
+        Vector3 way = Unit(place - module.chainStartPos);
+        if (!IsZero(way))
             module.direction = way;
         Start(module, place);
         module.RequestColliderGeneration(place);

@@ -77,17 +77,20 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
             DangerArea.Show(cell, strikeDelay);
     }
 
-    static void Enter(ModuleExecutor module, Phase phase) => (module.tickCount, module.tickTimer) = ((int)phase, 0);
+    static void Enter(ModuleExecutor module, Phase phase)
+    {
+        module.tickCount = (int)phase;
+        module.tickTimer = 0;
+    }
 
     static Phase PhaseOf(ModuleExecutor module) => (Phase)module.tickCount;
 
     /// <summary>Those of enemies follow the hero by themselves.</summary>
-    static SceneObject? Target(ModuleExecutor module) =>
-        module.targetTransform.Now
-        ?? (
-            module.OwnerSystem is { Faction: not Faction.Player }
-            && GameManager.Instance.ActivePlayer is { IsDie: false } hero
-                ? hero.Object
-                : null
-        );
+    static SceneObject? Target(ModuleExecutor module)
+    {
+        if (module.targetTransform.Now is { } target)
+            return target;
+        bool huntsHero = module.OwnerSystem is { Faction: not Faction.Player };
+        return huntsHero && GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero.Object : null;
+    }
 }

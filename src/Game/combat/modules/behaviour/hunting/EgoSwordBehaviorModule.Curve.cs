@@ -50,7 +50,8 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
         flight.Side = side;
         flight.Bulge = bulge * curveBulge;
         flight.SecondBulge = otherSide == 1 ? -float.Lerp(0.55f, 1.1f, other) : float.Lerp(0.7f, 1.25f, other);
-        (flight.First, flight.Second) = (chance.Between(0.18f, 0.4f), chance.Between(0.58f, 0.84f));
+        flight.First = chance.Between(0.18f, 0.4f);
+        flight.Second = chance.Between(0.58f, 0.84f);
     }
 
     void Fly(ModuleExecutor module, Flight flight)

@@ -53,11 +53,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
             Turn(module, flight);
             return;
         }
-        if (target is null && (module.retargetSearchTimer -= module.Clock.Delta) <= 0)
-        {
-            module.retargetSearchTimer = RetargetInterval;
-            Follow(module, target = FindNearestEnemy(module, Anywhere));
-        }
+        target ??= Retarget(module);
         if (target is null)
         {
             module.GenerateOnEndEffect();
@@ -90,6 +86,17 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     /// <summary>Walls and things don't stop it.</summary>
     static bool IsPassed(IDamageable target) =>
         target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
+
+    static SceneObject? Retarget(ModuleExecutor module)
+    {
+        module.retargetSearchTimer -= module.Clock.Delta;
+        if (module.retargetSearchTimer > 0)
+            return null;
+        module.retargetSearchTimer = RetargetInterval;
+        SceneObject? found = FindNearestEnemy(module, Anywhere);
+        Follow(module, found);
+        return found;
+    }
 
     static void Follow(ModuleExecutor module, SceneObject? target)
     {

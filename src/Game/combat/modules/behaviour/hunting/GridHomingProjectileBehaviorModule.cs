@@ -102,18 +102,11 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         }
         GridEntity? quarry = target.GetInParents<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
-        foreach (Vector2Int side in Grid.Sides)
-            if (
-                quarry is not null
-                && cells.GetGridAt(own.pos + side) is { } beside
-                && beside.GridEntity == quarry
-                && (isLarge || beside != at)
-            )
-            {
-                Strike(module, beside.vector3Pos);
-                return;
-            }
-        if (own == at)
+        // A small one is struck from beside only on a cell that he is leaving.
+        Grid? touched = quarry is null ? null : CellBeside(own, quarry, except: isLarge ? null : at);
+        if (touched is not null)
+            Strike(module, touched.vector3Pos);
+        else if (own == at)
             Strike(module, PlaceOf(target));
         else if (cells.GetManhattanDistance(own, at) == 1)
             module.gridHomingNextGrid = allowTargetOccupiedGrid ? at : null;
@@ -127,6 +120,18 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             );
     }
 
+    /// <summary>A cell that this one holds, next to the given one.</summary>
+    static Grid? CellBeside(Grid own, GridEntity quarry, Grid? except)
+    {
+        foreach (Vector2Int side in Grid.Sides)
+        {
+            Grid? beside = GridRepository.Instance.GetGridAt(own.pos + side);
+            if (beside?.GridEntity == quarry && beside != except)
+                return beside;
+        }
+        return null;
+    }
+
     /// <summary>Straight on for as long as it can.</summary>
     static void Patrol(ModuleExecutor module, Grid own)
     {
@@ -138,7 +143,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             Vector2Int way = Grid.Sides[(ahead + i) % Grid.Sides.Length];
             if (GridRepository.Instance.GetGridAt(own.pos + way) is not { IsFree: true } cell)
                 continue;
-            (module.gridHomingNextGrid, module.direction) = (cell, new(way.x, way.y, 0));
+            module.gridHomingNextGrid = cell;
+            module.direction = new(way.x, way.y, 0);
         }
     }
 
@@ -153,7 +159,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold
         )
             return;
-        (module.gridHomingCurrentGrid, module.gridHomingNextGrid) = (next, null);
+        module.gridHomingCurrentGrid = next;
+        module.gridHomingNextGrid = null;
         Plan(module);
     }
 
@@ -181,7 +188,8 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     /// <summary>One of the four sides; its sideways part counts first.</summary>
     static Vector2Int Heading(ModuleExecutor module)
     {
-        (float x, float y) = (module.direction.X, module.direction.Y);
+        float x = module.direction.X,
+            y = module.direction.Y;
         return MathF.Abs(x) >= MathF.Abs(y) ? new(x >= 0 ? 1 : -1, 0) : new(0, y >= 0 ? 1 : -1);
     }
 

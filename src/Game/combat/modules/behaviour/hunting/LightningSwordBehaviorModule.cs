@@ -31,13 +31,11 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             }
             if (system.PendingLightningSwordMaxChain >= 0)
                 module.maxChainCount = Math.Max(system.PendingLightningSwordMaxChain, 1);
-            (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1);
+            system.PendingLightningSwordPrimaryTarget = null;
+            system.PendingLightningSwordMaxChain = -1;
         }
         if (module.maxChainCount < 1)
-            module.maxChainCount = context.AttackData.targetingModule
-                is CasterNearestEnemiesTargetingModule { maxTargets: var most }
-                ? Math.Max(most, 1)
-                : UsualChain;
+            module.maxChainCount = TargetsOf(context.AttackData, UsualChain);
     }
 
     public override void Execute(ModuleExecutor module)
@@ -50,14 +48,18 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
             if (!Jump(module, next, moveTime))
                 return;
             Strike(module, next, SfxId.Blessing_LightningSword);
-            (module.chainIsLingering, module.chainLingerTimer) = (true, 0);
+            module.chainIsLingering = true;
+            module.chainLingerTimer = 0;
         }
         else if (IsResting(module))
             return;
         else if (module.pendingDestroyAfterGraceLinger || module.currentChainCount >= module.maxChainCount)
             End(module);
         else if (!Aim(module, SearchRadius))
-            (module.chainIsLingering, module.pendingDestroyAfterGraceLinger) = (true, true);
+        {
+            module.chainIsLingering = true;
+            module.pendingDestroyAfterGraceLinger = true;
+        }
     }
 
     bool IsResting(ModuleExecutor module)
@@ -67,7 +69,8 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
         module.chainLingerTimer += module.Clock.Delta;
         if (module.chainLingerTimer + Clock.Slack < lingerTime)
             return true;
-        (module.chainIsLingering, module.chainLingerTimer) = (false, 0);
+        module.chainIsLingering = false;
+        module.chainLingerTimer = 0;
         return false;
     }
 }

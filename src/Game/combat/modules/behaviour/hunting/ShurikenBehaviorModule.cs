@@ -31,8 +31,7 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Begin(module, context, context.SpawnPosition);
-        if (context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule targeting)
-            module.maxChainCount = Math.Max(targeting.maxTargets, 1);
+        module.maxChainCount = TargetsOf(context.AttackData);
     }
 
     public override void Execute(ModuleExecutor module)
@@ -45,11 +44,14 @@ public sealed class ShurikenBehaviorModule : ChainBehaviorModule, IChecked
         }
         if (module.chainNextTargetPos is { } next)
         {
-            if (!(useLerp ? Jump(module, next, chainDelay) : Approach(module, next, moveSpeed * module.Clock.Delta)))
+            bool isThere = useLerp
+                ? Jump(module, next, chainDelay)
+                : Approach(module, next, moveSpeed * module.Clock.Delta);
+            if (!isThere)
                 return;
             Strike(module, next, SfxId.Blessing_Shuriken_Fly);
         }
-        if (module.currentChainCount >= Math.Max(module.maxChainCount, 1) || !Aim(module, chainSearchRadius))
+        if (module.currentChainCount >= module.maxChainCount || !Aim(module, chainSearchRadius))
             End(module);
     }
 }

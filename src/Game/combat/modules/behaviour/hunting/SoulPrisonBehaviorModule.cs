@@ -39,12 +39,8 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         }
         else if (destroyIfNoTarget)
             module.GenerateOnEndEffect();
-        else if ((module.lifetime += module.Clock.Delta) + Clock.Slack >= module.duration)
-        {
-            if (module.Context.AttackData.visualData.attackEffectPrefab is { } landing)
-                Pool.Get(landing, module.Object.Position);
-            module.DespawnWithoutEndEffects();
-        }
+        else
+            Hover(module);
     }
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
@@ -52,6 +48,17 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         if (Struck(module, other) is not { Faction: Faction.Enemy, CurrentDurability: > 0 })
             return;
         module.RequestColliderGeneration(PlaceOf(other.Object));
+        module.DespawnWithoutEndEffects();
+    }
+
+    /// <summary>In vain, in the end: it vanishes without having shut.</summary>
+    static void Hover(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        if (module.lifetime + Clock.Slack < module.duration)
+            return;
+        if (module.Context.AttackData.visualData.attackEffectPrefab is { } landing)
+            Pool.Get(landing, module.Object.Position);
         module.DespawnWithoutEndEffects();
     }
 
@@ -64,13 +71,15 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
             return known;
         module.targetTransform = null;
         // The first look comes at once, and then not in every step.
-        if ((module.retargetSearchTimer -= module.Clock.Delta) > 0)
+        module.retargetSearchTimer -= module.Clock.Delta;
+        if (module.retargetSearchTimer > 0)
             return null;
         module.retargetSearchTimer = SearchSeconds;
         SceneObject? nearest = FindOther(module);
         if (nearest is null)
             return null;
-        (module.targetTransform, module.retargetSearchTimer) = (nearest, 0);
+        module.targetTransform = nearest;
+        module.retargetSearchTimer = 0;
         return nearest;
     }
 
@@ -81,12 +90,12 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         float least = float.MaxValue;
         using var foes = new Crowd(CellUnder(module), module.OwnerCharacter, searchRadius, onlyFighting: true);
         for (int i = 0; i < foes.Count; i++)
-            if (
-                foes[i].Object != module.Context.TargetTransform
-                && Vector3.Distance(PlaceOf(foes[i].Object), module.Position) is var distance
-                && distance < least
-            )
-                (nearest, least) = (foes[i].Object, distance);
+        {
+            SceneObject foe = foes[i].Object;
+            float distance = Vector3.Distance(PlaceOf(foe), module.Position);
+            if (foe != module.Context.TargetTransform && distance < least)
+                (nearest, least) = (foe, distance);
+        }
         return nearest;
     }
 }

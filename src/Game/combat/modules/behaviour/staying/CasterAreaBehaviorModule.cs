@@ -36,11 +36,8 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
         // A hero may rise again, and finds it as it was.
         if (caster is Character { IsDie: true })
             return;
-        module.tickTimer += module.Clock.Delta;
-        if (module.tickTimer + Clock.Slack < tickInterval)
-            return;
-        module.tickTimer -= tickInterval;
-        Tick(module);
+        if (TryTick(module, tickInterval))
+            Tick(module);
     }
 
     protected abstract void Tick(ModuleExecutor module);

@@ -18,12 +18,8 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        module.tickTimer += module.Clock.Delta;
-        if (module.tickTimer + Clock.Slack >= checkInterval)
-        {
-            module.tickTimer -= checkInterval;
+        if (TryTick(module, checkInterval))
             Check(module);
-        }
         Age(module);
     }
 

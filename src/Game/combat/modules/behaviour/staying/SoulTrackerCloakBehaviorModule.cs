@@ -6,8 +6,8 @@ public sealed class SoulTrackerCloakBehaviorModule : BaseBehaviorModule
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        if ((context.TargetTransform is { } target ? PlaceOf(target) : context.TargetPosition) is { } place)
-            module.targetPosition = place;
+        if (context.TargetTransform is { } target)
+            module.targetPosition = PlaceOf(target);
         module.MoveTo(module.targetPosition);
         module.RequestColliderGeneration(module.Position);
     }

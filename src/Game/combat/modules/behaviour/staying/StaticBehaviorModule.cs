@@ -11,13 +11,8 @@ public sealed class StaticBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
-        module.tickTimer += module.Clock.Delta;
-        if (interval > 0 && module.tickTimer + Clock.Slack >= interval)
-        {
-            module.tickTimer -= interval;
+        if (TryTick(module, module.tickIntervalOverride))
             module.RequestColliderGeneration(module.Position);
-        }
         Age(module);
     }
 }

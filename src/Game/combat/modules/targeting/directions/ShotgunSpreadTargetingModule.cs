@@ -53,8 +53,11 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
         return new(Angles.WayOf(origin.Angle), 0);
     }
 
-    static Vector2 Planar(Vector3 aim) =>
-        new Vector2(aim.X, aim.Y) is var way && way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
+    static Vector2 Planar(Vector3 aim)
+    {
+        var way = new Vector2(aim.X, aim.Y);
+        return way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
+    }
 }
 
 public sealed class CasterShotgunSpreadTargetingModule : ShotgunSpreadTargetingModule

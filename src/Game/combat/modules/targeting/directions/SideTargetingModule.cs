@@ -10,10 +10,9 @@ public abstract class SideTargetingModule : BaseTargetingModule
     /// <summary>The side that is nearest to the given way, or to where he looks.</summary>
     protected static Direction FacingOf(GridEntity entity, TargetingContext context)
     {
-        Vector3 way =
-            context.Way.LengthSquared() > TooShort
-                ? context.Way
-                : DirUtil.DirectionToVector3(entity.Direction is <= Direction.Right and var side ? side : Direction.Up);
+        // The four sides come first. Who looks any other way counts as looking up.
+        Direction looks = entity.Direction <= Direction.Right ? entity.Direction : Direction.Up;
+        Vector3 way = context.Way.LengthSquared() > TooShort ? context.Way : DirUtil.DirectionToVector3(looks);
         if (way.X * way.X + way.Y * way.Y < 1e-10f)
             return Direction.Up;
         if (MathF.Abs(way.X) >= MathF.Abs(way.Y))

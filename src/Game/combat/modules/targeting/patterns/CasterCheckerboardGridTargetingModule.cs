@@ -25,7 +25,7 @@ public sealed class CasterCheckerboardGridTargetingModule : BaseTargetingModule
 
     public override void Check(ContentCheck check) => check.That(range >= 0, range);
 
-    bool IsColour(int sum) => sum % 2 == 0 == selectEvenParity;
+    bool IsColour(int sum) => (sum % 2 == 0) == selectEvenParity;
 
     bool Has(Grid cell, Grid middle) =>
         (includeOrigin || cell != middle)

@@ -2,7 +2,7 @@ using Engine;
 using Xunit;
 
 /// <summary>Nobody new knew what gold was for.</summary>
-public sealed class FindUsesTests : IDisposable
+public sealed class FirstNotesTests : IDisposable
 {
     const string Key = "<sprite=icons/key> 열쇠\n잠긴 상자를 연다. <style=highlight-on-paper>모험 중</style>",
         PickAxe = "<sprite=icons/pickaxe> 곡괭이\n금이 간 벽을 부순다. <style=highlight-on-paper>모험 중</style>";
@@ -11,10 +11,10 @@ public sealed class FindUsesTests : IDisposable
     readonly Text _words;
     readonly Player _hero;
 
-    public FindUsesTests()
+    public FirstNotesTests()
     {
         _ground.Open<PopupCanvasManager>();
-        _words = _ground.Open<FixedCanvasManager>().panels.battlePanelRoot.findUse;
+        _words = _ground.Open<FixedCanvasManager>().panels.battlePanelRoot.firstNote;
         GameManager.Instance.CurrentRoom = new SceneObject("Room").Add<RoomController>();
         GameManager.Instance.SetState(GameManager.GameState.InRun);
         SaveLoadDataManager save = _ground.Find<SaveLoadDataManager>();
@@ -39,13 +39,42 @@ public sealed class FindUsesTests : IDisposable
         Assert.Empty(Read(seconds: 8));
     }
 
+    /// <summary>Only a wide window has room for it beside the fight.</summary>
+    [Theory]
+    [InlineData(1280, 720, true)]
+    [InlineData(1024, 768, true)]
+    [InlineData(540, 960, false)]
+    public void A_new_kind_of_foe_is_explained_where_nobody_fights(int width, int height, bool hasRoom)
+    {
+        _ground.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Enemy foe = _ground.PutTarget(6, 6);
+        GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        foe.BecomeElite(EliteVariantType.Warden);
+        string[] told = ["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"];
+        Assert.Equal(hasRoom ? told : [], Read(seconds: 9));
+        foe.HealthSystem.ForceKill();
+        Assert.Equal(hasRoom ? [] : told, Read(seconds: 9));
+        _ground.PutTarget(6, 6).BecomeElite(EliteVariantType.Warden);
+        Assert.Empty(Read(seconds: 9));
+    }
+
+    /// <summary>Nobody new knew what the blue bar at his life was.</summary>
+    [Fact]
+    public void A_shield_is_explained_when_he_gets_it()
+    {
+        EventManager.Instance.OnPlayerSpawned?.Invoke(_hero);
+        _ground.Run(0.2f);
+        _hero.HealthSystem.SetCurrentHealth(50, 20);
+        Assert.Equal(["보호막: 체력보다 먼저 깎입니다"], Read(seconds: 9));
+    }
+
     [Fact]
     public void Words_come_again_only_if_another_screen_came_before_they_were_read()
     {
         Take("Key");
         Assert.Equal([Key], Read(seconds: 3));
         // Whatever else is told only once waits for it.
-        Assert.False(FindUses.IsNothingRead);
+        Assert.False(FirstNotes.IsNothingRead);
         GameManager.Instance.onTransition = true;
         Assert.Empty(Read(seconds: 2));
         GameManager.Instance.onTransition = false;

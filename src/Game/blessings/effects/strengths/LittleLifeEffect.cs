@@ -1,0 +1,40 @@
+/// <summary>Raises a stat as long as the hero has no shield and little life left.</summary>
+/// <param name="littleLife">A part of all life.</param>
+public abstract class LittleLifeEffect(
+    Player player,
+    BlessInstance instance,
+    float littleLife,
+    StatType stat,
+    ModifierType type
+) : BlessingEffect(player, instance)
+{
+    bool _isRaised;
+
+    /// <summary>What the present grade gives.</summary>
+    protected abstract float Bonus { get; }
+
+    protected override void Begin()
+    {
+        OnLifeChanged(Check);
+        OnShieldChanged(Check);
+    }
+
+    protected override void RecalculateStats()
+    {
+        if (_isRaised)
+            SetStat(stat, type, Bonus);
+        Check();
+    }
+
+    void Check()
+    {
+        HealthSystem health = Hero.HealthSystem;
+        bool isDue = health.CurrentShield < 1 && health.HealthRatio <= littleLife;
+        if (isDue == _isRaised)
+            return;
+        _isRaised = isDue;
+        SetStat(stat, type, isDue ? Bonus : 0);
+        if (isDue)
+            FlashIcon();
+    }
+}

@@ -1,0 +1,85 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// What somebody is told once: what the money is for that a hero has found, what a new foe can do, and what a wound does.
+/// One note after the other, as soon as nothing else is read, and never over a place where somebody fights.
+/// </summary>
+public sealed class FirstNotes
+{
+    const float ReadingSeconds = 7,
+        LeastSeconds = 3,
+        QuietSeconds = 1.5f,
+        LookSeconds = 0.1f;
+
+    readonly List<Note> _untold = [];
+
+    public void Tell(Item money)
+    {
+        if (RewardUses.IsUntold(money))
+            Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
+    }
+
+    /// <summary>At once, if the window has room beside the fight, and else when that is over.</summary>
+    public void TellInFight(string key, string words) =>
+        Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
+
+    /// <summary>Two things at once are read by nobody.</summary>
+    public static bool IsNothingRead =>
+        PopupCanvasManager.InstanceOrNone
+            is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
+        && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
+        && Game.Current.Scenes.Find<InGameMessageView>() is null
+        && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true }
+        && Game.Current.Scenes.Find<BattlePanelController>() is not { firstNote.IsActive: true };
+
+    void Add(Note note)
+    {
+        if (TutorialManager.IsTutorialStage || !note.IsUntold || _untold.Exists(other => other.Key == note.Key))
+            return;
+        _untold.Add(note);
+        if (_untold.Count == 1)
+            ItemManager.Instance.Run(Co_Tell());
+    }
+
+    IEnumerator Co_Tell()
+    {
+        while (_untold is [var note, ..])
+        {
+            for (
+                float quiet = 0;
+                quiet < QuietSeconds;
+                quiet = note.HasPlace && IsNothingRead ? quiet + LookSeconds : 0
+            )
+                yield return Wait.RealSeconds(LookSeconds);
+            // A result may have told it meanwhile.
+            if (note.IsUntold && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
+            {
+                Clock clock = Game.Current.Clock;
+                double from = clock.RealTime;
+                panel.ShowFirstNote(note.Write());
+                yield return Wait.While(() => !clock.IsRealOver(from + ReadingSeconds) && note.HasPlace);
+                if (panel.IsAlive)
+                    panel.ShowFirstNote(null);
+                // Something else came before it was read, and it comes again.
+                if (!clock.IsRealOver(from + LeastSeconds))
+                    continue;
+                note.Keep();
+            }
+            _untold.Remove(note);
+        }
+    }
+
+    sealed record Note(string Key, Func<string> Write, Action Keep, bool IsOfFight = false)
+    {
+        public bool IsUntold => !RewardUses.Shown.ContainsKey(Key);
+
+        /// <summary>In a tall window it lies over the room.</summary>
+        public bool HasPlace =>
+            GameManager.Instance is { CurrentState: GameManager.GameState.InRun } game
+            && !game.InGamePlayPauseCheck()
+            && (
+                game.CurrentRoom is not { HasLivingEnemies: true } || IsOfFight && WhenWide.IsWide(Game.Current.Screens)
+            );
+    }
+}
