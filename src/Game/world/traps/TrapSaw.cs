@@ -76,7 +76,10 @@ public sealed class TrapSaw : Component
     protected override void Started()
     {
         if (_startedLife != Life)
-            (_startedLife, _start) = (Life, Object.Position);
+        {
+            _startedLife = Life;
+            _start = Object.Position;
+        }
         _room = Object.GetInParents<RoomController>(alsoInactive: true);
     }
 
