@@ -37,14 +37,16 @@ public partial class Enemy
     /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)
     {
-        (_spawnHealthMultiplier, _spawnAttackMultiplier) = (Usable(healthMultiplier), Usable(attackMultiplier));
+        _spawnHealthMultiplier = Usable(healthMultiplier);
+        _spawnAttackMultiplier = Usable(attackMultiplier);
         try
         {
             return Initialize(newGrid);
         }
         finally
         {
-            (_spawnHealthMultiplier, _spawnAttackMultiplier) = (1, 1);
+            _spawnHealthMultiplier = 1;
+            _spawnAttackMultiplier = 1;
         }
 
         static float Usable(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;

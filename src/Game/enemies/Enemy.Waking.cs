@@ -18,8 +18,11 @@ public partial class Enemy
     protected virtual bool IsTutorialEnemy => false;
 
     /// <summary>Says whether it thinks in its next life.</summary>
-    public void PrepareAIForSpawn(bool enableAI) =>
-        (_aiOverrideSet, _prefabAiEnabled) = (false, enableAI && !IsTutorialEnemy);
+    public void PrepareAIForSpawn(bool enableAI)
+    {
+        _aiOverrideSet = false;
+        _prefabAiEnabled = enableAI && !IsTutorialEnemy;
+    }
 
     /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
     public void SetAIEnabled(bool enabled)

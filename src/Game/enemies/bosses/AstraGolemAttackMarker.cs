@@ -104,7 +104,8 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         foreach (Shape shape in _near)
             if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
             {
-                (met, struck) = (shape, health);
+                met = shape;
+                struck = health;
                 break;
             }
             else if (

@@ -13,7 +13,8 @@ sealed class GuardLine
 
     public GuardLine(Enemy from, Enemy to)
     {
-        (_from, _to) = (from, to);
+        _from = from;
+        _to = to;
         _line = Pool.Get(Game.Of<Content>().Get<Template>("command-line"), default);
         Stretch();
     }

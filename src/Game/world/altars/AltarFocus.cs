@@ -105,7 +105,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     Tween Move(Vector2 to, float alpha, float seconds)
     {
         altar.Game.Tweens.Kill(Icon);
-        (Vector2 from, float before) = (Icon.LocalPosition, view.blessingIconRenderer.tint.A);
+        Vector2 from = Icon.LocalPosition;
+        float before = view.blessingIconRenderer.tint.A;
         return altar
             .Game.Tweens.Run(Icon, seconds, part =>
             {

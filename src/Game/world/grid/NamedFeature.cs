@@ -54,7 +54,8 @@ public abstract class NamedFeature : GridFeature, IInteractable
         if (isSeen == _isNamed && (!isSeen || height == _nameHeight))
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;
-        (_isNamed, _nameHeight) = (isSeen, height);
+        _isNamed = isSeen;
+        _nameHeight = height;
         if (_isNamed)
             messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, height);
         else

@@ -115,7 +115,8 @@ public abstract class Trap : GridCover
 
     protected void ResetTrapRuntimeState()
     {
-        (HasBeenTriggered, IsArmed) = (false, startsArmed);
+        HasBeenTriggered = false;
+        IsArmed = startsArmed;
         OnTrapRuntimeReset();
     }
 

@@ -6,7 +6,8 @@ public abstract class BackstepAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AiStats rhythm) = (machine.Owner, machine.aiStats);
+        Character owner = machine.Owner;
+        AiStats rhythm = machine.aiStats;
         if (
             Begin(machine) is not { } attack
             || !owner.PerformAttackWithBackstepAction(

@@ -52,9 +52,10 @@ public sealed class JumpAttackAction : AttackAction
     }
 
     /// <summary>Away from the walls, or a large enemy would stand in them.</summary>
-    static Grid BesideWalls(Grid landing)
+    static Grid BesideWalls(Grid below)
     {
         GridRepository cells = GridRepository.Instance;
+        Grid landing = below;
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (
                 cells.GetGridInDirection(landing, side)?.GridEntity is Wall

@@ -20,7 +20,8 @@ static class Steps
     /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Move(machine, next, () =>
         {
             if (--known.remainMoveCount <= 0)

@@ -13,7 +13,8 @@ public sealed class TeleportAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)
             return;
