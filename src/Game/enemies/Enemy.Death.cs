@@ -16,6 +16,7 @@ public partial class Enemy
     bool _isPreDeathTold,
         _hasStruckLast;
     HectoKickFlight? _launch;
+    Routine? _fall;
 
     /// <summary>Beaten, but its last blow is still to come. Nothing stops that one.</summary>
     public bool IsDying { get; private set; }
@@ -54,7 +55,7 @@ public partial class Enemy
         if (!isSummonedEnemy)
             KarmaManager.Instance.NotifyEnemyKilled();
         if (IsActive)
-            Run(DieCoroutine());
+            _fall = Run(DieCoroutine());
     }
 
     void DropLoot()

@@ -105,6 +105,7 @@ public partial class Enemy : Character
 
     void BeginLife()
     {
+        _fall?.Stop();
         isSummonedEnemy = false;
         IsDisciple = false;
         CountTowardsClear = true;

@@ -52,7 +52,6 @@ public class StateMachine : Component
         Owner = character;
         blackBoard.ReFreshBlackBoard(clearMemory: true);
         blackBoard.remainMoveCount = aiStats.moveCount;
-        Owner.ResetAttackAttemptCount();
         currentState = null;
         StateEnterTime = 0;
         IsActiveAI = false;
