@@ -10,18 +10,18 @@ public sealed class FloorPresses : Component
     /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>How many cells a gate may reach up from its own.</summary>
-    const int Tallest = 2;
-
     /// <summary>Around a foe, in cells, since it hops about.</summary>
     const float Rim = 0.15f;
 
     /// <summary>A blow too many comes down so near to the one before.</summary>
     const float SamePlace = 1;
 
+    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
+    const float SlowClickSeconds = 0.35f;
+
     public required VirtualController virtualController;
 
-    (Direction Way, Grid Goal, Ref<Enemy>? Foe)? _press;
+    (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
     /// <summary>In the world, where he has clicked on a foe.</summary>
     Vector2 _struckAt;
@@ -75,7 +75,7 @@ public sealed class FloorPresses : Component
             (meant, _struckAt) = (foe, at);
         bool isBlowTooMany =
             foe is null && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike;
-        if (isBlowTooMany || (foe?.ThisGrid ?? GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)))) is not { } goal)
+        if (isBlowTooMany || (foe?.ThisGrid ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
         if (goal == cell)
         {
@@ -85,7 +85,7 @@ public sealed class FloorPresses : Component
         Vector2 aim = foe is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
-        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant);
+        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(_press.Value.Way);
     }
 
@@ -107,16 +107,19 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>A gate is taller than its cell: who points above it still means it.</summary>
-    static Grid? GoalAt(Vector2Int cell)
+    /// <summary>The arch of a gate reaches far into the wall: who points at it means the gate.</summary>
+    static Grid? GroundAt(Vector2 at)
     {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
         GridRepository cells = GridRepository.Instance;
-        Grid? pointed = cells.GetGridAt(cell);
-        if (pointed is { IsWalkable: true } or { IsDoorway: true })
+        Grid? pointed = cells.CellAt(at);
+        if (pointed is { IsWalkable: true })
             return pointed;
-        for (int below = 1; below <= Tallest; below++)
-            if (cells.GetGridAt(cell - new Vector2Int(0, below)) is { IsDoorway: true } gate)
-                return gate;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (cells.CellAt(at + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
         return pointed;
     }
 
@@ -125,16 +128,26 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
-        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
-        bool isHeld = keys?.isCharging == true;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        bool isClick = hero is not null && !HasCharged(hero, press.At);
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (isHeld || !MaySteer)
+        if (!isClick || !MaySteer)
             return;
         if (press.Foe is { } foe)
-            keys?.Hunt(foe);
+            hero?.thisController.Hunt(foe);
         else
-            keys?.Use(press.Goal);
+            hero?.thisController.Use(press.Goal);
     }
+
+    /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
+    bool HasCharged(Player hero, double since) =>
+        hero.thisController.isCharging
+        && (
+            hero.IsHoldChannelActive
+            || hero.thisController.IsChargeSkillReadyToRelease()
+            || Clock.IsRealOver(since + SlowClickSeconds)
+                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+        );
 
     void Lose(int pointer)
     {

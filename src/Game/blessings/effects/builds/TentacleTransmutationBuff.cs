@@ -109,12 +109,11 @@ public sealed class ActiveTentacleTransmutationEffect(
         Grid? best = null;
         int most = 0;
         foreach (Vector2Int side in Grid.Sides)
-            if (
-                side.x * away.x + side.y * away.y is var along
-                && along > most
-                && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell
-            )
+        {
+            int along = side.x * away.x + side.y * away.y;
+            if (along > most && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell)
                 (best, most) = (cell, along);
+        }
         return best;
     }
 }

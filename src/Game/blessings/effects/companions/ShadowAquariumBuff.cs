@@ -85,14 +85,12 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         try
         {
             mark.Now?.Get<ShadowAquariumMark>()?.BeginFollow(enemy.Object);
-            for (
-                float time = 0;
-                time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted;
-                time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta)
-            )
+            float time = 0;
+            while (time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted)
             {
                 place = hunted.Object.Position;
                 yield return null;
+                time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta);
             }
             if (GridRepository.Instance.CellAt(place) is { } cell)
                 place = new(cell.x, cell.y);

@@ -31,16 +31,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, 5), false), (Cell, _driver.Find<VirtualController>().upButton.IsActive));
     }
 
-    [Fact]
-    public void Held_down_it_charges()
+    [Theory]
+    [InlineData(0.3f, 6)]
+    [InlineData(0.5f, 4)]
+    public void Held_down_it_charges_but_a_slow_click_leads_there(float seconds, int row)
     {
-        Vector2 place = PlaceOf(4, 5);
+        Vector2 place = PlaceOf(4, 6);
         _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
+        _driver.Run(seconds);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
         _driver.Lift(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
