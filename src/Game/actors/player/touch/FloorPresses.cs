@@ -13,8 +13,8 @@ public sealed class FloorPresses : Component
     /// <summary>Around a foe, in cells, since it hops about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>A blow too many comes down so near to the one before.</summary>
-    const float SamePlace = 1;
+    /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
+    const float SamePlace = 0.75f;
 
     /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
     const float SlowClickSeconds = 0.35f;
@@ -23,7 +23,8 @@ public sealed class FloorPresses : Component
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>In the world, where he has clicked on a foe.</summary>
+    /// <summary>The newest foe that he has clicked on, and where in the world.</summary>
+    Ref<Enemy> _struck;
     Vector2 _struckAt;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
@@ -69,20 +70,21 @@ public sealed class FloorPresses : Component
                 return;
             }
         Vector2 at = camera.ToWorld(place);
-        Enemy? foe = FoeAt(at);
         Ref<Enemy>? meant = null;
-        if (foe is not null)
-            (meant, _struckAt) = (foe, at);
-        bool isBlowTooMany =
-            foe is null && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike;
-        if (isBlowTooMany || (foe?.ThisGrid ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
+        if (FoeAt(at) is { } seen)
+            (meant, _struck, _struckAt) = (seen, seen, at);
+        // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
+        else if (Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+            meant = _struck;
+        Grid? foot = meant?.Now?.ThisGrid;
+        if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
         if (goal == cell)
         {
             hero.thisController.Use(cell);
             return;
         }
-        Vector2 aim = foe is null
+        Vector2 aim = foot is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
         _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);

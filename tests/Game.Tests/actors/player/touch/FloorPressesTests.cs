@@ -102,6 +102,12 @@ public sealed class FloorPressesTests : IDisposable
         foe.TeleportToGrid(_driver[7, 4]);
         int health = foe.CurrentHp;
         _driver.StepUntil(() => foe.CurrentHp < health, 3);
+        // The hand is slower than a foe that steps aside.
+        Click(7, 4, 0.3f);
+        health = foe.CurrentHp;
+        foe.TeleportToGrid(_driver[7, 6]);
+        Click(7, 4);
+        _driver.StepUntil(() => foe.CurrentHp < health, 3);
         foe.TeleportToGrid(_driver[1, 1]);
         Click(1, 1);
         foe.HealthSystem.ForceKill();
@@ -114,7 +120,7 @@ public sealed class FloorPressesTests : IDisposable
     /// <summary>One blow too many must not carry him to where his foe stood, nor anywhere beside it.</summary>
     [Theory]
     [InlineData(0.3f, 5, 4, 4, 4)]
-    [InlineData(0.3f, 5, 4.9f, 4, 4)]
+    [InlineData(0.3f, 5, 4.7f, 4, 4)]
     [InlineData(0.3f, 4, 6, 4, 6)]
     [InlineData(0.8f, 5, 4, 5, 4)]
     public void A_click_too_many_leads_nowhere(float pause, float x, float y, int column, int row)
