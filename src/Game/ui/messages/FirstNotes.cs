@@ -27,7 +27,10 @@ public sealed class FirstNotes
     /// <summary>Two things at once are read by nobody.</summary>
     public static bool IsNothingRead =>
         PopupCanvasManager.InstanceOrNone
-            is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
+            is {
+                messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false },
+                banners.blessingUnlockBanner.IsActive: false
+            }
         && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
         && Game.Current.Scenes.Find<InGameMessageView>() is null
         && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true }
