@@ -22,9 +22,10 @@ public sealed class RoomFailure(GameManager game)
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
                 + $"roomType={failed?.roomType}, clientReason={clientReason}"
         );
-        // With the end of the run in one step, or a game that is closed now would keep one of them.
+        // Also when it has not even begun. With the end of the run in one step, or a game that is closed now would keep
+        // one of them.
         if (
-            game.CurrentState == GameManager.GameState.InRun
+            game.CurrentState != GameManager.GameState.Tutorial
             && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId.Length > 0
         )
@@ -32,7 +33,10 @@ public sealed class RoomFailure(GameManager game)
         if (ModeRun.IsSpecial(save.CurrentGameMode))
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
-            if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
+            // What its bosses pay is his, though he reads no result.
+            if (save.CurrentGameMode == GameModeType.Classic)
+                game.Run(game.Classic.Co_SettleDefeat([]));
+            else if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
                 EventAttemptPendingStore
                     .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
                     .Watch("giving back an entry");

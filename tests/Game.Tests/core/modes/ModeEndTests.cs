@@ -172,6 +172,21 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void It_pays_for_them_also_when_its_next_stage_cant_be_built()
+    {
+        Enter(GameModeType.Classic);
+        int gems = Save.Server.starGem;
+        LostRooms.Lose();
+        Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
+        Assert.Null(EventAttemptPendingStore.Current);
+        Assert.NotEmpty(_game.Driver.Log.Errors);
+        _game.Driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void Forty_floors_are_paid_before_the_result_goes()
     {
         Enter(GameModeType.Classic);

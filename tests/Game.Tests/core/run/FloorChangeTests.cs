@@ -127,15 +127,7 @@ public sealed class FloorChangeTests : IDisposable
             Stages.CurrentStageData?.roomSequence.Clear();
         else
         {
-            DataManager.Instance.RoomDB = new()
-            {
-                allRooms =
-                [
-                    .. DataManager.Instance.RoomDB.allRooms.Where(room =>
-                        room.roomType is RoomType.Lobby or RoomType.KarmaShop
-                    ),
-                ],
-            };
+            LostRooms.Lose();
             Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
         }
         Run.MoveToNextFloor();

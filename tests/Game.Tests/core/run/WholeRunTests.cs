@@ -104,6 +104,23 @@ public sealed class WholeRunTests : IDisposable
     }
 
     [Fact]
+    public void A_run_that_cant_begin_costs_nothing()
+    {
+        ItemManager.Instance.OnGoldChanged += _ =>
+        {
+            if (Save.ActiveRun.runInProgress)
+                throw new InvalidOperationException("Nothing begins.");
+        };
+        Run.OnStageClear();
+        _driver.StepUntil(() => _driver.Log.Errors.Count > 0 && !Run.onTransition, 30);
+        Assert.Equal(
+            (GameManager.GameState.Camp, false, 50),
+            (Run.CurrentState, Save.ActiveRun.runInProgress, Save.Server.satiety)
+        );
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void What_was_won_without_a_line_is_told_later_and_counts_once()
     {
         _driver.Server.IsCut = true;
