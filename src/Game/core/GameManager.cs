@@ -13,6 +13,8 @@ public partial class GameManager : Singleton<GameManager>
     public bool forceTutorial;
 
     public PlayerType currentPlayerType = PlayerType.Warrior;
+
+    /// <summary>Nothing here reads it: ask <see cref="SaveLoadDataManager.CurrentStage"/>.</summary>
     public StageType currentStageType = StageType.None;
 
     // Play waits while any of these is set.

@@ -16,7 +16,7 @@ public partial class Enemy
 
     public bool IsVanished { get; private set; }
 
-    /// <summary>Neither does it suffer from anything meanwhile.</summary>
+    /// <summary>Whatever it suffered from ends, and nothing new befalls it meanwhile.</summary>
     public void Vanish()
     {
         if (IsVanished || IsDie)

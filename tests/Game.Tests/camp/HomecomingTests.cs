@@ -97,7 +97,8 @@ public sealed class HomecomingTests : IDisposable
         int seed = Save.Progress.campBlessSeed;
         Run.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
         Save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        (Save.Progress.gameMode, Save.Progress.currentStage) = (GameModeType.GoldenGhoul, StageType.GoldenGhoul);
+        Save.Progress.gameMode = GameModeType.GoldenGhoul;
+        Save.Progress.currentStage = StageType.GoldenGhoul;
         // Somebody else may wait for the same arrival.
         int told = 0;
         for (int asking = 0; asking < 2; asking++)

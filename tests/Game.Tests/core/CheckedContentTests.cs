@@ -76,7 +76,8 @@ public sealed class CheckedContentTests
             return;
         else if (one is IEnumerable several)
         {
-            (object?[] mine, object?[] its) = ([.. several.Cast<object?>()], [.. ((IEnumerable)other).Cast<object?>()]);
+            object?[] mine = [.. several.Cast<object?>()];
+            object?[] its = [.. ((IEnumerable)other).Cast<object?>()];
             if (mine.Length != its.Length)
                 _differences.Add($"{where}: {mine.Length} and {its.Length}");
             else

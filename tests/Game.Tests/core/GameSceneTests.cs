@@ -50,7 +50,8 @@ public sealed class GameSceneTests
         using var driver = GameDriver.Start("dim");
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        (save.Runtime.inventory.gold, save.Server.goldenKey) = (40, 3);
+        save.Runtime.inventory.gold = 40;
+        save.Server.goldenKey = 3;
         driver.Game.Scenes.Load("dim");
         driver.Run(0.5f);
         Assert.Equal(

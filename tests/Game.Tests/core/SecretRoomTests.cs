@@ -22,7 +22,8 @@ public sealed class SecretRoomTests : IDisposable
         while (Elevator is null)
             GoOn();
         int floor = Progress.currentFloorInStage;
-        (RoomType first, int encounter) = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
+        RoomType first = Progress.preparedSecretRoomType;
+        int encounter = Progress.preparedSecretRoomEncounterId;
         Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
         foreach (Enemy foe in Run.CurrentRoom.SpawnedEnemies.ToArray())
             foe.HealthSystem.ForceKill();

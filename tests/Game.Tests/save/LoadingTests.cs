@@ -11,7 +11,8 @@ public sealed class LoadingTests
     public void A_first_start_begins_with_a_new_save(string? file)
     {
         using SavedGame game = new SavedGame(file: file).Load();
-        (ServerAuthorityData server, ActiveRunData run) = (game.Save.Server, game.Save.ActiveRun);
+        ServerAuthorityData server = game.Save.Server;
+        ActiveRunData run = game.Save.ActiveRun;
         Assert.Equal((50, 3, 3, 0), (server.satiety, server.goldenKey, server.dimensionKey, server.rootKey));
         Assert.Equal(Enumerable.Range(0, 13), server.characterProgress.Select(hero => (int)hero.type));
         Assert.Equal(

@@ -115,7 +115,8 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void Play_time_neither_runs_over_nor_goes_back()
     {
-        (Save.Local.totalPlaySeconds, Save.Runtime.playSeconds) = (2_147_483_000, 1000);
+        Save.Local.totalPlaySeconds = 2_147_483_000;
+        Save.Runtime.playSeconds = 1000;
         Save.AccumulateAndClearRuntimePlayTime();
         Assert.Equal((int.MaxValue, 0), (Save.Local.totalPlaySeconds, Save.Runtime.playSeconds));
         GameSaveData older = Save.CreateGameDataSnapshot();

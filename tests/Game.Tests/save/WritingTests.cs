@@ -103,7 +103,8 @@ public sealed class WritingTests
     public void The_camp_is_saved_without_a_gateway()
     {
         using SavedGame game = new SavedGame().Load();
-        (game.Save.Progress.currentStage, game.Save.Runtime.player1.hp) = (StageType.Camp, 77);
+        game.Save.Progress.currentStage = StageType.Camp;
+        game.Save.Runtime.player1.hp = 77;
         game.Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         Assert.Equal(77, game.OnDisk().activeRun.player.currentHp);
     }

@@ -100,28 +100,26 @@ public sealed class CampGuests : Component
 
     IEnumerator Co_Count()
     {
-        for (; ; )
+        while (true)
         {
-            long now = Now,
-                next = long.MaxValue;
-            List<CampGuest>? ended = null;
+            long now = Now;
+            List<CampGuest> ended = [];
+            float untilNext = MostSeconds;
             foreach (CampGuestDoor one in _doors)
             {
                 if (!one.Object.IsOn || one.Guest is not { } guest)
                     continue;
                 one.Count(now);
                 if (guest.HasEnded(now))
-                    (ended ??= []).Add(guest);
-                if (guest.EndsAtUtcMs > now)
-                    next = Math.Min(next, guest.EndsAtUtcMs - now);
+                    ended.Add(guest);
+                else if (guest.EndsAtUtcMs > 0)
+                    untilNext = Math.Min(untilNext, (guest.EndsAtUtcMs - now) / 1000f);
             }
-            if (ended is not null)
-            {
+            if (ended.Count > 0)
                 Refresh();
-                foreach (CampGuest guest in ended)
-                    guest.Ended?.Invoke();
-            }
-            yield return Wait.RealSeconds(Math.Clamp(next / 1000f, LeastSeconds, MostSeconds));
+            foreach (CampGuest guest in ended)
+                guest.Ended?.Invoke();
+            yield return Wait.RealSeconds(Math.Max(untilNext, LeastSeconds));
         }
     }
 }

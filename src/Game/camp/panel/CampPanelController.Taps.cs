@@ -1,7 +1,9 @@
 using Audio.SFX;
 using OutGame.IAP;
 
-/// <summary>What doors open that are more than a popup.</summary>
+/// <summary>
+/// What a door's line in `camp-panel.xml` can name by `calls`, where opening a popup isn't all that it does.
+/// </summary>
 public sealed partial class CampPanelController
 {
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;

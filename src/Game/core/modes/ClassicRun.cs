@@ -130,7 +130,7 @@ public sealed class ClassicRun(GameManager game)
         }
         finally
         {
-            if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 })
+            if (!game.Stages.HasBegun)
                 game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
         }
     }

@@ -46,14 +46,20 @@ static class ModeRun
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
+    /// <summary>Other modes have none.</summary>
+    public static void EndRaid()
+    {
+        BorderBlockadePartyRuntime.End();
+        Game.Find<BorderBlockadeService>()?.ClearPendingRun();
+    }
+
     /// <summary>Into the camp as it was left, to the list of modes.</summary>
     public static void GoHome(GameManager game, Action? onCampEntered = null)
     {
         LimitedPackageCampService.NotifySpecialModeRunEnded();
         game.AbortBossCinematicsForForfeit();
         CurrencyItem.FlushPendingHiddenMineFloorLootReports();
-        BorderBlockadePartyRuntime.End();
-        Game.Find<BorderBlockadeService>()?.ClearPendingRun();
+        EndRaid();
         // An entry that nothing was won or lost with is over too.
         if (
             Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is

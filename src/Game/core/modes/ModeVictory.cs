@@ -12,6 +12,7 @@ public sealed class ModeVictory(GameManager game)
     const int Tries = 2;
     const float LongestSyncSeconds = 8;
 
+    /// <summary>Null until its result is settled.</summary>
     PendingEventAttempt? _entry;
 
     public bool IsAwaitingConfirm { get; private set; }
@@ -33,6 +34,7 @@ public sealed class ModeVictory(GameManager game)
             return false;
         BorderBlockadePartyRuntime.End();
         game.onTransition = true;
+        _entry = null;
         IsAwaitingConfirm = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         game.Run(Co_Show(mode));

@@ -86,7 +86,7 @@ public sealed class SpecialModeEntry(GameManager game)
         try
         {
             BeginMode(save, stages, mode);
-            isWhole = game.CurrentRoom is { IsAlive: true, roomData.floor: 0 } && !stages.IsInCampMode;
+            isWhole = game.Stages.HasBegun;
         }
         catch (Exception problem)
         {

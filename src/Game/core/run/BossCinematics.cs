@@ -4,7 +4,11 @@ public sealed class BossCinematics(GameManager game)
     public bool IsComing { get; set; }
     public bool IsDying { get; set; }
 
-    public void Forget() => IsComing = IsDying = false;
+    public void Forget()
+    {
+        IsComing = false;
+        IsDying = false;
+    }
 
     /// <summary>Before a run that was given up is left: what the bosses of the room still show ends at once.</summary>
     public void Abort()

@@ -27,8 +27,8 @@ public sealed class FloorChange(GameManager game)
             game.ProceedCampToLobby();
             return;
         }
-        int floor = SaveLoadDataManager.Instance.CurrentFloorInStage,
-            next = floor + 1;
+        int floor = SaveLoadDataManager.Instance.CurrentFloorInStage;
+        int next = floor + 1;
         bool hasRooms = stage.CurrentStageData is { roomSequence.Count: > 0 };
         if (stage.IsInCampMode || hasRooms && stage.IsLastFloor(floor))
         {
@@ -85,6 +85,22 @@ public sealed class FloorChange(GameManager game)
         }
     }
 
+    /// <summary>Changes the rooms, where nobody sees it.</summary>
+    public void Switch(int floor)
+    {
+        Room? room = StageManager.Instance.GetRoom(floor);
+        try
+        {
+            if (room?.instantiatedRoom is { IsAlive: true } built)
+                game.EnterRoom(built.Need<RoomController>());
+        }
+        finally
+        {
+            if (room is null || game.CurrentRoom?.roomData != room)
+                game.RoomFailure.Abort(floor - 1, floor, room, "next_room_missing");
+        }
+    }
+
     /// <summary>From here on he stands on the next floor, also after a restart.</summary>
     /// <param name="isTold">The server knows it already.</param>
     void MoveOn(int next, bool isTold = false)
@@ -114,21 +130,15 @@ public sealed class FloorChange(GameManager game)
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
     }
 
-    /// <summary>Changes the rooms, where nobody sees it.</summary>
-    public void Switch(int floor)
-    {
-        if (StageManager.Instance.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next)
-            game.EnterRoom(next);
-        else
-            game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance.GetRoom(floor), "next_room_missing");
-    }
-
     void Arrive(Room expected)
     {
-        // The run may have been given up meanwhile, or the game has to begin anew before it goes on.
-        if (game.RoomFailure.IsUnderWay || ServerNotices.Instance.IsShown)
+        // The game has to begin anew before it goes on.
+        if (ServerNotices.Instance.IsShown)
             return;
         _isUnderWay = false;
+        // There is no next floor, and he is on his way home.
+        if (game.RoomFailure.IsUnderWay)
+            return;
         game.onTransition = false;
         game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
     }

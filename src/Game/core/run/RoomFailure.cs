@@ -68,6 +68,7 @@ public sealed class RoomFailure(GameManager game)
 
     void EndRun(SaveLoadDataManager save)
     {
+        ModeRun.EndRaid();
         game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

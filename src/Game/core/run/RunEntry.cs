@@ -30,9 +30,7 @@ public sealed class RunEntry(GameManager game)
 
     bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance.ActiveRun.runId;
 
-    /// <summary>
-    /// False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.
-    /// </summary>
+    /// <summary>False when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">How many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     /// <param name="reason">For those who read the books.</param>
@@ -154,7 +152,7 @@ public sealed class RunEntry(GameManager game)
         {
             Log.Error("[run] the stage could not be built", problem);
         }
-        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode)
+        if (!game.Stages.HasBegun)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 

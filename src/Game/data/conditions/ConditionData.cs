@@ -23,6 +23,8 @@ public sealed class ConditionData
 
     /// <summary>Seconds from one tick to the next.</summary>
     public float tickFrequency;
+
+    /// <summary>Nothing reads it: a condition ticks for as long as it lasts.</summary>
     public int maxTicks;
     public AttackData? tickAttackData;
 

@@ -6,15 +6,18 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public string displayNameKey = "";
     public List<ChallengeChapterSegmentDefinition> segments = [];
     public int maxChallengeLevel = ChallengeRules.Levels;
-    public int continueLimit = 3;
     public ChallengeChapterUnlockDefinition? unlockCondition = new();
     public EventModeLevelTableAsset? levelTable;
     public List<ChallengeChapterCheckpointDefinition> checkpoints = [];
-    public bool checkpointRewardsAreRetroactive = true;
-    public bool checkpointRewardsAreOncePerLevel = true;
+
     public List<StageClearRewardEntry> firstClearRewardsPerLevel = [];
     public int repeatRewardChallengeLevel = ChallengeRules.Levels;
     public List<StageClearRewardEntry> repeatClearRewards = [];
+
+    // Nothing reads these yet: all chapters are alike in them.
+    public int continueLimit = 3;
+    public bool checkpointRewardsAreRetroactive = true;
+    public bool checkpointRewardsAreOncePerLevel = true;
     public bool rankingEnabled;
     public bool achievementEnabled;
     public string leaderboardCategory = "";

@@ -54,7 +54,7 @@ public sealed class Tombstone : Enemy
         _isAwake = true;
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         PlaySpawnEncounter(wakingSeconds);
-        // What has held it still since it came.
+        // Takes back the sleep with which its life began.
         aiMachine.OnEnableAI();
     }
 }

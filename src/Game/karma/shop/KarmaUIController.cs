@@ -40,13 +40,7 @@ public sealed partial class KarmaUIController : Component
         Refresh();
         popup.Open();
         // The key that has read on with her words doesn't leave.
-        if (
-            Array.Find(slots, slot =>
-                OfferOn(slot) is { IsSold: false, IsGone: false } offer && offer.Cost <= karma.CurrentKarmaPoints
-            ) is
-            { } first
-        )
-            KeyCursor.InstanceOrNone?.Offer(first.buyButton);
+        LeadKeysFrom(0);
     }
 
     /// <summary>First the thing in his hand is laid back.</summary>
@@ -138,7 +132,9 @@ public sealed partial class KarmaUIController : Component
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
-            Array.Find(slots, slot => OfferOn(slot) == offer)?.PopUp();
+            int place = Array.FindIndex(slots, slot => OfferOn(slot) == offer);
+            slots[place].PopUp();
+            LeadKeysFrom(place);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -149,6 +145,19 @@ public sealed partial class KarmaUIController : Component
         {
             _isPurchasing = false;
             Refresh();
+        }
+    }
+
+    /// <summary>To the first thing from there on that he could have.</summary>
+    void LeadKeysFrom(int place)
+    {
+        for (int i = 0; i < slots.Length; i++)
+        {
+            OfferSlot slot = slots[(place + i) % slots.Length];
+            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > _karma?.CurrentKarmaPoints)
+                continue;
+            KeyCursor.InstanceOrNone?.Offer(slot.buyButton);
+            return;
         }
     }
 

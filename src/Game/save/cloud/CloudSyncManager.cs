@@ -5,8 +5,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Reports each floor that a hero reaches to an address from the settings, such as that of a page which follows runs.
-/// Without one it sends nothing. Reports go out in order; those that still wait when the game closes are lost. Saves
+/// Sends news of a run to an address from the settings, for a page that follows runs. The game itself has no such page,
+/// so nothing in it calls this yet. News go out in order; those that still wait when the game closes are lost. Saves
 /// have another way: <see cref="SaveCopies"/>.
 /// </summary>
 public sealed class CloudSyncManager : Singleton<CloudSyncManager>

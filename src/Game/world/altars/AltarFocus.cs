@@ -37,7 +37,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(null);
     }
 
-    /// <param name="isNear">The sign rises.</param>
+    /// <param name="isNear">Whether the sign rises.</param>
     /// <param name="explained">What words tell of; null for none.</param>
     public void Follow(BlessInstance blessing, bool isNear, Bless? explained)
     {

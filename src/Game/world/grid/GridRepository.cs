@@ -13,7 +13,7 @@ public sealed class GridRepository
 
     public static GridRepository Instance => Game.Of<GridRepository>();
 
-    /// <summary>Kept for its memory.</summary>
+    /// <summary>Kept, so that its memory is used again.</summary>
     internal PathSearch PathSearch { get; } = new();
 
     public GridContextType ActiveContext { get; private set; }

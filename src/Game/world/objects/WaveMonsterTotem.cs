@@ -117,7 +117,7 @@ public sealed class WaveMonsterTotem : GridFeature
         SceneObject body = Pool.Get(summon.Kind.prefab, new(summon.Cell.x, summon.Cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.enemyData = summon.Kind;
-        // Now, or it would find the cell taken.
+        // Before the enemy takes its place, or it would find the cell taken.
         GiveCellBack(summon);
         if (
             enemy?.InitializeWithSpawnMultipliers(

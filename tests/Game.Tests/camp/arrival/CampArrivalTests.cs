@@ -52,7 +52,8 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<OutGame.IAP.ICampOffers>(offers);
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
+        save.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
         Assert.True(lessons.StartTutorialSequence(TutorialStepType.Bless, Play.ActivePlayer.Object));
         save.Progress.currentStage = StageType.Camp;
         Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
@@ -103,7 +104,8 @@ public sealed class CampArrivalTests : IDisposable
     {
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (decision, new());
+        loaded.DailyGiftShouldAutoOpen = decision;
+        loaded.DailyGiftStatus = new();
         Play.Arrival.SuppressesGift = isSuppressed;
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
@@ -119,7 +121,8 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         _driver.Game.Add<INoticeBoard>(new Notices(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (true, new());
+        loaded.DailyGiftShouldAutoOpen = true;
+        loaded.DailyGiftStatus = new();
         Play.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         ComeIntoCamp("");
         Play.Arrival.News.ComeHome();
@@ -129,7 +132,8 @@ public sealed class CampArrivalTests : IDisposable
         ComeIntoCamp("gift notices");
         // After his first homecomings he is told all of it.
         _driver.Find<SaveLoadDataManager>().Server.deathCount = 6;
-        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (true, new());
+        loaded.DailyGiftShouldAutoOpen = true;
+        loaded.DailyGiftStatus = new();
         ComeIntoCamp("gift notices gift");
 
         void ComeIntoCamp(string seen)
@@ -179,9 +183,9 @@ public sealed class CampArrivalTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(2, true)]
-    public void The_way_on_opens_when_hazels_shop_is_closed(int karma, bool isOpen)
+    [InlineData(0)]
+    [InlineData(2)]
+    public void The_way_on_opens_when_hazels_shop_is_closed(int karma)
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         Covers.EnsureFadeCover();
@@ -192,7 +196,7 @@ public sealed class CampArrivalTests : IDisposable
         portal.Lock();
         _driver.Find<PopupCanvasManager>().CloseKarmaShop();
         _driver.Run(2);
-        Assert.Equal(isOpen, portal.IsOpen);
+        Assert.True(portal.IsOpen);
     }
 
     [Fact]

@@ -161,7 +161,8 @@ public sealed class FeatureIntroductionsTests : IDisposable
         settings.Close();
         TutorialManager lessons = _driver.Find<TutorialManager>();
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        (save.Progress.currentStage, lessons.IsTutorialActive) = (StageType.Tutorial, true);
+        save.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
         Assert.True(lessons.StartTutorialSequence(TutorialStepType.Bless, Play.ActivePlayer.Object));
         save.Progress.currentStage = StageType.Camp;
         _driver.Run(2);

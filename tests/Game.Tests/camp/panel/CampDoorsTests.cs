@@ -309,7 +309,8 @@ public sealed class CampDoorsTests : IDisposable
         _driver.Run(2.9f);
         _driver.Click(Guests()[2].button.button);
         Assert.Equal((1, 8), (opened, Guests().Count));
-        (CampGuestDoor offer, float place) = (Guests()[1], TopOf(Guests()[1]));
+        CampGuestDoor offer = Guests()[1];
+        float place = TopOf(Guests()[1]);
         known.Set(CampGuest.Kind.Event, [new(CampGuest.Kind.Event, "Moon", icon, now + 3000, () => opened++)]);
         _driver.Step();
         Assert.Equal((place, 9), (TopOf(offer), Guests().Count));
@@ -396,7 +397,8 @@ public sealed class CampDoorsTests : IDisposable
     [Fact]
     public void What_lies_in_the_drawer_rises()
     {
-        (Box book, Group face) = (Panel.dictBtn.Object.Get<Box>(), Panel.dictBtn.Object.Get<Group>());
+        Box book = Panel.dictBtn.Object.Get<Box>();
+        Group face = Panel.dictBtn.Object.Get<Group>();
         _driver.Click(Drawer.menuDrawerToggleButton);
         Assert.InRange(book.Shift.Y, -40, -1);
         Assert.InRange(face.alpha, 0, 0.9f);

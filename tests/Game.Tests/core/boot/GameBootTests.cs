@@ -74,7 +74,8 @@ public sealed class GameBootTests
                 () => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition,
                 maxSeconds: 10
             );
-            (Save.Server.starSeed, Save.Local.totalPlaySeconds) = (70, 500);
+            Save.Server.starSeed = 70;
+            Save.Local.totalPlaySeconds = 500;
             Run.TryChangePlayer(PlayerType.Mage, -1);
             driver.FinishSaving();
         }

@@ -14,25 +14,33 @@ public sealed class HeroEntranceTests : IDisposable
 
     Player Hero => _game.ActivePlayer ?? throw new InvalidOperationException("There is no hero.");
 
+    [Fact]
+    public void A_hero_who_takes_a_step_is_taken_out_of_it() =>
+        MeetOnHisWay(() => Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1])));
+
+    /// <summary>From the third breakthrough on he pierces whoever stands there.</summary>
     [Theory]
-    [InlineData("step")]
-    [InlineData("dash")]
-    [InlineData("pierce")]
-    public void A_hero_who_is_on_his_way_is_taken_out_of_it(string way)
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_hero_who_dashes_is_taken_out_of_it(int breakthrough) =>
+        MeetOnHisWay(
+            () =>
+            {
+                Hero.StartCasting();
+                Hero.PerformSkillActionFromCasting(Hero.GetChargeAttack(1), chargeSkillLevel: 1);
+            },
+            breakthrough
+        );
+
+    void MeetOnHisWay(Action begin, int breakthrough = 0)
     {
         foreach (bool isMadeAnew in new[] { false, true })
         {
             if (_game.ActivePlayer is { } last)
                 _game.RemovePlayer(last);
             Spawn(1, 1);
-            _ground.BeginAnew(Hero, way == "pierce" ? 3 : 0);
-            if (way == "step")
-                Assert.True(Hero.PerformMoveAction(_ground[Hero.ThisGrid.x + 1, 1]));
-            else
-            {
-                Hero.StartCasting();
-                Hero.PerformSkillActionFromCasting(Hero.GetChargeAttack(1), chargeSkillLevel: 1);
-            }
+            _ground.BeginAnew(Hero, breakthrough);
+            begin();
             _ground.Run(0.1f);
             Assert.NotEqual(new Vector2(0, 1), Hero.Object.Position);
 
@@ -71,7 +79,8 @@ public sealed class HeroEntranceTests : IDisposable
         Spawn(1, 1);
         Hero.HealthSystem.TakeDamage(new() { DamageAmount = 30 });
         Hero.HealthSystem.AddShield(12);
-        (int hp, int shield) = (Hero.CurrentHp, Hero.CurrentShield);
+        int hp = Hero.CurrentHp;
+        int shield = Hero.CurrentShield;
         _game.HydrateAndPlace(Hero, At(1, 1), preserveCombatVitals: true);
         Assert.Equal((hp, shield, _ground[1, 1]), (Hero.CurrentHp, Hero.CurrentShield, Hero.ThisGrid));
     }

@@ -9,7 +9,8 @@ public sealed class HeroSwapTests : IDisposable
 
     public HeroSwapTests()
     {
-        (_game, _save) = (_ground.Find<GameManager>(), _ground.Find<SaveLoadDataManager>());
+        _game = _ground.Find<GameManager>();
+        _save = _ground.Find<SaveLoadDataManager>();
         Runs.Begin(_save);
         _game.SpawnPlayerAt(new(0, new(3, 2, 0), ""), 0);
         Bless blessing = _ground.Content.All<Bless>().First();

@@ -16,7 +16,8 @@ public sealed class ModeEndTests : IDisposable
     [Fact]
     public void A_beaten_ghoul_pays_once_and_opens_the_next_level()
     {
-        (string blessing, string before) = (LayBlessing(), Camp());
+        string blessing = LayBlessing();
+        string before = Camp();
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Keys);
         ModeGame.Run.GameClear();
@@ -35,38 +36,36 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(before, Camp());
     }
 
-    [Theory]
-    [InlineData("falls")]
-    [InlineData("gives up")]
-    [InlineData("is too slow")]
-    [InlineData("is too slow after his victory")]
-    public void Who_loses_reads_that_his_keys_come_back(string what)
+    [Fact]
+    public void Who_falls_reads_that_his_keys_come_back() =>
+        Lose("쓰러졌습니다", static () => ModeGame.Run.ActivePlayer.ForceKill());
+
+    [Fact]
+    public void So_does_who_gives_up() => Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
+
+    [Fact]
+    public void So_does_who_is_too_slow() =>
+        Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
+
+    [Fact]
+    public void His_time_runs_on_until_he_has_confirmed_his_victory() => Lose("쓰러졌습니다", () =>
+        {
+            ModeGame.Run.GameClear();
+            Button goOn = ModeGame.Covers.resultPanel.victoryConfirmButton;
+            _game.Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
+            ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
+        });
+
+    void Lose(string title, Action how)
     {
         LayBlessing();
         string before = Camp();
         Enter(GameModeType.GoldenGhoul, multiplier: 2);
         Assert.Equal(1, _game.GoldenKeys());
-        if (what == "falls")
-            ModeGame.Run.ActivePlayer?.ForceKill();
-        else if (what == "gives up")
-            ModeGame.Run.GiveUpFromSettingsToKarmaShop();
-        else
-        {
-            if (what == "is too slow after his victory")
-            {
-                ModeGame.Run.GameClear();
-                _game.Driver.StepUntil(
-                    () =>
-                        ModeGame.Covers.resultPanel
-                            is { victoryConfirmButton: { Object.IsActive: true, isPressable: true } },
-                    10
-                );
-            }
-            ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
-        }
+        how();
         Assert.Equal("x2", _game.Confirm(isVictory: false));
         Assert.Equal(
-            (what == "gives up" ? "무사 귀환" : "쓰러졌습니다", "돌려받았습니다"),
+            (title, "돌려받았습니다"),
             (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value)
         );
         Assert.Equal(
@@ -98,10 +97,35 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void It_stays_won_whatever_he_gives_up_later()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        string won = Save.Progress.currentEventAttemptId;
+        _game.Driver.Server.Instead = new Dictionary<string, string> { ["gameRunClaimEventReward"] = "" };
+        ModeGame.Run.GameClear();
+        _game.Confirm(isVictory: true);
+        Enter(GameModeType.TrialOfBlasphemer);
+        for (int floor = 1; floor <= 2; floor++)
+        {
+            ModeGame.Run.MoveToNextFloor();
+            _game.Driver.StepUntil(
+                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData?.floor == floor,
+                15
+            );
+        }
+        Assert.True(EventAttemptPendingStore.Find(won)?.cleared);
+        _game.Driver.Server.DelaySeconds = 5;
+        ModeGame.Run.GameClear();
+        ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+        Assert.True(EventAttemptPendingStore.Find(won)?.cleared);
+    }
+
+    [Fact]
     public void A_refund_that_takes_too_long_is_not_promised_and_comes_all_the_same()
     {
         Enter(GameModeType.GoldenGhoul);
-        (_game.Driver.Server.Troubled, _game.Driver.Server.LostAnswers) = (["gameRunRefundPaidEventEntry"], 1);
+        _game.Driver.Server.Troubled = ["gameRunRefundPaidEventEntry"];
+        _game.Driver.Server.LostAnswers = 1;
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("", _game.Confirm(isVictory: false));
         Assert.Equal(3, _game.GoldenKeys());

@@ -72,6 +72,8 @@ public sealed class SpecialModeEntryTests : IDisposable
             error.Contains("could not be built", StringComparison.Ordinal)
         );
         _game.Driver.Log.Errors.Clear();
+        // The heroes of the raid go with it, or the camp would dress his own as one of them.
+        Assert.Equal((false, null), (BorderBlockadePartyRuntime.IsActive, BorderBlockadeService.Instance.PendingRun));
     }
 
     [Fact]

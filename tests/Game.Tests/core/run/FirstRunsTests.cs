@@ -24,7 +24,8 @@ public sealed class FirstRunsTests
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         driver.SignIn();
-        (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+        GameManager game = driver.Find<GameManager>();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         driver.StepUntil(() => !game.InGamePlayPauseCheck(), 10);
         Check(static () => FirstRuns.AreNext);
         game.OnStageClear();

@@ -149,6 +149,19 @@ public sealed class FloorChangeTests : IDisposable
     }
 
     [Fact]
+    public void So_does_one_that_goes_while_he_is_on_his_way()
+    {
+        Run.MoveToNextFloor();
+        Stages.GetRoom(1).instantiatedRoom.Destroy();
+        _driver.StepUntil(() => Run is { onTransition: false, CurrentState: GameManager.GameState.Camp }, 30);
+        Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+        // Or the server's notices would come in the midst of whatever way he goes next.
+        Run.onTransition = true;
+        Assert.False(Run.Floors.IsUnderWay);
+    }
+
+    [Fact]
     public void A_hero_far_too_strong_takes_half_the_damage()
     {
         Player hero = Run.ActivePlayer;

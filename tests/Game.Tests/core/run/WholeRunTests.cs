@@ -255,7 +255,8 @@ public sealed class WholeRunTests : IDisposable
         Run.Floors.Leave(9, StageManager.Instance.GetRoom(9), waitsForServer: true);
         _driver.StepUntil(() => Covers.Prompts.networkReconnectRetryButton is { Object.IsActive: true }, 5);
         _driver.Server.IsCut = false;
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["saveCheckpoint"], 1);
+        _driver.Server.Troubled = ["saveCheckpoint"];
+        _driver.Server.LostAnswers = 1;
         int asked = Asked();
         _driver.Click(Covers.Prompts.networkReconnectRetryButton);
         _driver.StepUntil(() => _driver.Server.LostAnswers == 0, 5);

@@ -8,7 +8,8 @@ public sealed class ClassicSegmentsTests : IDisposable
 
     public ClassicSegmentsTests()
     {
-        (_stages, _progress) = (_driver.Find<StageManager>(), _driver.Find<SaveLoadDataManager>().Progress);
+        _stages = _driver.Find<StageManager>();
+        _progress = _driver.Find<SaveLoadDataManager>().Progress;
         _stages.SetSelectedGameMode(GameModeType.Classic, saveImmediately: false);
     }
 
@@ -42,7 +43,8 @@ public sealed class ClassicSegmentsTests : IDisposable
         {
             StageType played = _stages.GetUpcomingRunStartStage();
             _stages.BeginStage(played);
-            (_progress.currentFloorInStage, int floors) = (9, _stages.GetActiveFloorCount());
+            _progress.currentFloorInStage = 9;
+            int floors = _stages.GetActiveFloorCount();
             _stages.SyncFromProgress();
             Assert.Equal(
                 (10, segment * 10 + 10, 40),

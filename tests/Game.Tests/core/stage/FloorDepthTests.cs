@@ -9,7 +9,8 @@ public sealed class FloorDepthTests
         FloorGrowth floors = driver.Content.Get<FloorGrowth>("floors");
         StageManager stages = driver.Find<StageManager>();
         ProgressSave progress = driver.Find<SaveLoadDataManager>().Progress;
-        (progress.currentStage, progress.currentFloorInStage) = (StageType.Prison, 9);
+        progress.currentStage = StageType.Prison;
+        progress.currentFloorInStage = 9;
         foreach (
             (GameModeType mode, float hp, float attack) in ((GameModeType, float, float)[])
                 [

@@ -14,7 +14,8 @@ public sealed class StagePlanTests : IDisposable
     [Fact]
     public void The_same_run_always_finds_the_same_floors()
     {
-        (Save.ActiveRun.runSeed, Save.ActiveRun.normalStageIndex) = (1234, 3);
+        Save.ActiveRun.runSeed = 1234;
+        Save.ActiveRun.normalStageIndex = 3;
         Assert.Equal(StableHash.Positive("1234|stage:11|order:0|normal:3", ""), StageSeeds.Of(StageType.Prison, 0));
         Assert.NotEqual(StageSeeds.Of(StageType.Tutorial, 0), StageSeeds.Of(StageType.Tutorial, 0));
 

@@ -37,7 +37,8 @@ public sealed class StageSettingTests : IDisposable
     [Fact]
     public void A_choice_that_is_no_longer_open_is_ignored()
     {
-        (Save.Server.highestNormalStageCleared, Save.Progress.selectedNormalStageIndex) = (2, 8);
+        Save.Server.highestNormalStageCleared = 2;
+        Save.Progress.selectedNormalStageIndex = 8;
         Assert.Equal(3, Stages.GetUpcomingRunStartGlobalIndex());
     }
 
@@ -76,7 +77,8 @@ public sealed class StageSettingTests : IDisposable
             difficulty = difficulty,
             stageIndex = index,
         };
-        (Save.ActiveRun.campaignRoute, Save.ActiveRun.normalStageIndex) = (route, index);
+        Save.ActiveRun.campaignRoute = route;
+        Save.ActiveRun.normalStageIndex = index;
         StageSetting? own = null;
         Assert.True(Stages.CampaignCatalog.TryResolve(route, out _, out own));
         Assert.Same(own, Stages.Settings.OfRun);
@@ -183,7 +185,8 @@ public sealed class StageSettingTests : IDisposable
     [Fact]
     public void Choosing_a_mode_drops_what_belongs_to_another()
     {
-        (Save.Progress.classicRun, Save.Progress.selectedNormalStageIndex) = (new(), 0);
+        Save.Progress.classicRun = new();
+        Save.Progress.selectedNormalStageIndex = 0;
         Stages.SetSelectedGameMode(GameModeType.Classic, saveImmediately: false);
         Assert.Equal((true, -1), (Save.Progress.classicRun is not null, Save.Progress.selectedNormalStageIndex));
         Stages.SetSelectedGameMode(GameModeType.Stardust, saveImmediately: false);

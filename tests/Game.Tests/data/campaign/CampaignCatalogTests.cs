@@ -53,7 +53,8 @@ public sealed class CampaignCatalogTests
     public void A_stage_can_have_rules_of_its_own()
     {
         CampaignChapterDefinition chapter = Chapter(3);
-        (chapter.defaultSweepCombatPowerRatio, chapter.defaultObjectives) = (0.5f, [new()]);
+        chapter.defaultSweepCombatPowerRatio = 0.5f;
+        chapter.defaultObjectives = [new()];
         chapter.normalStageNodes =
         [
             new()

@@ -139,13 +139,15 @@ public sealed class LootTableTests : IDisposable
 
         public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
         {
-            (emptyWeight, eventCoinWeight) = (0, 0);
+            emptyWeight = 0;
+            eventCoinWeight = 0;
             return false;
         }
 
         public bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight)
         {
-            (dropWeight, emptyWeight) = (0, 0);
+            dropWeight = 0;
+            emptyWeight = 0;
             return false;
         }
     }

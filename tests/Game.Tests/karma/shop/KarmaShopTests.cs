@@ -202,6 +202,31 @@ public sealed class KarmaShopTests : HazelsCamp
     }
 
     [Fact]
+    public void After_a_purchase_keys_are_at_the_next_good_that_he_can_pay()
+    {
+        Karma.shopCatalog = new()
+        {
+            consumables =
+            [
+                .. Karma.shopCatalog.consumables.Where(sold =>
+                    sold.type is KarmaShopConsumableType.Gold or KarmaShopConsumableType.CurseCount
+                ),
+            ],
+        };
+        WakeUp(karma: 9);
+        Driver.Press(Key.Enter);
+        OpenShop();
+        Assert.Equal(Shop.slots[0].buyButton, KeyCursor.Instance.At);
+        for (int press = 0; press < 2; press++)
+        {
+            Driver.Press(Key.Enter);
+            Driver.Run(0.5f);
+        }
+        Assert.True(Shop.slots[0].purchaseEffect.IsActive);
+        Assert.Equal(Shop.slots[1].buyButton, KeyCursor.Instance.At);
+    }
+
+    [Fact]
     public void Who_touches_her_counter_speaks_to_Hazel_and_she_answers_also_when_she_has_nothing_left()
     {
         Save.Server.deathTutorialStarted = true;

@@ -65,14 +65,16 @@ public sealed class OpenCampTests : TwoMachines
     /// Both games are on all the time, as on a desk with two machines, and neither window goes to the background.
     /// </summary>
     [Theory]
-    [InlineData("window")]
-    [InlineData("key")]
-    [InlineData("mouse")]
-    [InlineData("click")]
-    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(string with)
+    [InlineData(Sign.Window)]
+    [InlineData(Sign.Key)]
+    [InlineData(Sign.Mouse)]
+    [InlineData(Sign.Click)]
+    public void Whoever_comes_back_to_an_open_camp_finds_what_he_has_done_elsewhere(Sign with)
     {
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         Driver.Ask(static ct =>
             BackendClients.Wallet.MutateCurrencyAsync(
                 new()
@@ -89,17 +91,7 @@ public sealed class OpenCampTests : TwoMachines
         string ring = Save.Server.equipment.Single().instanceId;
         Play(atHome);
         Assert.Equal((300, 0), (Save.Server.starGem, Save.Server.equipment.Count));
-        if (with == "window")
-            Driver.Game.Application.SetFocus(false);
-        Driver.Run(with == "window" ? 5 : 25);
-        if (with == "window")
-            Driver.Game.Application.SetFocus(true);
-        else if (with == "mouse")
-            Driver.MoveFinger(InputEvent.Mouse, default);
-        else if (with == "key")
-            Driver.Press(Key.LeftShift);
-        else
-            Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
+        ComeBack(with);
         Driver.StepUntil(
             static () =>
                 PopupCanvasManager.Instance.systemMessageUI.messageText.Value == Game.Of<Texts>().Get("save.followed"),
@@ -114,33 +106,69 @@ public sealed class OpenCampTests : TwoMachines
                 Save.HasPendingEquipmentInventoryPin()
             )
         );
-        if (with == "click")
-        {
+        if (with == Sign.Click)
             Driver.StepUntil(static () => UIManager.Instance.CurrentOpenPopup is SatietyChargePopupUI, 6);
-            UIManager.Instance.ForceCloseAll();
-        }
-        // With nothing new nobody is told anything.
-        Driver.Run(25);
-        int told = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
-        Driver.Press(Key.LeftShift);
-        Driver.Run(5);
-        Assert.Equal(told, PopupCanvasManager.Instance.systemMessageUI.ShowGeneration);
-        // A run asks for nothing.
-        Enter();
-        Driver.Run(25);
-        int calls = Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
-        Driver.Press(Key.LeftShift);
-        Driver.Run(3);
-        Assert.Equal(calls, Driver.Server.Calls.Count(static call => call.Function == "profileGetMine"));
         Machines.Stop(onLaptop);
+    }
+
+    [Fact]
+    public void With_nothing_new_nobody_is_told_anything_and_a_run_asks_for_nothing()
+    {
+        ComeBack(Sign.Key);
+        Driver.Run(5);
+        int told = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
+        int before = Asked();
+        ComeBack(Sign.Key);
+        Driver.Run(5);
+        Assert.Equal((told, true), (PopupCanvasManager.Instance.systemMessageUI.ShowGeneration, Asked() > before));
+        Enter();
+        int atGate = Asked();
+        ComeBack(Sign.Key);
+        Driver.Run(3);
+        Assert.Equal(atGate, Asked());
+
+        int Asked() => Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
+    }
+
+    /// <summary>After long enough a rest. Who has left the window was surely away, and that sooner.</summary>
+    void ComeBack(Sign with)
+    {
+        if (with == Sign.Window)
+            Driver.Game.Application.SetFocus(false);
+        Driver.Run(with == Sign.Window ? 5 : 25);
+        switch (with)
+        {
+            case Sign.Window:
+                Driver.Game.Application.SetFocus(true);
+                break;
+            case Sign.Key:
+                Driver.Press(Key.LeftShift);
+                break;
+            case Sign.Mouse:
+                Driver.MoveFinger(InputEvent.Mouse, default);
+                break;
+            default:
+                Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
+                break;
+        }
+    }
+
+    /// <summary>By which a machine knows that he is there again.</summary>
+    public enum Sign
+    {
+        Window,
+        Key,
+        Mouse,
+        Click,
     }
 
     /// <summary>The server refuses the last copy from here meanwhile, so the other one is fetched again.</summary>
     [Fact]
     public void A_camp_that_has_gone_dark_for_another_save_comes_back()
     {
-        GameDriver atHome = Driver,
-            onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         Save.Local.runCount = 5;
         Save.Copies.Want();
         Driver.Run(31);
@@ -161,10 +189,12 @@ public sealed class OpenCampTests : TwoMachines
     [Fact]
     public void What_was_won_last_is_at_home_though_that_was_on_meanwhile()
     {
-        GameDriver atHome = Driver,
-            onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         Play(atHome);
-        (Save.Local.runCount, Save.Local.hiddenMineFloorProgress) = (5, 4);
+        Save.Local.runCount = 5;
+        Save.Local.hiddenMineFloorProgress = 4;
         Save.Copies.Want();
         Driver.Run(31);
         Machines.Stop(atHome);
@@ -238,7 +268,8 @@ public sealed class OpenCampTests : TwoMachines
 
         string? Arrive()
         {
-            (Save.Server.highestNormalStageCleared, Save.Server.deathCount) = (2, 10);
+            Save.Server.highestNormalStageCleared = 2;
+            Save.Server.deathCount = 10;
             NewContentPopup news = PopupCanvasManager.Instance.newContent;
             Run.Arrival.CampStands();
             Driver.StepUntil(
@@ -265,7 +296,9 @@ public sealed class OpenCampTests : TwoMachines
     public void An_open_camp_is_built_anew_for_what_was_learnt_or_won_elsewhere(bool isLesson)
     {
         Driver.Run(3);
-        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         if (isLesson)
             Run.LessonRecords.FinishHeroes();
         Driver.Run(3);
@@ -300,16 +333,20 @@ public sealed class OpenCampTests : TwoMachines
     public void An_open_camp_that_follows_keeps_its_volume_its_language_its_name_and_its_peace()
     {
         Driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
-        (GameDriver atHome, var passage) = (Driver, new AccountPassage());
-        GameDriver onLaptop = Driver = Start(Laptop, passage, tellsNews: true);
+        GameDriver atHome = Driver;
+        var passage = new AccountPassage();
+        Driver = Start(Laptop, passage, tellsNews: true);
+        GameDriver onLaptop = Driver;
         Driver.StepUntil(static () => Popups.Get<NoticePopupUI>().IsOpen, 20);
         Popups.Get<NoticePopupUI>().Close();
-        (Save.Local.sfxVolume, Save.Local.isBgmOn) = (0.3f, false);
+        Save.Local.sfxVolume = 0.3f;
+        Save.Local.isBgmOn = false;
         // It came from the system, and he has never chosen one here.
         Game.Of<KeyValueStore>().Delete("pref_locale_code");
         Play(atHome);
         PreferredLanguage.Choose(LanguageType.German);
-        (Save.Local.sfxVolume, Save.Local.runCount) = (0.7f, 5);
+        Save.Local.sfxVolume = 0.7f;
+        Save.Local.runCount = 5;
         Save.Copies.Want();
         Driver.Run(31);
         Play(onLaptop);
@@ -357,7 +394,9 @@ public sealed class OpenCampTests : TwoMachines
     [InlineData(false)]
     public void A_lessons_box_that_was_opened_elsewhere_sends_nobody_away(bool isWorn)
     {
-        (GameDriver atHome, GameDriver onLaptop) = (Driver, Driver = Start(Laptop));
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         EquipmentItem ring = Driver.Ask(static _ => GachaManager.Instance.RequestFreeGacha()).Single();
         if (isWorn)
         {

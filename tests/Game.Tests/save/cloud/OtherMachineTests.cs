@@ -11,7 +11,8 @@ public sealed class OtherMachineTests : TwoMachines
     [Fact]
     public void Whoever_copies_the_folder_finds_what_he_has_played_since_then()
     {
-        (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
+        Save.Local.runCount = 5;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Machines.Close(Driver);
         ForgetfulFiles twin = Machines.Add(Home);
         GameDriver onTwin = Start(twin);
@@ -50,7 +51,8 @@ public sealed class OtherMachineTests : TwoMachines
 
         void Prepare(int levels, int boss)
         {
-            (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, levels);
+            Save.Local.runCount = 5;
+            Save.ActiveRun.inventory.karmaShopPermHp = levels;
             Save.Local.unlockedBossBlessingItemIds.Add(boss);
             if (!isCut)
                 return;

@@ -86,7 +86,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Enter();
         Climb(1);
         Driver.Run(31);
-        (GameDriver atHome, var passage) = (Driver, new AccountPassage());
+        GameDriver atHome = Driver;
+        var passage = new AccountPassage();
         Driver = Start(Laptop, passage);
         Driver.StepUntil(() => Question is not null || Driver.Game.Application.RestartScene is not null, 10);
         if (Driver.Game.Application.RestartScene is not null)
@@ -137,8 +138,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [InlineData(1)]
     public void Whoever_is_on_a_run_on_both_is_told_and_goes_on(int floor)
     {
-        GameDriver atHome = Driver,
-            onLaptop = Driver = Start(Laptop);
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
         Enter();
         Climb(floor);
         Driver.Run(31);
@@ -161,7 +163,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [InlineData(false)]
     public void A_run_that_has_begun_elsewhere_is_asked_about_in_an_open_camp(bool goesOn)
     {
-        (Save.Local.runCount, Save.ActiveRun.inventory.karmaShopPermHp) = (5, 2);
+        Save.Local.runCount = 5;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
         GoTo(Laptop);
         GameDriver onLaptop = Driver,
             atHome = Start(Home);

@@ -26,7 +26,8 @@ public sealed class SaveMergeTests : IDisposable
         There.bgmVolume = 0.25f;
         There.hiddenMineFloorProgress = 4;
         There.preferredLocaleCode = "en-US";
-        (There.limitedPackagePendingNormalRunEnd, There.limitedPackagePendingNormalRunEndEventId) = (true, "e");
+        There.limitedPackagePendingNormalRunEnd = true;
+        There.limitedPackagePendingNormalRunEndEventId = "e";
         Overwrite();
         Assert.Equal(
             (8, PlayerType.Archer, 900, 0.25f, 4, "en-US"),
@@ -88,8 +89,10 @@ public sealed class SaveMergeTests : IDisposable
     public void What_he_has_won_or_read_on_either_device_he_knows()
     {
         Here.runCount = 1; // Or this would be a new machine, which knows nothing.
-        (Here.unlockedBossBlessingItemIds, Here.dontShowNoticeIds) = ([5], ["b", "a"]);
-        (There.unlockedBossBlessingItemIds, There.dontShowNoticeIds) = ([6], ["c", "a"]);
+        Here.unlockedBossBlessingItemIds = [5];
+        Here.dontShowNoticeIds = ["b", "a"];
+        There.unlockedBossBlessingItemIds = [6];
+        There.dontShowNoticeIds = ["c", "a"];
         Here.shownIntroductions = new()
         {
             ["poison"] = 1,
@@ -110,7 +113,8 @@ public sealed class SaveMergeTests : IDisposable
     public void On_a_new_machine_he_looks_as_he_did()
     {
         // The server has told it already what he has learnt.
-        (Save.Server.tutorialDone, Save.Server.campTutorialDone) = (true, true);
+        Save.Server.tutorialDone = true;
+        Save.Server.campTutorialDone = true;
         There.selectedPlayerType = PlayerType.Mage;
         There.unlockedBossBlessingItemIds = [6];
         There.serverCopy = new() { device = "other", number = 9 };
@@ -233,7 +237,8 @@ public sealed class SaveMergeTests : IDisposable
     )
     {
         Prepare(mark);
-        (Save.Progress.pendingCampPriorityBlessItemIds, Save.Progress.paidCampPriorityBlessItemIds) = ([7, 5], [7]);
+        Save.Progress.pendingCampPriorityBlessItemIds = [7, 5];
+        Save.Progress.paidCampPriorityBlessItemIds = [7];
         _copy.activeRun.progress.pendingCampPriorityBlessItemIds = [.. there];
         _copy.activeRun.progress.paidCampPriorityBlessItemIds = [.. paidThere];
         Overwrite();
@@ -254,7 +259,8 @@ public sealed class SaveMergeTests : IDisposable
     /// <summary>Here for the next run. The other machine has gone on from a copy of that.</summary>
     void Prepare(string mark)
     {
-        (Here.runCount, Save.Progress.campBlessSeed) = (1, 9);
+        Here.runCount = 1;
+        Save.Progress.campBlessSeed = 9;
         Here.serverCopy = new()
         {
             device = "here",

@@ -52,7 +52,8 @@ public abstract class TwoMachines : IDisposable
     /// <summary>Several are on at once.</summary>
     protected void Play(GameDriver driver)
     {
-        (Driver, Machines.Clock.Game) = (driver, driver.Game);
+        Driver = driver;
+        Machines.Clock.Game = driver.Game;
         driver.Game.Enter();
     }
 

@@ -48,9 +48,11 @@ public sealed class ContinuesTests : IDisposable
         Run.progress.gameMode = GameModeType.Normal;
         Run.progress.currentFloorInStage = 2;
         Assert.False(Continues.MayGoOn(Run)); // It has two rooms.
-        (Run.progress.currentFloorInStage, Run.progress.currentStage) = (1, StageType.Tutorial);
+        Run.progress.currentFloorInStage = 1;
+        Run.progress.currentStage = StageType.Tutorial;
         Assert.False(Continues.MayGoOn(Run));
-        (Run.progress.currentStage, Run.runInProgress) = (StageType.Prison, false);
+        Run.progress.currentStage = StageType.Prison;
+        Run.runInProgress = false;
         Assert.False(Continues.MayGoOn(Run));
     }
 

@@ -40,7 +40,8 @@ public sealed partial class RunIdentityTests : IDisposable
         Assert.False(Save.EnsureClientRunSessionForNormalRun(0, "test"));
         Assert.Equal("", Run.runId);
         Save.Progress.gameMode = GameModeType.Normal;
-        (Run.runId, Run.runInProgress) = ("old", true);
+        Run.runId = "old";
+        Run.runInProgress = true;
         Assert.True(Save.EnsureClientRunSessionForNormalRun(0, "test"));
         Assert.Equal(("old", 0, false), (Run.runId, Run.runSeed, Run.karmaRng.IsIssued));
     }
@@ -49,7 +50,8 @@ public sealed partial class RunIdentityTests : IDisposable
     public void Another_stage_is_another_run()
     {
         Save.PrepareClientRunSessionForCampaignEntry(Stage(3), 0);
-        (string first, long seed) = (Run.runId, Run.runSeed);
+        string first = Run.runId;
+        long seed = Run.runSeed;
         Save.PrepareClientRunSessionForCampaignEntry(Stage(3), 0);
         Assert.Equal((first, seed, 3), (Run.runId, Run.runSeed, Run.normalStageIndex));
         Save.PrepareClientRunSessionForCampaignEntry(Stage(4), 0);

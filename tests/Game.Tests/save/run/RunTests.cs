@@ -59,7 +59,8 @@ public sealed class RunTests
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
 
         // What comes later belongs to the next checkpoint, but for single counters that must not be lost.
-        (run.inventory.gold, run.player1.hp) = (99, 1);
+        run.inventory.gold = 99;
+        run.player1.hp = 1;
         Assert.Equal(1, save.AllocatePickupSpawnSeqForActiveRun());
         game.Finish();
 
@@ -118,7 +119,8 @@ public sealed class RunTests
         Runs.Begin(game.Save, mode: GameModeType.GoldenGhoul);
         game.Save.Progress.pendingEventRefundKeyAmount = 1;
         game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        (game.Save.Runtime.player1.hp, game.Save.Progress.currentFloorInStage) = (5, 1);
+        game.Save.Runtime.player1.hp = 5;
+        game.Save.Progress.currentFloorInStage = 1;
         game.Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
         ActiveRunData run = game.OnDisk().activeRun;
         Assert.Equal(
@@ -244,14 +246,16 @@ public sealed class RunTests
     {
         using SavedGame game = new SavedGame().Load();
         SaveLoadDataManager save = game.Save;
-        (save.Progress.currentStage, save.Progress.campBlessSeed) = (StageType.Camp, 12);
+        save.Progress.currentStage = StageType.Camp;
+        save.Progress.campBlessSeed = 12;
         save.Runtime.player1.hp = 60;
         save.Runtime.player1.playerType = PlayerType.Kaen;
         save.Runtime.bingo3x3[4] = "s";
         save.Runtime.blessings.Add(new() { instanceId = "s", itemId = 1066 });
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         Runs.Begin(save, mode: GameModeType.GoldenGhoul);
-        (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (3, 1.5f);
+        save.ActiveRun.runRewardMultiplier = 3;
+        save.ActiveRun.runRewardScale = 1.5f;
         save.RestoreHubPreparationSnapshot(camp);
         Assert.Equal((3, 1.5f), (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale));
         Assert.Equal(

@@ -11,7 +11,8 @@ static class Runs
         save.ActiveRun.runInProgress = true;
         save.ActiveRun.runId = "run";
         save.ActiveRun.runSeed = 4711;
-        (save.Progress.gameMode, save.Progress.currentStage) = (mode, stage);
+        save.Progress.gameMode = mode;
+        save.Progress.currentStage = stage;
         save.Progress.currentStageData = new(1, [RoomType.CombatNoSecret, RoomType.CombatNoSecret], 5);
     }
 }

@@ -51,7 +51,7 @@ public sealed class JumpAttackAction : AttackAction
         machine.SetActionInProgress(false);
     }
 
-    /// <summary>Large ones would stand in the wall.</summary>
+    /// <summary>Away from the walls, or a large enemy would stand in them.</summary>
     static Grid BesideWalls(Grid landing)
     {
         GridRepository cells = GridRepository.Instance;

@@ -1,10 +1,10 @@
 /// <summary>What all ways of walking share: the way, and the rest after some steps.</summary>
 static class Steps
 {
-    /// <summary>Before it looks for another way.</summary>
+    /// <summary>How long it rests before it looks for another way.</summary>
     public const float BlockedSeconds = 0.5f;
 
-    /// <summary>After a step that it couldn't begin.</summary>
+    /// <summary>How long it rests after a step that it couldn't begin.</summary>
     public const float RefusedSeconds = 0.2f;
 
     /// <summary>Whoever only remembers where to go rests longer.</summary>

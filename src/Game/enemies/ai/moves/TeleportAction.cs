@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Appears on another free cell.</summary>
 public sealed class TeleportAction : ActionSO
 {
-    /// <summary>In cells along the sides.</summary>
+    /// <summary>Counted in cells along the sides.</summary>
     public int minTeleportDistance = 1,
         maxTeleportDistance = 4;
 
@@ -38,7 +38,7 @@ public sealed class TeleportAction : ActionSO
             machine.SetActionInProgress(false);
     }
 
-    /// <param name="nearest">In cells along the sides, as the other.</param>
+    /// <param name="nearest">Counted in cells along the sides, as the other.</param>
     internal static List<Grid> FreeCells(Grid middle, int nearest, int farthest) =>
         GridQuery.GetMatrixGrids(middle, farthest, cell =>
             !cell.HasMainObject()

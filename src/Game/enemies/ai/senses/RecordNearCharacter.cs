@@ -9,7 +9,7 @@ public sealed class RecordNearCharacter : ActionSO
         Faction side = owner.AttackSystem.Faction;
         Character? nearest = Nearest(owner, side, machine.AiSightRange);
         known.nearEenmyCharacter = nearest;
-        // Charmed meanwhile.
+        // Whom it remembers may have come over to its side meanwhile.
         if (known.lastSeenEnemyCharacter?.AttackSystem.Faction == side)
             known.ClearLastSeenEnemy();
         known.RecordLastSeenEnemy(nearest);
