@@ -4,7 +4,9 @@
 /// </summary>
 static class BlessingDraw
 {
-    /// <param name="tiers">As they are; if that one has nothing to give, only those that have.</param>
+    /// <param name="tiers">
+    /// How often each comes. If the one that was drawn has nothing to give, another is drawn among those that have.
+    /// </param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {
         LootTable pool = DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool);

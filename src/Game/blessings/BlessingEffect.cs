@@ -46,7 +46,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         Hero.AttributeSystem.ForceRecalculate();
     }
 
-    /// <summary>Once, before its values are read.</summary>
+    /// <summary>Called once, before the values are read.</summary>
     protected abstract void Begin();
 
     /// <summary>Reads its values anew: its tags or grades have changed.</summary>

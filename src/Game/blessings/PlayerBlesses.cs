@@ -91,7 +91,7 @@ public sealed class PlayerBlesses : Component
         SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
-    /// <summary>Those of a loaded run in place of all others.</summary>
+    /// <summary>The blessings of a loaded run take the place of all others.</summary>
     public void Load(IEnumerable<BlessInstance> blessings)
     {
         _owned.Clear();
@@ -205,7 +205,7 @@ public sealed class PlayerBlesses : Component
         AttributeSystem stats = Hero.AttributeSystem;
         float constant = 0;
         float percent = 0;
-        // It heals no more than what no blessing has given before.
+        // Life that a blessing has given once isn't healed again when it comes back.
         using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
         stats.BeginBatchUpdate();
         try

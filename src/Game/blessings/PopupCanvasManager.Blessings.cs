@@ -26,7 +26,7 @@ public sealed partial class PopupCanvasManager
             GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
     }
 
-    /// <summary>Not of one that karma still hides.</summary>
+    /// <summary>Tells nothing about a blessing that karma still hides.</summary>
     public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
     {
         if (bless.HiddenUntilPlacement)

@@ -11,9 +11,6 @@ public sealed class CampPresses : Component
     const float Trembles = 24;
     const float RimWidth = 5;
 
-    /// <summary>How many cells a thing may reach up from its own.</summary>
-    const int Tallest = 2;
-
     public Color rim = Color.White;
 
     (int Finger, Vector2 Place, Grid Thing)? _press;
@@ -116,7 +113,7 @@ public sealed class CampPresses : Component
 
     void Rim(Grid? thing)
     {
-        Sprite? seen = thing is null ? null : LookOf(thing);
+        Sprite? seen = thing is null ? null : SeenThings.LookOf(thing);
         if (seen == _rimmed)
             return;
         if (_rimmed is { IsAlive: true } before)
@@ -135,34 +132,8 @@ public sealed class CampPresses : Component
     /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
     Grid? Find(Vector2 place)
     {
-        if (Game.Drawing.Camera is not { } camera || FindAt(camera.ToWorld(place)) is not { } found)
+        if (Game.Drawing.Camera is not { } camera || SeenThings.At(camera.ToWorld(place)) is not { } found)
             return null;
         return Game.Screens.Covers(place) ? null : found;
-    }
-
-    static Grid? FindAt(Vector2 at)
-    {
-        GridRepository cells = GridRepository.Instance;
-        Vector2Int own = RoomRngKeyUtility.ToGridPos(new(at, 0));
-        if (cells.GetGridAt(own) is { } cell && LookOf(cell) is not null)
-            return cell;
-        for (int row = -Tallest; row <= 1; row++)
-        for (int column = -1; column <= 1; column++)
-            if (
-                cells.GetGridAt(own + new Vector2Int(column, row)) is { } near
-                && LookOf(near)?.Bounds.Contains(at) == true
-            )
-                return near;
-        return null;
-    }
-
-    /// <summary>Null where there is nothing to use.</summary>
-    static Sprite? LookOf(Grid cell)
-    {
-        // A gate first: what keeps it shut stands before it, unseen.
-        foreach (GridCover cover in cell.GridCovers)
-            if (cover is { IsAlive: true } and IInteractable)
-                return cover.Object.GetInChildren<Sprite>();
-        return cell.GridEntity is { } entity and IInteractable ? entity.Object.GetInChildren<Sprite>() : null;
     }
 }

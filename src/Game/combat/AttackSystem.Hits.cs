@@ -36,9 +36,7 @@ public partial class AttackSystem
 
         DamageInfo info = CreateDamageInfo(target, instance, attackCenterPosition, oneTime);
         info.HitWaveSerial = serial;
-        if (target is not null && incomingDirection.LengthSquared() < TooShort && Owner is not null)
-            incomingDirection = WayTo(PlaceOf(target.Object));
-        info.IncomingDirection = Unit(incomingDirection.LengthSquared() < TooShort ? Vector3.UnitX : incomingDirection);
+        info.IncomingDirection = WayOfHit(incomingDirection, target);
         info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
         ApplyOneTimeModifiers(ref info, oneTime);
         RunHitEffects(info, target?.Object);
@@ -89,6 +87,14 @@ public partial class AttackSystem
             onNormalAttackHit?.Invoke(target, info);
         if (info.IsPlayerSkillAttack)
             onSkillAttackHit?.Invoke(target, info);
+    }
+
+    /// <summary>Without a way of its own it comes from the owner, and from the left if there is none.</summary>
+    Vector3 WayOfHit(Vector3 given, IDamageable? target)
+    {
+        if (given.LengthSquared() >= TooShort)
+            return Unit(given);
+        return target is null || Owner is null ? Vector3.UnitX : WayTo(PlaceOf(target.Object));
     }
 
     /// <summary>Attacks that are ticks of a condition count as its damage.</summary>

@@ -11,20 +11,20 @@ public static class CombatTargets
         {
             if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
                 foreach (Enemy enemy in room.SpawnedEnemies)
-                    if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
+                    if (CanBeFought(enemy, room))
                         return true;
             return false;
         }
     }
 
-    /// <summary>In the order in which they came. Those who have risen for the hero are left out.</summary>
+    /// <summary>In the order in which they came.</summary>
     /// <param name="into">Emptied first.</param>
     public static void InRoom(List<Enemy> into)
     {
         into.Clear();
         if (GameManager.Instance.CurrentRoom is { IsAlive: true } room)
             foreach (Enemy enemy in room.SpawnedEnemies)
-                if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy))
+                if (CanBeFought(enemy, room))
                     into.Add(enemy);
     }
 
@@ -38,4 +38,7 @@ public static class CombatTargets
     /// <summary>As long as that life lasts.</summary>
     public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>
         thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
+
+    /// <summary>Not those who have risen for the hero.</summary>
+    static bool CanBeFought(Enemy enemy, RoomController room) => !enemy.IsDisciple && room.IsValidCombatTarget(enemy);
 }

@@ -36,6 +36,6 @@ public struct DamageInfo
     public bool IsFromTrap { get; set; }
     public AttackData? AttackData { get; set; }
 
-    /// <summary>0 for what is no attack.</summary>
+    /// <summary>Below 1 for what belongs to no wave of an attack.</summary>
     public int HitWaveSerial { get; set; }
 }

@@ -39,7 +39,7 @@ public sealed class ChangedContent(ContentReader reader)
     /// for them.
     /// </summary>
     static bool IsOnScreens(object thing) =>
-        thing is TextRecord or TextStyle || thing is Template template && template.Get<Box>() is not null;
+        thing is Template template ? template.Get<Box>() is not null : thing is TextRecord or TextStyle;
 
     /// <summary>With the whole scene, since its other parts hold on to those of its screens.</summary>
     static void BuildScreensAnew()

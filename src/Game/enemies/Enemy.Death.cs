@@ -10,17 +10,18 @@ public partial class Enemy
         DieClipEnd = 0.99f,
         CorpseTintSeconds = 1;
 
-    /// <summary>The last blow of those who have one.</summary>
+    /// <summary>What it strikes with when it is beaten. Most have no such last blow.</summary>
     public AttackData? deathAttackData;
 
     bool _isPreDeathTold,
         _hasStruckLast;
     HectoKickFlight? _launch;
+    Routine? _fall;
 
     /// <summary>Beaten, but its last blow is still to come. Nothing stops that one.</summary>
     public bool IsDying { get; private set; }
 
-    /// <summary>To be called while it is told that this enemy is about to die.</summary>
+    /// <summary>Sends its body flying. Only for those who hear that it is about to die, and at once.</summary>
     public void BeginHectoKickLaunch(
         Player attacker,
         AttackData attackData,
@@ -54,7 +55,7 @@ public partial class Enemy
         if (!isSummonedEnemy)
             KarmaManager.Instance.NotifyEnemyKilled();
         if (IsActive)
-            Run(DieCoroutine());
+            _fall = Run(DieCoroutine());
     }
 
     void DropLoot()
@@ -68,7 +69,7 @@ public partial class Enemy
 
     protected override void ShowFall(Animator animator)
     {
-        // It has burst, or flies stiff.
+        // A flying body is stiff, and whoever has struck last has burst.
         if (_launch is not null)
             FreezeInFall(animator);
         else if (!_hasStruckLast)
@@ -97,7 +98,7 @@ public partial class Enemy
 
     protected IEnumerator WaitUntilDieAnimationFinished()
     {
-        // Also in a pause or in slow motion it has begun to fall by then.
+        // The fall begins a few steps later. In real time, since the game's may stand still.
         for (double latest = Clock.RealTime + DieStateWaitSeconds; !IsInDieState() && !Clock.IsRealOver(latest); )
             yield return null;
         while (IsInDieState() && Animator.Progress < DieClipEnd)

@@ -28,7 +28,7 @@ public partial class Enemy
         return StageManager.Instance.GetFloorDepthEliteSpawnChance();
     }
 
-    /// <param name="rng">Left out, it is free to vary.</param>
+    /// <param name="rng">Left out, nothing repeats the roll.</param>
     public void ActivateElite(IChance? rng = null) =>
         BecomeElite(EliteVariantType.Giant + (rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount));
 
@@ -47,19 +47,19 @@ public partial class Enemy
         _elite.Begin();
     }
 
-    /// <summary>Plain again, also where others had made it stronger.</summary>
+    /// <summary>No elite any more, and without the strength that it had as one.</summary>
     public void ResetVariant()
     {
         HideElite();
         AttributeSystem.RemoveAllModifiersFromSource(this);
     }
 
-    /// <summary>Times its usual size.</summary>
+    /// <summary>Draws it that many times its usual size.</summary>
     internal void ScaleFigure(float scale) =>
         ChildTransform.LocalScale =
             new Vector2(MathF.CopySign(_usualScale.X, ChildTransform.LocalScale.X), _usualScale.Y) * scale;
 
-    /// <summary>No number flies up when its health rises.</summary>
+    /// <summary>The next rise of its health shows no number.</summary>
     internal void HideNextGain() => previousHealthValue = int.MaxValue;
 
     internal void SetHealthUnseen(float health)

@@ -3,7 +3,7 @@
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>The source of what its spawner adds.</summary>
+    /// <summary>Marks what its spawner adds to its stats.</summary>
     public static readonly object SpawnStatSource = new();
 
     float _spawnHealthMultiplier = 1,
@@ -18,7 +18,7 @@ public partial class Enemy
         * Stage.GetFloorDepthEnemyAttackMultiplier()
         * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
 
-    /// <summary>Times which it steps faster than its numbers say.</summary>
+    /// <summary>How many times faster it steps than its numbers say.</summary>
     public override float BaseMoveSpeed =>
         Stage.GetFloorDepthEnemySpeedMultiplier() * (Setting?.enemySpeedMultiplier ?? 1);
     public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
@@ -37,20 +37,22 @@ public partial class Enemy
     /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)
     {
-        (_spawnHealthMultiplier, _spawnAttackMultiplier) = (Usable(healthMultiplier), Usable(attackMultiplier));
+        _spawnHealthMultiplier = Usable(healthMultiplier);
+        _spawnAttackMultiplier = Usable(attackMultiplier);
         try
         {
             return Initialize(newGrid);
         }
         finally
         {
-            (_spawnHealthMultiplier, _spawnAttackMultiplier) = (1, 1);
+            _spawnHealthMultiplier = 1;
+            _spawnAttackMultiplier = 1;
         }
 
         static float Usable(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
 
-    /// <summary>Karma raises an enemy from the stats that it has here.</summary>
+    /// <summary>Remembers its stats of this moment: later changes of karma count from them.</summary>
     public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats) => OfKarma.Capture(stats);
 
     /// <summary>After karma has changed.</summary>

@@ -16,7 +16,7 @@ public partial class Enemy
 
     public bool IsVanished { get; private set; }
 
-    /// <summary>Neither does it suffer from anything meanwhile.</summary>
+    /// <summary>Whatever it suffered from ends, and nothing new befalls it meanwhile.</summary>
     public void Vanish()
     {
         if (IsVanished || IsDie)
@@ -35,20 +35,22 @@ public partial class Enemy
     {
         if (!IsVanished || IsDie)
             return;
-        cell ??= _vanishedFrom;
-        if (cell is not null && !FitsOn(cell))
-            cell = GridQuery.GetAvailableGridAround(cell, FarthestReturn, FitsOn);
-        if (cell is null || !SetGrid(cell))
+        Grid? wished = cell ?? _vanishedFrom,
+            free = wished is null || FitsOn(wished)
+                ? wished
+                : GridQuery.GetAvailableGridAround(wished, FarthestReturn, FitsOn);
+        if (free is null || !SetGrid(free))
         {
             After(NoRoomSeconds, () => ComeBack());
             return;
         }
-        (IsVanished, _away) = (false, default);
+        IsVanished = false;
+        _away = default;
         HealthSystem.ReleaseImmortal();
         Collider.IsOn = true;
         Shadow.Restore();
         Land();
-        CompleteMoveToGrid(cell);
+        CompleteMoveToGrid(free);
     }
 
     /// <summary>Whoever was away when its room was switched off comes back with it.</summary>
@@ -72,7 +74,8 @@ public partial class Enemy
         float height = PlungeHeight
     )
     {
-        (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
+        AttackOriginGridOverride = cell;
+        Object.Position = PlaceOf(cell);
         // In front of whoever stands there.
         Renderer.order = SortOrder.InRow(cell.y - 1);
         if (

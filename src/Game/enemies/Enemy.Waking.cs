@@ -10,16 +10,19 @@ public partial class Enemy
     bool _prefabAiEnabled = true,
         _aiOverrideSet;
 
-    /// <summary>Its will.</summary>
+    /// <summary>What decides for it.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
 
-    /// <summary>False for those who wait until they are taught with.</summary>
+    /// <summary>False for those of lessons, who wait for their turn.</summary>
     public bool PrefabAiEnabledOnStart => !IsTutorialEnemy;
     protected virtual bool IsTutorialEnemy => false;
 
-    /// <summary>For its next life.</summary>
-    public void PrepareAIForSpawn(bool enableAI) =>
-        (_aiOverrideSet, _prefabAiEnabled) = (false, enableAI && !IsTutorialEnemy);
+    /// <summary>Says whether it thinks in its next life.</summary>
+    public void PrepareAIForSpawn(bool enableAI)
+    {
+        _aiOverrideSet = false;
+        _prefabAiEnabled = enableAI && !IsTutorialEnemy;
+    }
 
     /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
     public void SetAIEnabled(bool enabled)
@@ -31,7 +34,7 @@ public partial class Enemy
             aiMachine.OnDisableAI();
     }
 
-    /// <summary>Its entrance. It thinks from its end on, unless somebody else holds it still.</summary>
+    /// <summary>Plays its entrance. After that it thinks, unless somebody else holds it still.</summary>
     /// <param name="defaultDuration">For figures that have no clip for it.</param>
     public void PlaySpawnEncounter(float defaultDuration)
     {
@@ -44,7 +47,7 @@ public partial class Enemy
         aiMachine.OnDisableAiTime(seconds);
     }
 
-    /// <summary>Becomes something else before everybody's eyes.</summary>
+    /// <summary>Plays its change into another form.</summary>
     /// <param name="defaultSeconds">For figures that have no clip for it.</param>
     protected IEnumerator Co_PlayTransform(float defaultSeconds)
     {
@@ -59,7 +62,7 @@ public partial class Enemy
             yield return null;
     }
 
-    /// <summary>An enemy looks around after each step.</summary>
+    /// <summary>An enemy looks around for a moment after each step.</summary>
     protected override float SecondsBetweenSteps => 0.03f;
 
     protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;

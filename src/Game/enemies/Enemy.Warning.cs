@@ -8,7 +8,7 @@ public partial class Enemy
     /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
     const float StrikeSeconds = 0.07f;
 
-    /// <summary>However quick it gets: nobody can see it and step aside in less.</summary>
+    /// <summary>No enemy warns shorter, however quick it is: nobody could step aside in time.</summary>
     const float LeastWarningSeconds = 0.35f;
 
     /// <summary>Of the hero's whole health: a blow that takes as much is shown as a heavy one.</summary>
@@ -32,7 +32,7 @@ public partial class Enemy
 
     public void EndCrouch() => Animate(CharacterAnimID.DashReady, false);
 
-    /// <summary>Nothing comes after all.</summary>
+    /// <summary>Takes back what it has shown: the blow won't come.</summary>
     public void EndWarning()
     {
         foreach (Ref<SceneObject> warning in _warnings)
@@ -65,7 +65,7 @@ public partial class Enemy
 
     protected override void LetGo(AttackData attack)
     {
-        // They run out by themselves, also when what it throws is still on its way.
+        // The red cells run out by themselves, since what it throws may still be on its way.
         _warnings.Clear();
         base.LetGo(attack);
     }
@@ -83,10 +83,10 @@ public partial class Enemy
     {
         if (!TryPlayChargeReadySound())
             TryPlaySkillChargeSound();
-        // Red is what can hurt the hero, and the charmed can't.
+        // Red cells mean danger for the hero, and the charmed are none.
         if (AttackSystem.Faction == Faction.Player)
             return;
-        // Found only once: chance would show other cells than those that it strikes.
+        // Looked for only once, or chance could pick other cells for the blow than were shown.
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere
             ? FindCells(elsewhere)
             : _aim ?? FindCells(attack.targetingModule);
@@ -99,7 +99,7 @@ public partial class Enemy
         }
     }
 
-    /// <summary>Only places: an attack that means somebody himself follows him.</summary>
+    /// <summary>Null for an attack that follows somebody: it strikes him wherever he is.</summary>
     TargetingResult? FindCells(BaseTargetingModule? module)
     {
         if (module is null)
@@ -112,7 +112,7 @@ public partial class Enemy
             : null;
     }
 
-    /// <summary>Times which it strikes faster than its kind.</summary>
+    /// <summary>How many times faster it strikes than others of its kind.</summary>
     float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>

@@ -13,10 +13,10 @@ public partial class Enemy : Character
     /// </summary>
     public EnemyData? entry;
 
-    /// <summary>Of those that reach whom it sees, it uses the first one that is ready.</summary>
+    /// <summary>It uses the first one that is ready and reaches whom it sees.</summary>
     public AttackData[] attacks = [];
 
-    /// <summary>What its death leaves lying there, in that colour.</summary>
+    /// <summary>Its body stays where it has fallen, in that colour.</summary>
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
@@ -27,10 +27,10 @@ public partial class Enemy : Character
         set => EnemyLoot.IsLeft = value;
     }
 
-    /// <summary>The place in the catalog from which it was spawned.</summary>
+    /// <summary>The entry from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 
-    /// <summary>Names what it leaves, the same after a run is continued.</summary>
+    /// <summary>Its loot is drawn by this name, so that a continued run finds the same.</summary>
     public string LootObjectKey { get; private set; } = "";
 
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
@@ -41,7 +41,7 @@ public partial class Enemy : Character
     /// </summary>
     public bool IsDisciple { get; set; }
 
-    /// <summary>The room is clear when none of these is left.</summary>
+    /// <summary>The room isn't clear while it lives.</summary>
     public bool CountTowardsClear { get; set; } = true;
 
     public SpawnSource SpawnSource { get; set; }
@@ -105,9 +105,11 @@ public partial class Enemy : Character
 
     void BeginLife()
     {
+        _fall?.Stop();
         isSummonedEnemy = false;
         IsDisciple = false;
         CountTowardsClear = true;
+        DieGrid = null;
         IsDeathSequenceFinished = false;
         _isPreDeathTold = false;
         IsDying = false;

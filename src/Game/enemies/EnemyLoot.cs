@@ -33,7 +33,7 @@ sealed class EnemyLoot
                 );
     }
 
-    /// <summary>Off, enemies leave only what a running event asks for.</summary>
+    /// <summary>While this is off, enemies leave only what a running event asks for.</summary>
     public static bool IsLeft
     {
         get => Game.Find<Rule>() is { IsLeft: true };

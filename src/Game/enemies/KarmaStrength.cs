@@ -6,7 +6,7 @@ sealed class KarmaStrength(Enemy enemy)
     float _attackWithout,
         _healthWithout;
 
-    /// <summary>Null before it has a strength of its own.</summary>
+    /// <summary>Those that count in its stats now; null before its first life.</summary>
     EnemyFactors? _applied;
 
     /// <summary>
@@ -16,7 +16,7 @@ sealed class KarmaStrength(Enemy enemy)
     double _healthPart = 1;
     (int Current, int Most)? _healthThen;
 
-    /// <param name="stats">In which the factors count already.</param>
+    /// <param name="stats">The factors of this moment count in them already.</param>
     public void Capture(AttributeSystem stats)
     {
         EnemyFactors factors = enemy.KarmaForThis;

@@ -22,7 +22,7 @@ public static class KarmaRuntimeModifiers
     /// <summary>How many lost blessings make the hero stronger.</summary>
     public static int BlessingDestroyedAttackStacks => Now.LostBlessings;
 
-    /// <summary>Only tags that have one are in it.</summary>
+    /// <summary>Tags without a bonus aren't in it.</summary>
     public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.TagBonuses;
 
     /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
@@ -133,7 +133,7 @@ public static class KarmaRuntimeModifiers
     }
 
     /// <summary>
-    /// As without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.
+    /// All is as without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.
     /// </summary>
     public static void Reset()
     {

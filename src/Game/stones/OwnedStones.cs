@@ -110,7 +110,7 @@ public sealed class OwnedStones(Action settle)
 
     public void TellInventory() => InventoryChanged?.Invoke();
 
-    /// <summary>That stone is another by now.</summary>
+    /// <summary>Tells that something about the stone has changed.</summary>
     public void Tell(StoneInstance stone)
     {
         if (SlotOf(stone) >= 0)

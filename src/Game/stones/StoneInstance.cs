@@ -45,7 +45,7 @@ public sealed class StoneInstance
     /// <summary>The stone can't be broken up.</summary>
     public bool IsProtected { get; private set; }
 
-    /// <summary>Those that were paid since it was last lifted.</summary>
+    /// <summary>The rolls that were paid since the stone was last lifted.</summary>
     public int RerollCount { get; private set; }
     public IReadOnlyList<StoneSubOption> SubOptions => _options;
     public int MaxSubOptionCount => Math.Max(0, Data?.maxSubOptionCount ?? 0);
@@ -83,7 +83,7 @@ public sealed class StoneInstance
 
     // Options.
 
-    /// <summary>As many as it can hold.</summary>
+    /// <summary>The stone takes as many as it can hold.</summary>
     public void ReplaceSubOptions(IList<StoneSubOption> next) => Replace(next.Take(MaxSubOptionCount));
 
     public bool ReplaceSubOptionAt(int slotIndex, StoneSubOption next)

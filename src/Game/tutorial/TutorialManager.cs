@@ -82,7 +82,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         // A claw over his head can't wait. Else what the hero has begun he ends, and sees what came of it.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
         if (!endsBlow)
-            FlushPlayerInputs();
+            HaltHero();
         Reports.Begin(type);
         _hold = new(this);
         // Whoever walks on while he is told something has walked past it.
@@ -169,6 +169,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
             ? TutorialMilestoneType.GoToAlter
             : step.nextMilestoneType;
 
+    static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
+
     /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
     void Complete(TutorialStepType step)
     {
@@ -185,7 +187,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
             {
                 for (double latest = Clock.RealTime + LongestBlowSeconds; IsStriking && !Clock.IsRealOver(latest); )
                     yield return null;
-                FlushPlayerInputs();
+                HaltHero();
             }
             yield return LessonPlan.Of(this, hold, step, target);
         }

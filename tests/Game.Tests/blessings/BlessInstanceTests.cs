@@ -23,14 +23,9 @@ public sealed class BlessInstanceTests : IDisposable
         record.oblivionChancePercentage = oblivion;
         var chance = new CountedChance();
         var blessing = new BlessInstance(record, chance, "id", count);
-        Assert.Equal(
-            (expected, "id", draws),
-            (
-                Text(blessing.ActiveTags.Order()) is var tags && oblivion > 0 ? Text(blessing.ActiveTags) : tags,
-                blessing.InstanceID,
-                chance.Draws
-            )
-        );
+        // Their order counts only for one that matches everything: that tag comes first.
+        string tags = Text(oblivion > 0 ? blessing.ActiveTags : blessing.ActiveTags.Order());
+        Assert.Equal((expected, "id", draws), (tags, blessing.InstanceID, chance.Draws));
         Assert.Equal(36, new BlessInstance(record, count).InstanceID.Length);
     }
 

@@ -44,11 +44,13 @@ public sealed class BlessingEffectTests : IDisposable
     [Fact]
     public void The_last_dance_lasts_while_the_hero_is_in_danger()
     {
-        _game.Lay(0, "last-dance", Power);
-        float calm = Stats.GetCalculateStat(StatType.CriticalRate);
+        BlessInstance dance = _game.Lay(0, "last-dance", Power);
+        float calm = Stats.GetCalculateStat(StatType.CriticalRate),
+            little = ((LastDanceBuff)dance.BaseData.buffEffect).littleLife,
+            bonus = 100 * _game.ValuesOf("last-dance")[0];
         foreach (
-            (float life, int shield, int more) in (ReadOnlySpan<(float, int, int)>)
-                [(0.31f, 0, 0), (0.3f, 0, 30), (0.1f, 1, 0), (0.1f, 0, 30), (1, 0, 0)]
+            (float life, int shield, float more) in (ReadOnlySpan<(float, int, float)>)
+                [(little + 0.01f, 0, 0), (little, 0, bonus), (little / 3, 1, 0), (little / 3, 0, bonus), (1, 0, 0)]
         )
         {
             Health.SetCurrentHealth(MathF.Floor(Health.MaxHp * life + 0.001f), shield);
@@ -61,7 +63,11 @@ public sealed class BlessingEffectTests : IDisposable
     {
         float before = Stats.GetCalculateStat(StatType.ChargeTime);
         _game.Lay(0, "blue-potion", Power);
-        Assert.Equal(before * 0.9f, Stats.GetCalculateStat(StatType.ChargeTime), 0.001f);
+        Assert.Equal(
+            before * (1 - _game.ValuesOf("blue-potion")[0]),
+            Stats.GetCalculateStat(StatType.ChargeTime),
+            0.001f
+        );
     }
 
     [Fact]
@@ -85,12 +91,13 @@ public sealed class BlessingEffectTests : IDisposable
     public void Attack_follows_the_shield()
     {
         float attack = Attack();
+        float most = _game.ValuesOf("holy-water")[0];
         _game.Lay(0, "holy-water", Power);
         Assert.Equal(attack, Attack());
         Health.SetCurrentHealth(100, Health.MaxHp / 2f);
-        Assert.Equal(attack * 1.15f, Attack(), 0.51f);
+        Assert.Equal(attack * (1 + most / 2), Attack(), 0.51f);
         Health.SetCurrentHealth(100, Health.MaxHp * 3f);
-        Assert.Equal(attack * 1.3f, Attack(), 0.51f);
+        Assert.Equal(attack * (1 + most), Attack(), 0.51f);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         Assert.Equal(attack, Attack());
 

@@ -114,6 +114,10 @@ public sealed class BoardGame : IDisposable
         return Give(copy, values);
     }
 
+    /// <summary>What the only tag of that blessing gives, by grade.</summary>
+    public float[] ValuesOf(string blessing) =>
+        Driver.Content.Get<Bless>(blessing).buffEffect.possibleConditions.Single().valuesByGrade;
+
     public float Stat(StatType stat) => Hero.AttributeSystem.GetCalculateStat(stat);
 
     public void Dispose() => Driver.Dispose();

@@ -14,7 +14,7 @@ public sealed class PlayerBlessesTests : IDisposable
     public void Stats_follow_the_grades_and_go_with_the_blessing()
     {
         float attack = Attack();
-        float[] more = ValuesOf("long-sword");
+        float[] more = _game.ValuesOf("long-sword");
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
         Assert.Equal(attack * (1 + more[0]), Attack(), 0.51f);
         _game.Lay(1, Power);
@@ -32,7 +32,7 @@ public sealed class PlayerBlessesTests : IDisposable
     public void A_new_blessing_heals_and_moving_it_does_not()
     {
         const int Before = 100;
-        int[] meat = [.. ValuesOf("thick-meat").Select(static value => (int)value)];
+        int[] meat = [.. _game.ValuesOf("thick-meat").Select(static value => (int)value)];
         int byLine = meat[1] - meat[0];
         Health.SetCurrentHealth(Before, 0);
         _game.Lay(0, "thick-meat", Power);
@@ -69,7 +69,7 @@ public sealed class PlayerBlessesTests : IDisposable
         int full = Health.CurrentHp;
         fleeting.OnGradeUpgraded += () => _game.Owned.RemoveConsumedBlessing(fleeting);
         _game.Board.MoveBlessing(1, 0, 1, 1);
-        float[] meat = ValuesOf("thick-meat");
+        float[] meat = _game.ValuesOf("thick-meat");
         Assert.Equal(
             (2, full - (int)(meat[1] - meat[0]), 0),
             (_game.Owned.MyArtifacts.Count, Health.CurrentHp, Health.BingoClampedHp)
@@ -116,10 +116,6 @@ public sealed class PlayerBlessesTests : IDisposable
         _game.Driver.Step();
         Assert.Equal((2, 0), (next.Steps, next.LastSeconds));
     }
-
-    /// <summary>What its only tag gives, by grade.</summary>
-    float[] ValuesOf(string blessing) =>
-        _game.Driver.Content.Get<Bless>(blessing).buffEffect.possibleConditions.Single().valuesByGrade;
 
     sealed class CountingBuff : BlessBuff
     {

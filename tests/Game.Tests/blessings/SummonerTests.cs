@@ -46,15 +46,14 @@ public sealed class SummonerTests : IDisposable
     public void What_carries_a_summon_is_as_large_as_it_is_strong()
     {
         AttackData boomerang = _game.Driver.Content.Get<AttackData>("boomerang");
-        float size = 0,
-            more = 0;
+        float more = 0;
         // Heard after the summoner, which listens only while it sends.
         _game.Hero.AttackSystem.OnModuleSpawned += (_, flight) =>
             more = flight.Context.OneTimeModifiers.Sum(modifier => modifier.Value);
         _summoner.Send(boomerang, 1.3f, new Vector3(4, 4, 0), new Vector3(6, 4, 0), power: 0.5f);
         // A shot grows out of the hand.
         _game.Driver.Run(0.1f);
-        size = _game.Driver.Find<ModuleExecutor>() is { } sent ? (sent.visual ?? sent.Object).LocalScale.X : 0;
+        float size = _game.Driver.Find<ModuleExecutor>() is { } sent ? (sent.visual ?? sent.Object).LocalScale.X : 0;
         Assert.Equal((1.1f, 0.95f), (MathF.Round(size, 3), MathF.Round(more, 3)));
     }
 }

@@ -8,31 +8,30 @@ public sealed class AttackAreaTests : IDisposable
 
     readonly Duel _duel = new();
 
+    public void Dispose() => _duel.Dispose();
+
     [Fact]
     public void A_lasting_area_knows_who_stands_in_it_until_its_time_is_over()
     {
-        using var duel = new Duel();
-        var area = new SceneObject("Area") { IsOn = false, LocalPosition = duel.Enemy.Object.Position };
+        var area = new SceneObject("Area") { IsOn = false, LocalPosition = _duel.Enemy.Object.Position };
         area.Add(new BoxShape { layer = AttackCollider.Layer });
         AreaDamageController controller = area.Add(new AreaDamageController());
         area.IsOn = true;
         controller.Setup(
-            duel.Attacks,
+            _duel.Attacks,
             new AttackRecipe { baseDamageMultiplier = 2 },
             null,
             duration: 0.5f,
             tickInterval: 0.1f
         );
-        duel.Ground.Run(0.1f);
-        Assert.Same(duel.Enemy, Assert.Single(controller.TargetsInArea).Object.Get<Enemy>());
-        duel.Enemy.Object.LocalPosition += new Vector2(5, 0);
-        duel.Ground.Run(0.1f);
+        _duel.Ground.Run(0.1f);
+        Assert.Same(_duel.Enemy, Assert.Single(controller.TargetsInArea).Object.Get<Enemy>());
+        _duel.Enemy.Object.LocalPosition += new Vector2(5, 0);
+        _duel.Ground.Run(0.1f);
         Assert.Empty(controller.TargetsInArea);
-        duel.Ground.Run(0.4f);
+        _duel.Ground.Run(0.4f);
         Assert.False(area.IsAlive);
     }
-
-    public void Dispose() => _duel.Dispose();
 
     [Theory]
     [InlineData(false)]

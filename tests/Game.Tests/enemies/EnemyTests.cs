@@ -76,6 +76,8 @@ public sealed class EnemyTests
             0
         );
         (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
+        enemy.PerformAttackAction(new AttackData { damageRate = 1 });
+        Assert.Equal(1, enemy.AttackAttemptCount);
         enemy.HealthSystem.ForceKill();
         ground.Run(0.5f);
         Assert.False(enemy.aiMachine.CanProcessAIFrame());
@@ -92,7 +94,10 @@ public sealed class EnemyTests
                 enemy.AttackSystem.Faction
             )
         );
-        Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
+        Assert.Equal(
+            (false, true, 0, null),
+            (enemy.isSummonedEnemy, enemy.CountTowardsClear, enemy.AttackAttemptCount, enemy.DieGrid)
+        );
     }
 
     [Fact]

@@ -44,19 +44,30 @@ public sealed class FirstFloorTests : IDisposable
         WalkOtherFloors();
     }
 
-    /// <summary>Nobody is awake yet who could hurt him on his way.</summary>
+    /// <summary>Also where he is told of it only as he arrives.</summary>
     [Fact]
-    public void One_click_leads_all_the_way_while_the_foes_sleep()
+    public void One_click_on_what_a_lesson_points_at_leads_there_and_uses_it()
     {
         NewPlayer.ChooseHero(_driver, PlayerType.Warrior);
         _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
         _driver.Run(0.5f);
-        Vector2Int before = Cell;
-        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position + new Vector2(0, 2));
-        _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.05f);
-        _driver.Lift(InputEvent.Mouse, place);
-        _driver.StepUntil(() => Cell == before + new Vector2Int(0, 2), 2);
+        ClickUp(4);
+        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.AfterBreakObstacle), 4);
+
+        Play.MoveToNextFloor();
+        _driver.StepUntil(() => Play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
+        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.WakeUp2), 8);
+        _driver.Run(0.5f);
+        ClickUp(4);
+        _driver.StepUntil(() => Lessons.CurrentStep == TutorialStepType.Bless, 6);
+
+        void ClickUp(int cells)
+        {
+            Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Object.Position + new Vector2(0, cells));
+            _driver.Touch(InputEvent.Mouse, place);
+            _driver.Run(0.05f);
+            _driver.Lift(InputEvent.Mouse, place);
+        }
     }
 
     void BreakWall()

@@ -143,6 +143,33 @@ public abstract partial class Character
         }
     }
 
+    /// <summary>Told when one of its attacks has hit somebody.</summary>
+    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
+
+    public Vector3 GetAttackOriginWorldPosition() =>
+        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
+
+    /// <summary>
+    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
+    /// before.
+    /// </summary>
+    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
+    {
+        if (animator is null)
+            return false;
+        bool hits = false;
+        foreach ((string source, string clip) in animator.Replaced)
+        {
+            if (clip.Length == 0)
+                continue;
+            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
+            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
+                return false;
+            hits |= kind == EnemyDashClipKind.DashAttackHit;
+        }
+        return hits;
+    }
+
     /// <summary>Spends its cooldown. False while that still runs, and for an attack that it doesn't have.</summary>
     protected virtual bool TryUse(AttackData attack)
     {
@@ -197,12 +224,6 @@ public abstract partial class Character
         }
     }
 
-    /// <summary>Told when one of its attacks has hit somebody.</summary>
-    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
-
-    public Vector3 GetAttackOriginWorldPosition() =>
-        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
-
     protected void SetAttackAnimationParameter(AttackData attackData, bool active)
     {
         if (attackData.animName is not { Length: > 0 } name || !Animator.HasParameter(name))
@@ -213,27 +234,6 @@ public abstract partial class Character
             Animator.SetTrigger(name);
         else
             Animator.ResetTrigger(name);
-    }
-
-    /// <summary>
-    /// Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash
-    /// before.
-    /// </summary>
-    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
-    {
-        if (animator is null)
-            return false;
-        bool hits = false;
-        foreach ((string source, string clip) in animator.Replaced)
-        {
-            if (clip.Length == 0)
-                continue;
-            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
-            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
-                return false;
-            hits |= kind == EnemyDashClipKind.DashAttackHit;
-        }
-        return hits;
     }
 
     static EnemyDashClipKind ClassifyEnemyDashClipName(string name)

@@ -137,6 +137,16 @@ public abstract partial class Character
             ChildTransform.LocalScale = ChildTransform.LocalScale with { X = -wide };
     }
 
+    protected void ClearAnimatorParameters()
+    {
+        foreach (AnimatorParameter parameter in Animator.machine.parameters)
+            if (parameter.kind == AnimatorParameterKind.Bool)
+                Animator.SetBool(parameter.name, false);
+            else if (parameter.kind == AnimatorParameterKind.Trigger)
+                Animator.ResetTrigger(parameter.name);
+        Animator.Speed = 1;
+    }
+
     /// <summary>Not every animator knows every word.</summary>
     protected internal void Animate(string parameter, bool value)
     {

@@ -157,10 +157,7 @@ public abstract partial class Character : GridEntity
         ClearAttackSequence();
         GridClear();
         // Nothing that it was doing may lead the animator away from its end.
-        foreach (AnimatorParameter flag in Animator.machine.parameters)
-            if (flag.kind == AnimatorParameterKind.Bool)
-                Animator.SetBool(flag.name, false);
-        Animator.Speed = 1;
+        ClearAnimatorParameters();
         ShowFall(Animator);
     }
 

@@ -21,13 +21,8 @@ static class ConditionBurst
         if (data.statusTypeToApply != StatusType.Shock || HasSprungOver(source) || target.ThisGrid is not { } middle)
             return;
         int range = (int)MathF.Round((data.tickAttackData?.colliderData.colliderRange ?? DefaultShockRange) / 2);
-        for (int y = -range; y <= range; y++)
-        for (int x = -range; x <= range; x++)
-            if (
-                (x, y) != (0, 0)
-                && GridRepository.Instance.GetGridAt(middle.x + x, middle.y + y)?.GridEntity
-                    is Enemy { IsDie: false } enemy
-            )
+        foreach (Grid cell in new CellSquare(middle, range))
+            if (cell != middle && cell.GridEntity is Enemy { IsDie: false } enemy)
                 enemy.ConditionHandler.AddEffect(
                     StatusType.Shock,
                     grade,

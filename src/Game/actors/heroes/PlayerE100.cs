@@ -71,6 +71,14 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public void LeaveGauge(BattlePanelController panel) => OnElectricCurrentChanged -= panel.e100GaugeUI.SetGauge;
 
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        // All stats began anew, and only the glow would be left.
+        if (_isOverloaded)
+            AddOverloadBonuses();
+    }
+
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
@@ -195,6 +203,11 @@ public sealed class PlayerE100 : Player, IGaugedHero
         _isOverloaded = true;
         _overloadEnds = Clock.Time + overloadDuration;
         fxOverload.IsOn = true;
+        AddOverloadBonuses();
+    }
+
+    void AddOverloadBonuses()
+    {
         if (BreakthroughLevel >= 1)
             Add(StatType.ChargeTime, breakthrough1ChargeTime);
         if (BreakthroughLevel >= 3)

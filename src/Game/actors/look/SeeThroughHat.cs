@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A hat reaches into the row behind it. Foes who stand there, and things to be broken or used, are seen through it.
+/// A hat reaches into the row behind it. Foes who stand there, things to be broken or used, and what can be picked up
+/// are seen through it.
 /// </summary>
 public sealed class SeeThroughHat : Component
 {
@@ -18,11 +19,7 @@ public sealed class SeeThroughHat : Component
                 return false;
             // Brims and tips are wider than a cell.
             for (int x = stands.x - 1; x <= stands.x + 1; x++)
-                if (
-                    GridRepository.Instance.GetGridAt(x, stands.y + 1)?.GridEntity
-                    is Enemy
-                        or GridFeature { FeatureBreakType: not BreakType.UnBreakable }
-                )
+                if (GridRepository.Instance.GetGridAt(x, stands.y + 1) is { } behind && IsWorthSeeing(behind))
                     return true;
             return false;
         }
@@ -34,5 +31,15 @@ public sealed class SeeThroughHat : Component
             return;
         float change = Clock.Delta * perSecond;
         body.hatAlpha = Math.Clamp(body.hatAlpha + (HidesAnything ? -change : change), least, 1);
+    }
+
+    static bool IsWorthSeeing(Grid cell)
+    {
+        if (cell.GridEntity is Enemy or GridFeature { FeatureBreakType: not BreakType.UnBreakable })
+            return true;
+        for (int i = 0; i < cell.GridCovers.Count; i++)
+            if (cell.GridCovers[i] is ItemEntity)
+                return true;
+        return false;
     }
 }

@@ -183,14 +183,4 @@ public partial class Player
         {
             Y = MathF.Abs(ChildTransform.LocalScale.X) * tall,
         };
-
-    void ClearAnimatorParameters()
-    {
-        foreach (AnimatorParameter parameter in Animator.machine.parameters)
-            if (parameter.kind == AnimatorParameterKind.Bool)
-                Animator.SetBool(parameter.name, false);
-            else if (parameter.kind == AnimatorParameterKind.Trigger)
-                Animator.ResetTrigger(parameter.name);
-        Animator.Speed = 1;
-    }
 }

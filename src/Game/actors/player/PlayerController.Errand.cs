@@ -23,9 +23,19 @@ public partial class PlayerController
     /// <summary>One blow, as soon as he stands beside it.</summary>
     public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe);
 
+    /// <summary>As <see cref="FlushInputsAndActions"/>, but whoever was sent somewhere goes on once he may.</summary>
+    public void Halt()
+    {
+        Grid? goal = _errand;
+        FlushInputsAndActions();
+        _errand = goal;
+    }
+
     void Send(Grid? goal, Ref<Enemy>? quarry)
     {
-        if (IsInputBlocked() || _restrictedDirection == Direction.Common || _pressedAt is not null)
+        if (IsInputBlocked() || _pressedAt is not null)
+            return;
+        if (_restrictedDirection == Direction.Common || _restrictedActionType == ActionType.HoldAndRelease)
             return;
         _errand = goal;
         _quarry = quarry;

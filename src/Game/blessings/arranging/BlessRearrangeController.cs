@@ -65,7 +65,7 @@ public sealed class BlessRearrangeController : Component
         PutBack();
         if (_isConfirming)
             Leave();
-        // Only something around it may have gone for a moment.
+        // Perhaps only something around the popup was switched off for a moment.
         if (!rearrangePopupUI.IsOpen)
             (_preview, _committed) = (null, null);
     }
@@ -78,7 +78,7 @@ public sealed class BlessRearrangeController : Component
             _preview = (BlessInstance?[,])now.Clone();
         else if (_committed is { } before && !now.HoldsSame(before))
         {
-            // One that came or went would be lost, or come back, with the old arrangement.
+            // A blessing that came or went would be lost, or come back, with the old arrangement.
             DropHand();
             TakeBoard();
         }
@@ -178,7 +178,8 @@ public sealed class BlessRearrangeController : Component
     IEnumerator Co_Confirm()
     {
         Commit();
-        (bool[] cursed, BlessInstance?[,] now) = (Board.GetCursedSlots(), Board.GetCurrentBoardState());
+        bool[] cursed = Board.GetCursedSlots();
+        BlessInstance?[,] now = Board.GetCurrentBoardState();
         int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
         Board.Curses.ResolveCursedSlotsWithBlessings();
         Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);

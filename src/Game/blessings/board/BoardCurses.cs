@@ -12,7 +12,7 @@ public sealed class BoardCurses(BingoManager board)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Those of the run itself: whoever changes them changes the run.</summary>
+    /// <summary>The run's own array: whoever changes it changes the run.</summary>
     public bool[] GetCursedSlots() =>
         board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
 
@@ -66,7 +66,7 @@ public sealed class BoardCurses(BingoManager board)
 
     // At the start of a run.
 
-    /// <summary>As many curses, on slots chosen by chance, in place of those that there are.</summary>
+    /// <summary>Lays that many curses on slots chosen by chance, in place of all that there are.</summary>
     public void InitializeCursedSlots(int curseCount, bool notifyBoardUpdated)
     {
         bool[] cursed = GetCursedSlots();
@@ -198,7 +198,7 @@ public sealed class BoardCurses(BingoManager board)
             board.TellBoardUpdated();
     }
 
-    /// <summary>As many, elsewhere.</summary>
+    /// <summary>Lays the same number of curses on other slots.</summary>
     public void RerollAllCursedSlots() =>
         InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
 

@@ -7,7 +7,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
     ProgressSave Progress => save.Progress;
     bool BeganLarge => Progress.campRunStartBingoSize == BoardSize.Large;
 
-    /// <summary>Those with which this stay in the camp began: a copy that fits its board.</summary>
+    /// <summary>The curses with which this stay in the camp began, as a copy that fits its board.</summary>
     bool[] CursesAtStart =>
         BeganLarge
             ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)

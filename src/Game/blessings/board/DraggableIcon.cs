@@ -119,7 +119,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         if (_pointer is not { } pointer)
             return;
         BingoSlotUI? under = Over;
-        // Where it waits it would cover what is told about it, and the button.
+        // Between two slots it stays as large as over the last one. As large as where it waits, it would cover what is
+        // told about it, and the button.
         _measure = under ?? _measure;
         if (MathF.Abs(ScaleOfPlace - _scale) > 0.01f)
         {

@@ -116,7 +116,7 @@ public sealed class BlessBingoPopupController : Component
         PutBack();
         if (_outcome is not null)
             Finish();
-        // Only something around it may have gone for a moment.
+        // Perhaps only something around the popup was switched off for a moment.
         if (view.IsOpen)
             return;
         if (_now is not null)

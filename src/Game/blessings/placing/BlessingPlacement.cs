@@ -54,8 +54,16 @@ public sealed class BlessingPlacement
     }
 
     /// <summary>A free slot must be filled. On a full board another one has to go.</summary>
-    public bool CanConfirm =>
-        InHand is null && (IsRefused || SlotOfNew is not null && (Removed is not null || Placed == _required));
+    public bool CanConfirm
+    {
+        get
+        {
+            if (InHand is not null)
+                return false;
+            bool isFilled = Removed is not null || Placed == _required;
+            return IsRefused || (SlotOfNew is not null && isFilled);
+        }
+    }
 
     int Placed => Board.Cast<BlessInstance?>().Count(blessing => blessing is not null);
 
@@ -69,13 +77,12 @@ public sealed class BlessingPlacement
 
     public bool Lift(int from)
     {
+        if (InHand is not null || At(from) is not { } lifted)
+            return false;
+        if (from >= 0 && _isLocked(from))
+            return false;
         // While blessings are taught, those that lie there stay.
-        if (
-            InHand is not null
-            || At(from) is not { } lifted
-            || from >= 0 && _isLocked(from)
-            || Only is not null && lifted != New
-        )
+        if (Only is not null && lifted != New)
             return false;
         (InHand, From) = (lifted, from);
         if (from == Remove)
@@ -135,7 +142,8 @@ public sealed class BlessingPlacement
     {
         if (From == Remove)
             return DropResult.Home;
-        if (Only is not null || From == Source && Removed is not null)
+        bool isTaken = From == Source && Removed is not null;
+        if (isTaken || Only is not null)
             return DropResult.Refused;
         if (From >= 0)
             Board.Put(From, Removed);
@@ -145,9 +153,11 @@ public sealed class BlessingPlacement
 
     DropResult OnBoard(BlessInstance dropped, int slot)
     {
-        bool isNew = dropped == New;
-        if (_isLocked(slot) || isNew && Only is { } only && only != slot)
+        bool isNew = dropped == New,
+            isMeantElsewhere = isNew && Only is { } only && only != slot;
+        if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
+        // What the new one has pushed out of another slot comes home first.
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);
         if (From == Source)
@@ -156,7 +166,11 @@ public sealed class BlessingPlacement
                 return DropResult.Refused;
         }
         else if (From == Remove)
-            (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
+        {
+            // The two change places.
+            Removed = there;
+            _bumpedFrom = isNew && there is not null ? slot : null;
+        }
         else if (!isNew && there == New && _bumpedFrom == slot)
         {
             // Its own blessing comes home to this slot, and the new one moves on to where the third one was.
@@ -166,7 +180,11 @@ public sealed class BlessingPlacement
             return DropResult.Laid;
         }
         else if (hasReturned)
-            (Removed, _bumpedFrom) = (there, there is null ? null : slot);
+        {
+            // The new one pushes out the next one instead.
+            Removed = there;
+            _bumpedFrom = there is null ? null : slot;
+        }
         else if (From != slot)
             Board.Put(From, there);
         Board.Put(slot, dropped);

@@ -20,7 +20,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     public void Update(bool isIdle, bool isReady)
     {
         double later = screen.Clock.RealTime + BeckonEverySeconds;
-        if (!isIdle || isReady && TryHandOver())
+        bool wasHandedOver = isIdle && isReady && TryHandOver();
+        if (!isIdle || wasHandedOver)
         {
             _beckonsFrom = later;
             return;
@@ -44,15 +45,21 @@ sealed class PlacementHints(BlessBingoPopupController screen)
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.stays", StaysSeconds);
     }
 
-    /// <summary>Whoever plays with keys has it in hand, where it can go.</summary>
+    /// <summary>
+    /// Whoever plays with keys has it in hand, where it can go. If only a curse waits for it, he sees that it is next.
+    /// </summary>
     bool TryHandOver()
     {
         if (_wasHandedOver || Game.Own<LastHand>().Now != Hand.Keys)
             return false;
         if (!screen.view.IsOpen || UIManager.Instance.CurrentOpenPopup != screen.view)
             return false;
-        bool isCarried = screen.OfferedAtOnce is { } slot && KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
-        _wasHandedOver = isCarried || screen.OfferedAtOnce is null;
-        return isCarried;
+        if (screen.OfferedAtOnce is not { } slot)
+        {
+            KeyCursor.InstanceOrNone?.Offer(Source);
+            _wasHandedOver = true;
+            return false;
+        }
+        return _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
     }
 }

@@ -29,7 +29,10 @@ public partial class ModuleExecutor : Component
         set => Object.Position = new(value.X, value.Y);
     }
 
-    /// <summary>Null once the attacker is gone. What he has thrown flies on, but hits nobody.</summary>
+    /// <summary>
+    /// Null once the attacker is destroyed: what he has thrown flies on, but hits nobody. That of one who has only
+    /// fallen still hits.
+    /// </summary>
     public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
 
     public Character? OwnerCharacter => OwnerSystem?.Owner;

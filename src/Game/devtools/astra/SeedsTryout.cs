@@ -44,7 +44,8 @@ public sealed class SeedsTryout : Tryout
     static void SetLevels(int levels)
     {
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        (server.astraAttackLevel, server.astraHpLevel) = (levels, levels);
+        server.astraAttackLevel = levels;
+        server.astraHpLevel = levels;
         server.astraAcknowledgedMilestoneTotalLevel = 2 * levels / AstraLevels.ForGift * AstraLevels.ForGift;
         if (GameManager.Instance.ActivePlayer?.AttributeSystem is { } stats)
             AstraManager.Instance.ApplyPermanentUpgradesTo(stats);

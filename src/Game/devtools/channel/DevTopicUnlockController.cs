@@ -57,7 +57,8 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     {
         if (_stage == GestureStage.Idle)
             return;
-        if (Clock.RealTime > _endsAt || _stage == GestureStage.Directions && !IsInCamp)
+        bool hasLeft = _stage == GestureStage.Directions && !IsInCamp;
+        if (hasLeft || Clock.RealTime > _endsAt)
             Reset();
         else if (_stage == GestureStage.Directions)
             Read(_held.Read(Game.Of<Input>()));

@@ -50,7 +50,10 @@ public sealed partial class PanelCell : Component
         if (more is not null && _more != (line.More ?? ""))
             ShowMore(line.More ?? "");
         if (picture is not null)
-            (picture.picture, picture.Object.IsOn) = (line.Picture, line.Picture is not null);
+        {
+            picture.picture = line.Picture;
+            picture.Object.IsOn = line.Picture is not null;
+        }
         if (chosen is not null)
             chosen.Object.IsOn = line.IsSet;
         if (_touchable is not null)

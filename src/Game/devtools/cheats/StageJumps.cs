@@ -143,7 +143,8 @@ public sealed class StageJumps(GameManager game)
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>
     bool CanJump(out SaveLoadDataManager save, out StageManager stages)
     {
-        (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
+        save = SaveLoadDataManager.Instance;
+        stages = StageManager.Instance;
         return CheatSettings.EnableCheatMenu
             && game is { onTransition: false, IsCharacterPracticeActive: false }
             && !TransitionCanvasManager.Instance.IsResultPanelVisible();

@@ -24,7 +24,8 @@ sealed class TwoPresses(Clock clock)
         bool isArmed = _armed == text;
         if (!(isArmed ? panel.Danger(text + ".again") : panel.Button(text)))
             return false;
-        (_armed, _until) = (isArmed ? null : text, clock.RealTime + MetaDangerConfirmTimeoutSeconds);
+        _armed = isArmed ? null : text;
+        _until = clock.RealTime + MetaDangerConfirmTimeoutSeconds;
         return isArmed;
     }
 }

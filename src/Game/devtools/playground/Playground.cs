@@ -18,6 +18,23 @@ public sealed class Playground : Component
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
 
+    /// <summary>This hero is played from now on.</summary>
+    public void Welcome(SceneObject thing, Grid cell)
+    {
+        if (thing.Get<Player>() is not { } hero)
+            throw new ArgumentException($"{thing} is no hero.");
+        GameManager.AllPlayers.Add(hero);
+        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        camera.PrepareFollowTargetImmediate(hero.Object);
+        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
+        // Nobody leads back to a camp from here.
+        hero.HealthSystem.OnDied += () =>
+        {
+            if (hero.IsDie)
+                After(SecondsToMourn, () => Game.Scenes.Load("playground"));
+        };
+    }
+
     protected override void Created()
     {
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
@@ -53,22 +70,5 @@ public sealed class Playground : Component
             thing.Get<GridEntity>()?.Initialize(cell);
         if (thing.Get<Enemy>() is { } enemy)
             _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
-    }
-
-    /// <summary>This hero is played from now on.</summary>
-    public void Welcome(SceneObject thing, Grid cell)
-    {
-        if (thing.Get<Player>() is not { } hero)
-            throw new ArgumentException($"{thing} is no hero.");
-        GameManager.AllPlayers.Add(hero);
-        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        camera.PrepareFollowTargetImmediate(hero.Object);
-        EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
-        // Nobody leads back to a camp from here.
-        hero.HealthSystem.OnDied += () =>
-        {
-            if (hero.IsDie)
-                After(SecondsToMourn, () => Game.Scenes.Load("playground"));
-        };
     }
 }

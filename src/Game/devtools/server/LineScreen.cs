@@ -32,7 +32,8 @@ public sealed class LineScreen : Component
 
     protected override void Created()
     {
-        (function.Written, body.Written) = ("accountStatusGet", "{}");
+        function.Written = "accountStatusGet";
+        body.Written = "{}";
         ask.Clicked += () => Ask().Watch("asking by hand");
         cut.Changed += isSet => Line.IsCut = isSet;
         slow.Changed += isSet => Line.DelaySeconds = isSet ? SlowSeconds : 0;

@@ -94,6 +94,20 @@ public static class CommerceQaService
         return IsOffered(id) ? null : GetMissingText(id);
     }
 
+    /// <summary>Ask for the reason against it first.</summary>
+    public static void Open(string id)
+    {
+        PopupCanvasManager hub = PopupCanvasManager.Instance;
+        if (IsPass(id))
+            hub.OpenPassUIBattlePass(id, openPurchaseConfirmBattlePass: false);
+        else if (id == StepUpId)
+            hub.OpenStepUpPackage();
+        else if (id == PickupId)
+            hub.GetLimitedPackagePopup().OpenPickupPackage(id, null);
+        else
+            hub.OpenLimitedPackage(id);
+    }
+
     static bool IsOffered(string id) =>
         id switch
         {
@@ -114,18 +128,4 @@ public static class CommerceQaService
             StepUpId => "cheat.qa.no_step",
             _ => "cheat.qa.no_offer",
         };
-
-    /// <summary>Ask for the reason against it first.</summary>
-    public static void Open(string id)
-    {
-        PopupCanvasManager hub = PopupCanvasManager.Instance;
-        if (IsPass(id))
-            hub.OpenPassUIBattlePass(id, openPurchaseConfirmBattlePass: false);
-        else if (id == StepUpId)
-            hub.OpenStepUpPackage();
-        else if (id == PickupId)
-            hub.GetLimitedPackagePopup().OpenPickupPackage(id, null);
-        else
-            hub.OpenLimitedPackage(id);
-    }
 }

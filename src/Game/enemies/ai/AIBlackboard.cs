@@ -26,10 +26,10 @@ public class AIBlackboard : Component
     /// <summary>Where it stood when it vanished.</summary>
     public Grid? disappearGrid { get; set; }
 
-    /// <summary>The one that it would use now.</summary>
+    /// <summary>The attack that it would use now.</summary>
     public AttackData? possibleAttack { get; set; }
 
-    /// <summary>Until it rests.</summary>
+    /// <summary>Steps that are left until it rests.</summary>
     public int remainMoveCount { get; set; }
 
     // Used in each thought, so that thinking leaves no garbage.

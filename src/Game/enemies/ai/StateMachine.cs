@@ -15,7 +15,7 @@ public class StateMachine : Component
     /// <summary>Where it begins whenever it wakes.</summary>
     public StateSO? initialState;
 
-    /// <summary>A way that leads here leads nowhere.</summary>
+    /// <summary>Stands for no change: a transition into it is ignored.</summary>
     public StateSO? remainState;
 
     readonly float[] _timers = new float[(int)ActionTimer.Total];
@@ -118,7 +118,7 @@ public class StateMachine : Component
         _isLocked = true;
         IsActiveAI = false;
         before?.ExitState(this);
-        // Whoever was to bring it back from below thinks no more.
+        // The state that would have brought it back from where it has dived is over.
         (Owner as Enemy)?.ComeBack();
     }
 
@@ -185,7 +185,7 @@ public class StateMachine : Component
 
     public float GetMoveDelayTime() => aiStats.moveDelayTime / Math.Max(SlowestMove, Owner.MoveSpeed);
 
-    /// <summary>The state that runs already begins anew.</summary>
+    /// <summary>Also into the state that it is in: that one begins anew.</summary>
     public void TransitionToState(StateSO? nextState)
     {
         if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState)
@@ -196,7 +196,7 @@ public class StateMachine : Component
         nextState.EnterState(this);
     }
 
-    /// <summary>What its owner did ended with him. Switched on again he would wait for that for ever.</summary>
+    /// <summary>Its action ended with it. Switched on again, the enemy would wait for that end for ever.</summary>
     protected override void Disabled() => SetActionInProgress(false);
 
     protected override void Destroyed() => StopListening();

@@ -39,7 +39,7 @@ public sealed class StateSO : ContentRecord
     }
 }
 
-/// <summary>Where a state leads. None: it stays.</summary>
+/// <summary>Where a state leads. The enemy stays in it where an answer names no other.</summary>
 public sealed class StateTransition
 {
     public Operator logicalOperator;

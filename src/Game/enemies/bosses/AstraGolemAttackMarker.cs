@@ -9,7 +9,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
 {
     const float LongStep = 0.01f;
 
-    /// <summary>What it takes of the health of whom it hits.</summary>
+    /// <summary>The part of his health that it takes from whom it hits.</summary>
     public required float healthPart;
 
     /// <summary>In cells per second.</summary>
@@ -104,7 +104,8 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
         foreach (Shape shape in _near)
             if (shape.Object.GetInParents<Enemy>() is { HealthSystem: { IsHittable: true } health })
             {
-                (met, struck) = (shape, health);
+                met = shape;
+                struck = health;
                 break;
             }
             else if (

@@ -8,7 +8,7 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
-    /// <summary>Some fights last as long as they last.</summary>
+    /// <summary>Practice and the fight for stardust have no limit.</summary>
     static bool IsLimited =>
         !GameManager.Instance.IsCharacterPracticeActive
         && StageManager.Instance.ActiveGameMode != GameModeType.Stardust

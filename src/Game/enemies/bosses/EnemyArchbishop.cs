@@ -22,7 +22,7 @@ public sealed class EnemyArchbishop : PatternBoss
         foreach (Zeolite old in _spawned)
             old.Despawn();
         _spawned.Clear();
-        // By then the hero is in her room, which takes them away again.
+        // By then the hero is in her room. Her crystals belong to it and go when he leaves.
         yield return null;
         RoomController? room = GameManager.Instance.CurrentRoom
             ?? Object.GetInParents<RoomController>(alsoInactive: true);

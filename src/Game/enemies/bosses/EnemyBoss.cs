@@ -9,10 +9,10 @@ using Engine;
 /// </summary>
 public class EnemyBoss : Enemy
 {
-    /// <summary>The source of what he gains when his time is over.</summary>
+    /// <summary>Marks what he gains when his time is over.</summary>
     public static readonly object BossEnrageSource = new();
 
-    /// <summary>Of their health, below which bosses fight in another way.</summary>
+    /// <summary>The part of their health below which bosses fight in another way.</summary>
     protected const float SecondHalf = 0.5f;
 
     const int WarningRepeatCount = 2;
@@ -20,7 +20,7 @@ public class EnemyBoss : Enemy
     static readonly Color _rageTint = new(1, 0.55f, 0.55f),
         _rageRim = new(0.45f, 0, 0, 0.65f);
 
-    /// <summary>Bursts where he falls.</summary>
+    /// <summary>The effect where he falls.</summary>
     public Template? bossKillPrefab;
 
     /// <summary>He has them in mind only once half of his health is gone.</summary>

@@ -26,7 +26,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
 
     public required AttackData skill3Attack;
 
-    /// <summary>In its place below that part of his health.</summary>
+    /// <summary>Takes the place of the third skill below that part of his health.</summary>
     public AttackData? skill3LowHpAttack;
     public float skill3LowHpThreshold = 0.3f;
 

@@ -200,7 +200,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             IsGuarded = false;
             SetLightingColorInstant(new Color(0, 0, 0));
             Animate(CallingPose, false);
-            // They are called anew so long after the last one has fallen.
+            // The cooldown begins only now that the last one has fallen.
             if (AttackSystem.GetAttackInstance(skill4Attack) is { } skill)
                 skill.LastAttackTime = Clock.Time;
             onComplete?.Invoke();

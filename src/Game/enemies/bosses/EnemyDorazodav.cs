@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Calls chasers as long as she is strong. Below half of her health she grows roses around herself and heals behind
-/// them, until somebody has come through and struck her five times.
+/// them, until somebody has come through and struck her often enough.
 /// </summary>
 public sealed class EnemyDorazodav : EnemyBoss
 {
@@ -16,7 +16,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     static readonly IReadOnlyList<Vector2Int> _corners = [new(-5, -5), new(-5, 5), new(5, -5), new(5, 5)],
         _guards = [new(-2, 0), new(2, 0), new(0, -2), new(0, 2)];
 
-    /// <summary>0 for never.</summary>
+    /// <summary>Seconds between two chasers; 0 for none at all.</summary>
     public float chaserSummonInterval = 20;
     public EnemyType chaserEnemyType = EnemyType.Chaser;
     public Template? chaserSummonEffectPrefab,

@@ -30,10 +30,10 @@ public sealed class EnemyElvenKnight : EnemyBoss
     public float bindDurationSeconds = 5,
         vineDirectionPopDuration = 0.18f;
 
-    /// <summary>Times his attack.</summary>
+    /// <summary>What it costs to be too slow, as a multiple of his attack.</summary>
     public float failDamageRate = 1;
 
-    /// <summary>From the hero, for the way down.</summary>
+    /// <summary>Where the sign is drawn for the way down, seen from the hero. It is turned for the others.</summary>
     public Vector2 vineDirectionLocalOffset = new(0, -1);
 
     readonly object _vines = new();

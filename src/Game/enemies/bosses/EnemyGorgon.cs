@@ -22,8 +22,6 @@ public sealed class EnemyGorgon : EnemyBoss
     {
         if (!base.Initialize(newGrid))
             return false;
-        AttackSystem.OnTimeBasedAttackTriggered -= WarnOfPoison;
-        AttackSystem.OnTimeBasedAttackTriggered += WarnOfPoison;
         if (FirstChapter.IsPlayed(StageIndexToDisableSkill2))
             AttackSystem.UnRegisterAttack(AttackType.Action, skill2Attack);
         return true;
@@ -62,6 +60,12 @@ public sealed class EnemyGorgon : EnemyBoss
         };
         if (key is not null)
             Sound(key);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        AttackSystem.OnTimeBasedAttackTriggered += WarnOfPoison;
     }
 
     protected override void Disabled()

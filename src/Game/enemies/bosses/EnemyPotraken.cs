@@ -47,7 +47,7 @@ public sealed class EnemyPotraken : EnemyBoss
             CastColumnAttack(offset ?? new(0, -1));
     }
 
-    // Offsets are those of a cell from its own.
+    // All offsets count from the cell of the boss.
 
     public void CastColumnAttack(Vector2Int offset) => CastColumn(offset, isHeard: true, attackDelay);
 

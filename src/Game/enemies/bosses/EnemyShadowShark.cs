@@ -100,7 +100,7 @@ public sealed class EnemyShadowShark : EnemyBoss
         }
     }
 
-    /// <summary>False once it has had all that it gets.</summary>
+    /// <summary>False once it has healed as much as it may.</summary>
     bool Heal()
     {
         if (HealthSystem is not { CurrentHp: >= 1 } health)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>His main skill is only a wish: one of his patterns answers it.</summary>
+/// <summary>Whenever he would use his main skill, he uses one of his patterns instead.</summary>
 public abstract class PatternBoss : EnemyBoss
 {
     public required AttackData mainSkillData;

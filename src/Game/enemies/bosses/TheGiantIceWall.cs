@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Holds off shots and dashes. Only what it names breaks it, and the giant himself.</summary>
+/// <summary>Holds off shots and dashes. Only the attacks that it lists break it, and the giant himself.</summary>
 public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
 {
     public AttackData[] breakableByAttacks = [];

@@ -56,7 +56,7 @@ public sealed class Zeolite : GridFeature, IInteractable
         Grid at = Game.Of<IChance>().Pick(free);
         if (calling is not null)
             Pool.Get(calling, Character.PlaceOf(at));
-        // None of them holds the room open.
+        // The room can be clear while shadows live.
         using var summoning = new Summoning(this, nameof(Zeolite));
         if (summoning.Place(shadow, at) is Enemy enemy)
             enemy.aiMachine.OnDisableAiTime(Summoning.DazedSeconds);

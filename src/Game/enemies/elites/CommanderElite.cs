@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Guards the two nearest of its own: they take half the damage. Lines lead to them.</summary>
+/// <summary>Guards the nearest of its own: they take less damage. Lines lead to them.</summary>
 sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
 {
     const int Range = 5,

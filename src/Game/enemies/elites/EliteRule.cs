@@ -8,7 +8,7 @@ abstract class EliteRule(Enemy enemy)
 
     public abstract EliteVariantType Variant { get; }
 
-    /// <summary>Below the effects in `content/effects/elites`.</summary>
+    /// <summary>The name of its effect in `content/effects/elites`.</summary>
     protected abstract string Aura { get; }
     protected virtual float Scale => 1;
 

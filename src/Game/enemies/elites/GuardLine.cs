@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Leads from one who guards to another, until it is cut.</summary>
 sealed class GuardLine
 {
-    /// <summary>As the thread was drawn, in cells.</summary>
+    /// <summary>How long the thread is in its picture, in cells.</summary>
     const float ThreadLength = 4;
 
     readonly Enemy _from,
@@ -13,7 +13,8 @@ sealed class GuardLine
 
     public GuardLine(Enemy from, Enemy to)
     {
-        (_from, _to) = (from, to);
+        _from = from;
+        _to = to;
         _line = Pool.Get(Game.Of<Content>().Get<Template>("command-line"), default);
         Stretch();
     }

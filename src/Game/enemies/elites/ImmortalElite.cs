@@ -1,5 +1,5 @@
 /// <summary>
-/// Survives what should have killed it, for three seconds in which nothing hurts it. It blinks meanwhile.
+/// Survives what should have killed it for a moment. Meanwhile nothing hurts it, and it blinks.
 /// </summary>
 sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 {

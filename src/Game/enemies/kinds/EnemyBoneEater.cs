@@ -66,7 +66,7 @@ public sealed class EnemyBoneEater : Enemy
     void Burrow()
     {
         Hide();
-        // Whoever held it still had meant the one above the ground.
+        // It thinks from now on, however often somebody has held it still above the ground.
         do aiMachine.OnEnableAI();
         while (!aiMachine.IsActiveAI);
     }

@@ -6,17 +6,14 @@ public sealed class EnemyMagraSpine : Enemy
 
     protected override bool UseKarmaMaxHpScaling => false;
 
-    public override bool Initialize(Grid? newGrid)
-    {
-        HealthSystem.OnBeforeDamageTaken -= Refuse;
-        if (!base.Initialize(newGrid))
-            return false;
-        HealthSystem.OnBeforeDamageTaken += Refuse;
-        return true;
-    }
-
     public override float GetIncomingDamageMultiplier(DamageInfo info) =>
         info.DamageAmount < 1 ? 0 : 1f / info.DamageAmount;
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        HealthSystem.OnBeforeDamageTaken += Refuse;
+    }
 
     protected override void Disabled()
     {

@@ -48,7 +48,7 @@ public sealed class EnemyRhinoBeetle : Enemy
 
     IEnumerator Co_Counter()
     {
-        // Cuts short whatever it was doing.
+        // The stun cuts short whatever it was doing.
         ConditionHandler.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
         yield return hitCounterSetupStunSeconds > 0 ? Wait.Seconds(hitCounterSetupStunSeconds) : null;
         ConditionHandler.RemoveEffectsByOwner(_hitCounterStunSource);

@@ -14,7 +14,8 @@ public sealed class EnemySkeleton : Enemy
     protected override void Created()
     {
         base.Created();
-        (_block, _initial) = (Object.Get<FirstHitBlock>(), Renderer.picture);
+        _block = Object.Get<FirstHitBlock>();
+        _initial = Renderer.picture;
     }
 
     protected override void Enabled()

@@ -64,7 +64,7 @@ public sealed class EnemySoulCollector : Enemy
 
     IEnumerator Co_Transform()
     {
-        // Whoever struck that ally may be struck first.
+        // The blow that felled the ally may fell this one, too.
         yield return null;
         while (aiMachine.blackBoard.isActionInProgress)
             yield return null;

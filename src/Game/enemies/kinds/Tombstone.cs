@@ -19,7 +19,8 @@ public sealed class Tombstone : Enemy
         if (Animator.HasState(DormantState))
             Animator.Play(DormantState);
         // Whoever stands beside it already must first go away.
-        (_isAwake, _wasHeroNear) = (false, IsHeroNear());
+        _isAwake = false;
+        _wasHeroNear = IsHeroNear();
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         HealthSystem.OnBeforeDamageTaken += WakeByBlow;
         return true;
@@ -54,7 +55,7 @@ public sealed class Tombstone : Enemy
         _isAwake = true;
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         PlaySpawnEncounter(wakingSeconds);
-        // What has held it still since it came.
+        // Takes back the sleep with which its life began.
         aiMachine.OnEnableAI();
     }
 }

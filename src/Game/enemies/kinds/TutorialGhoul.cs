@@ -12,7 +12,7 @@ public sealed class TutorialGhoul : Enemy
     public string? hitSignal,
         deadSignal;
 
-    /// <summary>However hard a hit is, so that the lesson lasts; 0 for no limit.</summary>
+    /// <summary>The most that one hit takes, so that the lesson lasts; 0 for no limit.</summary>
     public int maxDamagePerHit;
 
     /// <summary>Larger than others, and awake from the start.</summary>
@@ -35,7 +35,7 @@ public sealed class TutorialGhoul : Enemy
     {
         base.Enabled();
         HealthSystem.OnDamaged += React;
-        // Its room slept until the hero came, and no elite outlasts that.
+        // No elite outlasts the sleep of its room, which ends only when the hero comes.
         if (ThisGrid is not null)
             Grow();
     }

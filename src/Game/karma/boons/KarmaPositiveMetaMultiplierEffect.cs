@@ -1,7 +1,7 @@
 /// <summary>Makes a whole class of effects stronger.</summary>
 public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEffect
 {
-    public float bonusFraction = 0.3f;
+    public required float bonusFraction;
 
     public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
 

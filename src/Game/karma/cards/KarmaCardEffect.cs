@@ -108,7 +108,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
         KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
-    /// <summary>What is left of a number that cards set, when this one ends: what another has set since stays.</summary>
+    /// <summary>What a number becomes when the card that has set it ends: what another has set since stays.</summary>
     protected static float TakeBack(float current, float own) => current == own ? 0 : current;
 
     /// <summary>As players read a fraction: 0.1 is 10.</summary>

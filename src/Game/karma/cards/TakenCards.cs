@@ -24,7 +24,7 @@ public sealed class TakenCards(KarmaManager karma)
         }
     }
 
-    /// <summary>Those of one kind that work now.</summary>
+    /// <summary>The cards of one kind that work now.</summary>
     public IEnumerable<T> Working<T>()
         where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
 
@@ -38,7 +38,7 @@ public sealed class TakenCards(KarmaManager karma)
     public HashSet<string> Gains =>
         [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
 
-    /// <summary>Those that aren't over yet.</summary>
+    /// <summary>The curses that aren't over yet.</summary>
     public HashSet<string> Curses =>
         [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
 

@@ -23,7 +23,7 @@ public sealed class CardBlessings(KarmaManager karma)
             && offer.cards[offer.selectedIndex].rewardBlessItemId > 0
         );
 
-    /// <summary>Again, it does nothing.</summary>
+    /// <summary>Does nothing while they are being handed out.</summary>
     public void Resume()
     {
         bool isGiving = _giving is { HasEnded: false };

@@ -36,7 +36,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             owed.Add(level);
     }
 
-    /// <summary>Shows what is owed. Again, it does nothing.</summary>
+    /// <summary>Shows what is owed. Does nothing while it is being shown.</summary>
     public void Resume()
     {
         bool isRunning = _asking is { HasEnded: false };

@@ -180,7 +180,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         return Snapshot(level, offerKey, contract, drawn.Cards);
     }
 
-    /// <summary>What is the same for every level of the run. Where karma is taught, only the plain cards come.</summary>
+    /// <summary>What is the same for every level of the run. Lessons have only the plain cards.</summary>
     OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
     {
         List<KarmaNegativeEffect> prices = PricesOfStage();

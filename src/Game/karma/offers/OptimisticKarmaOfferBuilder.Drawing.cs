@@ -61,18 +61,9 @@ public static partial class OptimisticKarmaOfferBuilder
                 if (GroupOf(gain) is { Length: > 0 } group)
                     _groups.Add(group);
                 result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
-                KarmaNegativeEffect? price = DrawPrice(gain);
+                KarmaNegativeEffect? price = DrawPrice(gain) ?? FallbackFor(gain);
                 if (price is null && _profile is not null)
-                {
-                    price = _profile.GetFallback(gain.Grade);
-                    if (
-                        price is null
-                        || _usedPrices.Contains(price.EffectId)
-                        || !IsPossible(price)
-                        || !FitsTogether(gain, price)
-                    )
-                        continue;
-                }
+                    continue;
                 if (price is not null)
                     _usedPrices.Add(price.EffectId);
                 result.Cards.Add(
@@ -179,6 +170,14 @@ public static partial class OptimisticKarmaOfferBuilder
                     return price;
             }
             return from[^1];
+        }
+
+        /// <summary>When the profile has no other curse left. Null without a profile, and when it can't be had.</summary>
+        KarmaNegativeEffect? FallbackFor(KarmaPositiveEffect gain)
+        {
+            if (_profile?.GetFallback(gain.Grade) is not { } price || _usedPrices.Contains(price.EffectId))
+                return null;
+            return IsPossible(price) && FitsTogether(gain, price) ? price : null;
         }
 
         List<KarmaNegativeEffect> Unused(List<KarmaNegativeEffect> prices) =>

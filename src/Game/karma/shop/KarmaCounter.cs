@@ -27,7 +27,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>The gift is taken, or there is none that he could take.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
 
-    /// <summary>For whoever steps up to it.</summary>
+    /// <summary>Lays the counter for whoever steps up to it.</summary>
     public void Lay(int places)
     {
         if (_offers.Count > 0 && !karma.SessionResetPending)

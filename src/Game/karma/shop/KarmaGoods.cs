@@ -59,7 +59,7 @@ public sealed class KarmaGoods(KarmaManager karma)
         return true;
     }
 
-    /// <summary>Those that were paid, as far as the board has any. The larger board keeps its own.</summary>
+    /// <summary>Lifts as many curses as were paid for and as there are. The larger board keeps its own.</summary>
     public void TryLiftCurses()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -26,7 +26,8 @@ public sealed partial class KarmaUIController : Component
     KarmaManager? _karma;
     KarmaCounter? _counter;
     Tween? _turn;
-    bool _isPurchasing;
+    bool _isPurchasing,
+        _isAdRunning;
 
     public void Open()
     {
@@ -39,13 +40,7 @@ public sealed partial class KarmaUIController : Component
         Refresh();
         popup.Open();
         // The key that has read on with her words doesn't leave.
-        if (
-            Array.Find(slots, slot =>
-                OfferOn(slot) is { IsSold: false, IsGone: false } offer && offer.Cost <= karma.CurrentKarmaPoints
-            ) is
-            { } first
-        )
-            KeyCursor.InstanceOrNone?.Offer(first.buyButton);
+        LeadKeysFrom(0);
     }
 
     /// <summary>First the thing in his hand is laid back.</summary>
@@ -64,7 +59,7 @@ public sealed partial class KarmaUIController : Component
         selectCancelButton.Clicked += () => Select(null);
         purchaseButton.Clicked += () => Buy(_selected).Watch("buying from Hazel");
         reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
-        rerollButton.Clicked += RerollAfterAd;
+        rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
         rerollAdFreeButton.Clicked += Reroll;
     }
 
@@ -76,7 +71,7 @@ public sealed partial class KarmaUIController : Component
         _karma.OnShopStateChanged -= ShopChanged;
     }
 
-    /// <summary>Also while the counter is closed.</summary>
+    /// <summary>Listens also while the counter is closed.</summary>
     void Follow(KarmaManager karma)
     {
         if (_karma == karma)
@@ -137,7 +132,11 @@ public sealed partial class KarmaUIController : Component
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
-            Array.Find(slots, slot => OfferOn(slot) == offer)?.PopUp();
+            // He may have left before the answer came, and the counter may be laid anew.
+            if (!popup.IsOpen || Array.FindIndex(slots, slot => OfferOn(slot) == offer) is not (>= 0 and var place))
+                return;
+            slots[place].PopUp();
+            LeadKeysFrom(place);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -148,6 +147,19 @@ public sealed partial class KarmaUIController : Component
         {
             _isPurchasing = false;
             Refresh();
+        }
+    }
+
+    /// <summary>To the first thing from there on that he could have.</summary>
+    void LeadKeysFrom(int place)
+    {
+        for (int i = 0; i < slots.Length; i++)
+        {
+            OfferSlot slot = slots[(place + i) % slots.Length];
+            if (OfferOn(slot) is not { IsSold: false, IsGone: false } offer || offer.Cost > _karma?.CurrentKarmaPoints)
+                continue;
+            KeyCursor.InstanceOrNone?.Offer(slot.buyButton);
+            return;
         }
     }
 
@@ -243,17 +255,22 @@ public sealed partial class KarmaUIController : Component
             .InRealTime();
     }
 
-    void RerollAfterAd()
+    async Task RerollAfterAd()
     {
-        if (ShopManager.Ads is { } ads)
-            ads.ShowRewardedAd(
-                AdPlacement.ShopKarmaReroll,
-                Reroll,
-                () => PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed"),
-                static () => { }
-            );
-        else
+        if (_isAdRunning)
+            return;
+        if (ShopManager.Ads is not { } ads)
+        {
             Reroll();
+            return;
+        }
+        _isAdRunning = true;
+        AdEnd end = await ads.ShowRewardedAd(AdPlacement.ShopKarmaReroll);
+        _isAdRunning = false;
+        if (end == AdEnd.Rewarded)
+            Reroll();
+        else if (end == AdEnd.Failed)
+            PopupCanvasManager.Instance.ShowSystemMessage("ad_load_failed");
     }
 
     void Reroll()

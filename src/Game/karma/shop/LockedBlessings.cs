@@ -61,7 +61,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
-        // It comes while he looks at the one that he has taken: so it says what this one is about.
+        // He still looks at the blessing that he has taken, so the banner says that this is another one.
         Tell(opened, "blessing.now-at-altars");
         return true;
     }

@@ -348,7 +348,10 @@ public sealed class PlatformEngagementBridge : Component
         Diagnose("application_pause", 0, $"value={isPaused}");
         _tracker.SetPlayer(null);
         if (!isPaused)
-            (_authenticationAttempts, _nextAuthentication) = (0, Now + SecondsAfterReturn);
+        {
+            _authenticationAttempts = 0;
+            _nextAuthentication = Now + SecondsAfterReturn;
+        }
         Diagnose(
             "resume_policy",
             0,

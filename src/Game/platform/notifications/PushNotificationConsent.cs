@@ -73,7 +73,8 @@ public static class PushNotificationConsent
     static void Apply(bool isOn, bool isNightOn)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (save.Local.isNoticeOn, save.Local.isNightEventNoticeOn) = (isOn, isNightOn);
+        save.Local.isNoticeOn = isOn;
+        save.Local.isNightEventNoticeOn = isNightOn;
         save.SaveGame();
         KeyValueStore store = Game.Of<KeyValueStore>();
         if (isOn || isNightOn)

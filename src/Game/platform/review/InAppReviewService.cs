@@ -109,7 +109,8 @@ public static class InAppReviewService
 
     static void MarkPromptShown()
     {
-        (Save.Local.inAppReviewPromptShown, Save.Local.inAppReviewPromptShownUid) = (true, Save.Identity.Owner);
+        Save.Local.inAppReviewPromptShown = true;
+        Save.Local.inAppReviewPromptShownUid = Save.Identity.Owner;
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

@@ -50,7 +50,8 @@ public partial class SoundManager
     {
         if (!_pooledEmitters.TryPop(out Emitter? emitter))
             emitter = new Emitter(new SoundSource(_mixer, SoundGroup.Effects));
-        (emitter.Counted, emitter.IsInRoom) = (counted, worldPosition is not null);
+        emitter.Counted = counted;
+        emitter.IsInRoom = worldPosition is not null;
         if (counted != SfxId.None)
             _activeSfxById[counted] = CountOf(counted) + 1;
         _busyEmitters.Add(emitter);
@@ -66,7 +67,8 @@ public partial class SoundManager
             source.Filter = null;
         else
             _sfxBusFx.RegisterSource(source);
-        (source.Place, source.PlaceShare) = (worldPosition ?? Vector2.Zero, spatialBlend);
+        source.Place = worldPosition ?? Vector2.Zero;
+        source.PlaceShare = spatialBlend;
         source.Volume = volume;
         source.Pitch = pitch;
         source.Clip = clip;

@@ -47,7 +47,7 @@ public sealed class HiddenMineRockGenerator : Component
 
     /// <inheritdoc cref="BreakRocksInSquare3x3"/>
     public void BreakRocksInCross5(Vector2Int centerPos) =>
-        Blast(centerPos, static (x, y) => x == 0 && y <= 2 || y == 0 && x <= 2);
+        Blast(centerPos, static (x, y) => Math.Min(x, y) == 0 && Math.Max(x, y) <= 2);
 
     public void UnregisterRock(MineWallFeature rock) => _rocks.Remove(rock);
 

@@ -61,7 +61,8 @@ static class MineBlast
         {
             clock.Slow(held, Slowest);
             yield return Wait.RealSeconds(HeldSeconds);
-            for (double from = clock.RealTime; !clock.IsRealOver(from + BackSeconds); )
+            double from = clock.RealTime;
+            while (!clock.IsRealOver(from + BackSeconds))
             {
                 clock.Slow(held, Slowest + (1 - Slowest) * (float)(clock.RealTime - from) / BackSeconds);
                 yield return null;

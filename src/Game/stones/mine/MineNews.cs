@@ -12,7 +12,7 @@ sealed class MineNews
     bool _isAsking,
         _looksAgain;
 
-    /// <summary>The server was told of the mine, or should have been.</summary>
+    /// <summary>The server was told what this device knows of the mine. That is tried once for each start.</summary>
     bool _isSeeded;
 
     static IStoneBackendClient Stones => BackendClients.Stone;

@@ -353,14 +353,9 @@ public sealed class StoneUI : PopupUI
     Area AreaOfReturned(StoneInstance stone)
     {
         Area tray = AreaOf(slotContainer);
-        foreach (StoneInventorySlotUI cell in _cells)
-            if (
-                cell.IsActive
-                && cell.Stone?.InstanceID == stone.InstanceID
-                && AreaOf(cell) is var place
-                && tray.Contains(place.Middle)
-            )
-                return place;
+        StoneInventorySlotUI? cell = _cells.Find(cell => cell.IsActive && cell.Stone?.InstanceID == stone.InstanceID);
+        if (cell is not null && AreaOf(cell) is { } place && tray.Contains(place.Middle))
+            return place;
         return new(new(tray.Middle.X, tray.Most.Y), default);
     }
 }

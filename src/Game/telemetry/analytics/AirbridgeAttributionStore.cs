@@ -47,11 +47,13 @@ public static class AirbridgeAttributionStore
     /// <summary>False when neither is known; unknown ones are empty.</summary>
     public static bool TryGet(out string channel, out string campaign)
     {
-        (channel, campaign) = ("", "");
+        channel = "";
+        campaign = "";
         try
         {
             KeyValueStore store = Game.Of<KeyValueStore>();
-            (channel, campaign) = (store.GetText(ChannelPrefsKey), store.GetText(CampaignPrefsKey));
+            channel = store.GetText(ChannelPrefsKey);
+            campaign = store.GetText(CampaignPrefsKey);
         }
         catch (Exception problem)
         {

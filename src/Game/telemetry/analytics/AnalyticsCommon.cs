@@ -24,7 +24,8 @@ static class AnalyticsCommon
         if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel))
             to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (int run, int loop) = (save.Local.runCount, save.Runtime.stageLoop);
+        int run = save.Local.runCount,
+            loop = save.Runtime.stageLoop;
         to.Add(AnalyticsParam.Long("run_number", run));
         to.Add(AnalyticsParam.Long("stage_loop", loop));
         to.Add(AnalyticsParam.Long("death_count", save.DeathCount));

@@ -14,7 +14,8 @@ public static class AnalyticsCumulativePlayTime
 
     public static long AddMilliseconds(long currentMilliseconds, long elapsedMilliseconds)
     {
-        (long current, long elapsed) = (Math.Max(0, currentMilliseconds), Math.Max(0, elapsedMilliseconds));
+        long current = Math.Max(0, currentMilliseconds),
+            elapsed = Math.Max(0, elapsedMilliseconds);
         return current > long.MaxValue - elapsed ? long.MaxValue : current + elapsed;
     }
 

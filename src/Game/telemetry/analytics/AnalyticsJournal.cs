@@ -36,6 +36,7 @@ public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
     public void GoOn(Clock clock)
     {
         TimeSpan now = Now;
-        (_clock, _before) = (clock, now - clock.SinceStart);
+        _clock = clock;
+        _before = now - clock.SinceStart;
     }
 }

@@ -35,7 +35,10 @@ public static partial class RetentionTelemetry
                 continue;
             count++;
             if (resourceId is null || much > amount)
-                (resourceId, amount) = (id, much);
+            {
+                resourceId = id;
+                amount = much;
+            }
         }
         return resourceId is not null;
     }

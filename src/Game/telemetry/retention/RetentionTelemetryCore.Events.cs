@@ -93,20 +93,20 @@ public sealed partial class RetentionTelemetryCore
     )
     {
         EnsureSession();
-        phase = RtAllowlist.Coerce("run.phase", phase);
+        string knownPhase = RtAllowlist.Coerce("run.phase", phase);
         string? endKey =
-            !string.IsNullOrEmpty(runId) && phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
+            !string.IsNullOrEmpty(runId) && knownPhase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
                 ? $"run|{runId}|terminal"
                 : null;
         if (endKey is not null && _dedup.Contains(endKey))
             return RtEmitOutcome.Duplicate;
-        string? key = string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{phase}";
+        string? key = string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{knownPhase}";
         RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid)
             ?? Emit(
                 RtEvent.Run,
                 new RtPayload()
                     .Add("run_id", runId)
-                    .Add("phase", phase)
+                    .Add("phase", knownPhase)
                     .Add("stage_key", stageKey)
                     .Add("floor", floor)
                     .Add("result", CoerceGiven("run.result", result))
@@ -157,19 +157,19 @@ public sealed partial class RetentionTelemetryCore
     {
         if (op is null)
             return RtEmitOutcome.Invalid;
-        phase = RtAllowlist.Coerce("action.phase", phase);
-        string key = $"action|{op.OpId}|{phase}";
+        string knownPhase = RtAllowlist.Coerce("action.phase", phase),
+            key = $"action|{op.OpId}|{knownPhase}";
         return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid)
             ?? Emit(
                 RtEvent.Action,
                 new RtPayload()
                     .Add("op_id", op.OpId)
                     .Add("action", op.Action)
-                    .Add("phase", phase)
+                    .Add("phase", knownPhase)
                     .Add("target_id", op.TargetId)
                     .Add("result", result)
                     .Add("reason", CoerceGiven("reason", reason))
-                    .Add("elapsed_ms", phase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
+                    .Add("elapsed_ms", knownPhase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
                     .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
                     .Add("authority", RtAllowlist.Coerce("authority", authority)),
                 key,
@@ -189,8 +189,9 @@ public sealed partial class RetentionTelemetryCore
         string? restriction
     )
     {
-        (phase, authority) = (RtAllowlist.Coerce("action.phase", phase), RtAllowlist.Coerce("authority", authority));
-        string key = $"cost|{op.OpId}|{phase}|{resourceId}|{restriction}|{authority}";
+        string knownPhase = RtAllowlist.Coerce("action.phase", phase),
+            knownAuthority = RtAllowlist.Coerce("authority", authority),
+            key = $"cost|{op.OpId}|{knownPhase}|{resourceId}|{restriction}|{knownAuthority}";
         return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid)
             ?? Emit(
                 RtEvent.Cost,
@@ -200,8 +201,8 @@ public sealed partial class RetentionTelemetryCore
                     .Add("required", required)
                     .Add("available", available)
                     .Add("shortage", available < required ? required - available : null)
-                    .Add("phase", phase)
-                    .Add("authority", authority)
+                    .Add("phase", knownPhase)
+                    .Add("authority", knownAuthority)
                     .Add("next_reset_at_ms", nextResetAtMs)
                     .Add("restriction", CoerceGiven("restriction", restriction)),
                 key,
@@ -228,18 +229,19 @@ public sealed partial class RetentionTelemetryCore
     )
     {
         EnsureSession();
-        (source, phase) = (RtAllowlist.Coerce("reward.source", source), RtAllowlist.Coerce("reward.phase", phase));
+        string knownSource = RtAllowlist.Coerce("reward.source", source),
+            knownPhase = RtAllowlist.Coerce("reward.phase", phase);
         int ownerSeq = ResolveOwnerSeqForUid(ownerUid);
         string? owner = string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid,
-            key = KeyFor(dedup, $"reward|{source}|{rewardId}|{phase}", ownerSeq);
+            key = KeyFor(dedup, $"reward|{knownSource}|{rewardId}|{knownPhase}", ownerSeq);
         return FindRefusal(RtEvent.Reward, key, isFrozen: true, owner)
             ?? Emit(
                 RtEvent.Reward,
                 new RtPayload()
                     .Add("op_id", opId)
-                    .Add("source", source)
+                    .Add("source", knownSource)
                     .Add("reward_id", rewardId)
-                    .Add("phase", phase)
+                    .Add("phase", knownPhase)
                     .Add("claimable_count", claimableCount)
                     .Add("resource_id", resourceId)
                     .Add("amount", amount)
@@ -263,14 +265,15 @@ public sealed partial class RetentionTelemetryCore
         RtDedup dedup
     )
     {
-        (contentId, phase) = (RtAllowlist.Coerce("content_id", contentId), RtAllowlist.Coerce("content.phase", phase));
-        string? key = KeyFor(dedup, $"content|{contentId}|{phase}|{entryId}", OwnerSeq);
+        string knownContent = RtAllowlist.Coerce("content_id", contentId),
+            knownPhase = RtAllowlist.Coerce("content.phase", phase);
+        string? key = KeyFor(dedup, $"content|{knownContent}|{knownPhase}|{entryId}", OwnerSeq);
         return FindRefusal(RtEvent.Content, key, isFrozen: false, OwnerUid)
             ?? Emit(
                 RtEvent.Content,
                 new RtPayload()
-                    .Add("content_id", contentId)
-                    .Add("phase", phase)
+                    .Add("content_id", knownContent)
+                    .Add("phase", knownPhase)
                     .Add("entry_id", entryId)
                     .Add("lock_reason", CoerceGiven("lock_reason", lockReason))
                     .Add("required", required)

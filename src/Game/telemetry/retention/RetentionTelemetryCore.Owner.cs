@@ -34,7 +34,10 @@ public sealed partial class RetentionTelemetryCore
         ForgetOwnerState();
         long now = _utcNowMs();
         if (accountCreatedMs is { } created && created > 0 && created <= now && now - created < DetailWindowMs)
-            (CohortBasis, CohortAnchorMs) = (RtCohortBasis.AccountCreated, created);
+        {
+            CohortBasis = RtCohortBasis.AccountCreated;
+            CohortAnchorMs = created;
+        }
         else
         {
             if (!_store.TryGetAnchorMs(uid, out long anchor) || anchor < 1)
@@ -42,7 +45,8 @@ public sealed partial class RetentionTelemetryCore
                 anchor = now;
                 _store.SetAnchorMs(uid, anchor);
             }
-            (CohortBasis, CohortAnchorMs) = (RtCohortBasis.InstrumentationStart, anchor);
+            CohortBasis = RtCohortBasis.InstrumentationStart;
+            CohortAnchorMs = anchor;
         }
         _anchorByUid[uid] = CohortAnchorMs;
         _store.SetInstallWindowHint(IsDetailWindowOpen);
@@ -59,7 +63,8 @@ public sealed partial class RetentionTelemetryCore
         EmitVisit(RtVisitPhase.OwnerCleared);
         OwnerUid = null;
         OwnerSeq++;
-        (CohortBasis, CohortAnchorMs) = (RtCohortBasis.Unresolved, 0);
+        CohortBasis = RtCohortBasis.Unresolved;
+        CohortAnchorMs = 0;
         ForgetOwnerState();
         return true;
     }

@@ -27,7 +27,10 @@ public sealed partial class RetentionTelemetryCore
     public void ObserveServerClock(long serverUtcMs)
     {
         if (serverUtcMs >= 1)
-            (_serverClockObserved, _serverClockSkewMs) = (true, _utcNowMs() - serverUtcMs);
+        {
+            _serverClockObserved = true;
+            _serverClockSkewMs = _utcNowMs() - serverUtcMs;
+        }
     }
 
     public void SetSurface(string surface) => CurrentSurface = RtAllowlist.Coerce("surface", surface);
@@ -45,7 +48,8 @@ public sealed partial class RetentionTelemetryCore
         EnsureSession();
         if (_inBackground)
             return;
-        (_inBackground, _backgroundWasExternal) = (true, IsExternalFlowActive);
+        _inBackground = true;
+        _backgroundWasExternal = IsExternalFlowActive;
         EmitVisit(
             RtVisitPhase.Background,
             Math.Max(0, _monotonicMs() - _visitForegroundStartMono),
@@ -60,7 +64,8 @@ public sealed partial class RetentionTelemetryCore
         if (!_inBackground)
             return false;
         bool isSameVisit = _backgroundWasExternal || IsExternalFlowActive;
-        (_inBackground, _backgroundWasExternal) = (false, false);
+        _inBackground = false;
+        _backgroundWasExternal = false;
         if (isSameVisit)
             _visitForegroundStartMono = _monotonicMs();
         else
@@ -94,7 +99,8 @@ public sealed partial class RetentionTelemetryCore
     {
         CurrentVisitId = NextId("v", ref _visitSeq);
         _visitForegroundStartMono = _monotonicMs();
-        (_campLoggedThisVisit, _playLoggedThisVisit) = (false, false);
+        _campLoggedThisVisit = false;
+        _playLoggedThisVisit = false;
     }
 
     void EmitVisit(string phase, long? foregroundMs = null, bool? externalFlow = null) =>

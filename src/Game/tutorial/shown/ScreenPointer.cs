@@ -25,7 +25,7 @@ public class ScreenPointer : Component
     public required Box ring;
     public required TappingHand hand;
 
-    /// <summary>Instead of the hand beside what is read, for whoever plays with keys.</summary>
+    /// <summary>Instead of the hand, for whoever plays with keys: the one that does it.</summary>
     public required TappingHand key;
     public required Box above,
         below,
@@ -56,7 +56,7 @@ public class ScreenPointer : Component
     protected override void LateUpdate()
     {
         Box? found = Found;
-        bool byKeys = isRead && Game.Own<LastHand>().Now == Hand.Keys;
+        bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
         ring.Object.IsOn =
             above.Object.IsOn =
             below.Object.IsOn =
@@ -75,7 +75,7 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        (byKeys ? key : hand).TapAt(isRead ? Below(middle, half) : middle);
+        (byKeys ? key : hand).TapAt(isRead || byKeys ? Below(middle, half) : middle);
     }
 
     /// <summary>At its lower edge, or at its corner where the hand would leave the window.</summary>

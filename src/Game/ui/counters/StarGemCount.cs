@@ -16,7 +16,8 @@ public sealed class StarGemCount : Component
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnStarGemChanged += Show;
-        (_owned, _coming) = (purse.StarGem, ClaimPendingOverlay.GetPendingStarGem());
+        _owned = purse.StarGem;
+        _coming = ClaimPendingOverlay.GetPendingStarGem();
         value.SetValueInstant(_owned + _coming);
     }
 

@@ -31,7 +31,7 @@ public sealed partial class BattlePanelController : Component
     public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
     public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
 
-    /// <summary>What money is for that was found for the first time; null when it was read.</summary>
+    /// <summary>What somebody is told once; null when it was read.</summary>
     public void ShowFirstNote(string? words)
     {
         // A box around the text is its ground.

@@ -40,7 +40,8 @@ public sealed class ChargeBarController : Component
     protected override void Created()
     {
         _hero = Object.GetInParents<Character>();
-        (_baseWidth, _frame) = (fillRenderer?.size.X ?? 1, frameRenderer?.tint ?? default);
+        _baseWidth = fillRenderer?.size.X ?? 1;
+        _frame = frameRenderer?.tint ?? default;
         if (hideOnAwake)
             Hide();
     }

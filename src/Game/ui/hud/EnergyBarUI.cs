@@ -13,9 +13,6 @@ public sealed class EnergyBarUI : Component
     public void Initialize(Player player)
     {
         _targetPlayer = player;
-        EventManager events = EventManager.Instance;
-        events.OnStatsRecalculated -= UpdateUI;
-        events.OnStatsRecalculated += UpdateUI;
         UpdateUI();
     }
 
@@ -38,6 +35,12 @@ public sealed class EnergyBarUI : Component
                     FadeSeconds
                 );
         }
+    }
+
+    protected override void Enabled()
+    {
+        EventManager.Instance.OnStatsRecalculated += UpdateUI;
+        UpdateUI();
     }
 
     protected override void Disabled() => EventManager.Instance.OnStatsRecalculated -= UpdateUI;

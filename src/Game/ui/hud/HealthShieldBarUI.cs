@@ -18,6 +18,9 @@ public sealed class HealthShieldBarUI : Component
 
     const float BlinkSeconds = 0.15f;
 
+    /// <summary>Of the shield.</summary>
+    const string About = "hud.shield";
+
     Ref<Player> _player;
     HealthSystem? _health;
     Tween? _draining;
@@ -33,6 +36,8 @@ public sealed class HealthShieldBarUI : Component
         int scale = Math.Max(1, Math.Max(most, shield));
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);
+        if (shield > 0 && !shieldSlider.Object.IsOn)
+            Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
         shieldSlider.Object.IsOn = shield > 0;
         Drain(now, scale);
     }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What a number beside the fight is called. <see cref="NumberNames"/> says it.</summary>
+/// <summary>What a number or a bar beside the fight is called, or does. <see cref="NumberNames"/> says it.</summary>
 public sealed class NumberName : Component
 {
     public TextRecord? stat;

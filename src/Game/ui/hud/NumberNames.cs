@@ -133,15 +133,14 @@ public sealed class NumberNames : Component
         Place(number, isColumn);
     }
 
-    /// <summary>Above a line of numbers, and beside a column.</summary>
+    /// <summary>Above a line of the hero's numbers, and beside a column.</summary>
     void Place(NumberName number, bool isColumn)
     {
         Area all = Object.Need<Box>().AreaOnCanvas,
             one = number.Area;
-        if (number.source is not null)
+        if (number.item is null && !number.Object.IsIn(Object))
         {
-            label.pivot = new(0, 1);
-            label.at = new(Vector2.Zero, one.Least - new Vector2(0, Gap) - all.Least);
+            PlaceAtLeftEdge(one, all, isColumn);
             return;
         }
         if (number.item is not null)
@@ -160,6 +159,28 @@ public sealed class NumberNames : Component
             middle = Math.Min(one.Middle.X, all.Most.X - half - Gap);
         label.pivot = new(0.5f, 0);
         label.at = new(Vector2.Zero, new Vector2(middle, one.Most.Y + Gap) - all.Least);
+    }
+
+    void PlaceAtLeftEdge(Area one, Area all, bool hasRoomAbove)
+    {
+        Vector2 place;
+        if (one.Middle.Y > all.Middle.Y)
+        {
+            label.pivot = new(0, 1);
+            place = one.Least - new Vector2(0, Gap);
+        }
+        else if (hasRoomAbove)
+        {
+            label.pivot = Vector2.Zero;
+            place = new(one.Least.X, one.Most.Y + Gap);
+        }
+        else
+        {
+            // Above it somebody may fight.
+            label.pivot = new(0, 0.5f);
+            place = new(one.Most.X + Gap, one.Middle.Y);
+        }
+        label.at = new(Vector2.Zero, place - all.Least);
     }
 
     void Write(NumberName number)

@@ -22,7 +22,7 @@ public sealed class Faces : Component
     /// <summary>
     /// A wheel that is gone at once only flickers. But whoever presses "try again" wants to see that something happens.
     /// </summary>
-    const float WheelAfterSeconds = 0.35f,
+    const float WheelAfterSeconds = SlowWait.UsualSeconds,
         RetrySeconds = 0.4f;
 
     /// <summary>For screens that are there when the game starts.</summary>

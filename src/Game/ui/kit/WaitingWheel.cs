@@ -3,15 +3,14 @@ using Engine;
 /// <summary>Turns in place of what stands on a button while the server thinks for longer than a moment.</summary>
 public sealed class WaitingWheel
 {
-    const float AfterSeconds = 0.35f,
-        Scale = 0.5f;
+    const float Scale = 0.5f;
 
     SceneObject? _wheel;
 
     /// <param name="since">In real time; without end when nobody waits.</param>
     public void Show(double since, SceneObject button, Box label)
     {
-        bool turns = Game.Current.Clock.IsRealOver(since + AfterSeconds);
+        bool turns = Game.Current.Clock.IsRealOver(since + SlowWait.UsualSeconds);
         if (turns == (_wheel is { IsOn: true }))
             return;
         if (_wheel is null)

@@ -36,7 +36,8 @@ public sealed class BlessingUnlockBannerUI : Component
     {
         _routine?.Stop();
         KarmaInfoPopupUI.ActivatePath(Object);
-        (blessingIconImage.picture, blessingIconImage.Object.IsOn) = (icon, icon is not null);
+        blessingIconImage.picture = icon;
+        blessingIconImage.Object.IsOn = icon is not null;
         _routine = Run(Co_Show(displaySeconds));
     }
 

@@ -27,7 +27,10 @@ public sealed class FirstNotes
     /// <summary>Two things at once are read by nobody.</summary>
     public static bool IsNothingRead =>
         PopupCanvasManager.InstanceOrNone
-            is { messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false } }
+            is {
+                messages: { systemMessageUI.IsShowing: false, systemMessageUIType2.IsShowing: false },
+                banners.blessingUnlockBanner.IsActive: false
+            }
         && WorldSpaceCanvasRoot.InstanceOrNone is not { HasActiveSpeechBubble: true }
         && Game.Current.Scenes.Find<InGameMessageView>() is null
         && Game.Current.Scenes.Find<NumberNames>() is not { label.Object.IsOn: true }
@@ -46,12 +49,12 @@ public sealed class FirstNotes
     {
         while (_untold is [var note, ..])
         {
-            for (
-                float quiet = 0;
-                quiet < QuietSeconds;
-                quiet = note.HasPlace && IsNothingRead ? quiet + LookSeconds : 0
-            )
+            float quiet = 0;
+            while (quiet < QuietSeconds)
+            {
                 yield return Wait.RealSeconds(LookSeconds);
+                quiet = note.HasPlace && IsNothingRead ? quiet + LookSeconds : 0;
+            }
             // A result may have told it meanwhile.
             if (note.IsUntold && Game.Current.Scenes.Find<BattlePanelController>() is { } panel)
             {
@@ -74,12 +77,18 @@ public sealed class FirstNotes
     {
         public bool IsUntold => !RewardUses.Shown.ContainsKey(Key);
 
-        /// <summary>In a tall window it lies over the room.</summary>
-        public bool HasPlace =>
-            GameManager.Instance is { CurrentState: GameManager.GameState.InRun } game
-            && !game.InGamePlayPauseCheck()
-            && (
-                game.CurrentRoom is not { HasLivingEnemies: true } || IsOfFight && WhenWide.IsWide(Game.Current.Screens)
-            );
+        public bool HasPlace
+        {
+            get
+            {
+                GameManager game = GameManager.Instance;
+                if (game.CurrentState != GameManager.GameState.InRun || game.InGamePlayPauseCheck())
+                    return false;
+                if (game.CurrentRoom is not { HasLivingEnemies: true })
+                    return true;
+                // In a tall window it would lie over the room.
+                return IsOfFight && WhenWide.IsWide(Game.Current.Screens);
+            }
+        }
     }
 }

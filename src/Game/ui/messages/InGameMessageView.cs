@@ -120,7 +120,8 @@ public sealed class InGameMessageView : Drawn
     public override void Draw(SpriteList into, in View view)
     {
         // Half of a name would look out from behind a popup.
-        if (Value.Length == 0 || IsPersistent && UIManager.Instance.CurrentOpenPopup is not null)
+        bool isBehindPopup = IsPersistent && UIManager.Instance.CurrentOpenPopup is not null;
+        if (Value.Length == 0 || isBehindPopup)
             return;
         // In a wide window the room is small, and so would be what is read at leisure.
         float scale = (IsPersistent || IsWarning) && WhenWide.IsWide(Game.Screens) ? WideScale : 1;

@@ -59,7 +59,8 @@ public sealed class NetworkDisconnectOverlayUI : Component
     public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
         InitializeIfNeeded();
-        (_onConfirmAsync, _confirmInFlight) = (onConfirmAsync, false);
+        _onConfirmAsync = onConfirmAsync;
+        _confirmInFlight = false;
         string[] parts = message?.Split(Break, 2) ?? [];
         bool hasTitle = parts.Length == 2;
         Write(titleText, hasTitle ? parts[0] : null, "popup.offline");

@@ -36,9 +36,10 @@ public sealed class ItemPickupIconView : Component
 
     protected override void Disabled()
     {
-        // Somebody else switched it off: it would be lost to the pool.
-        if (_isPlaying)
+        // Somebody else has switched it off, and without this it would be lost to the pool. Or that was the pool itself.
+        if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
+        _isPlaying = false;
     }
 
     void Show(float seconds)

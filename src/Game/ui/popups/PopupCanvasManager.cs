@@ -69,16 +69,17 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
         _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template)
         ?? Make(template);
 
+    /// <summary>Null when nobody has asked for it yet.</summary>
+    internal T? FindPopup<T>()
+        where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
+
     PopupUI Make(Template template)
     {
         SceneObject made = template.Make().Object;
         PopupUI popup = made.Need<PopupUI>();
         made.IsOn = false;
         made.SetParent(safeAreaGroup.Object);
-        return _popups[popup.GetType()] = popup;
+        _popups[popup.GetType()] = popup;
+        return popup;
     }
-
-    /// <summary>Null when nobody has asked for it yet.</summary>
-    internal T? FindPopup<T>()
-        where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 }

@@ -140,7 +140,8 @@ public partial class PopupUI : Component
         InitializeIfNeeded();
         _showing++;
         Stage = PopupStage.Closed;
-        (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
+        canvasGroup.isLocked = true;
+        canvasGroup.letsThrough = true;
         Rest();
         Object.IsOn = false;
     }
@@ -157,7 +158,8 @@ public partial class PopupUI : Component
     {
         InitializeIfNeeded();
         KillTweens();
-        (canvasGroup.isLocked, canvasGroup.letsThrough) = (false, false);
+        canvasGroup.isLocked = false;
+        canvasGroup.letsThrough = false;
         ShowWhole();
     }
 

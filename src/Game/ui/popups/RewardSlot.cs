@@ -42,9 +42,11 @@ public sealed class RewardSlot : Component
     /// <param name="rarity">Null for what has no frame of its own.</param>
     public void Show(Picture? picture, string count, ItemRarity? rarity = null)
     {
-        (icon.picture, icon.Object.IsOn) = (picture, picture is not null);
+        icon.picture = picture;
+        icon.Object.IsOn = picture is not null;
         amount.Value = count;
-        (plain.IsOn, frame.Object.IsOn) = (rarity is null, rarity is not null);
+        plain.IsOn = rarity is null;
+        frame.Object.IsOn = rarity is not null;
         if (rarity is { } known)
             frame.picture = rarityFrames[Math.Clamp((int)known, 0, rarityFrames.Length - 1)];
     }

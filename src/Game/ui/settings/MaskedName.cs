@@ -1,3 +1,5 @@
+using System.Text;
+
 /// <summary>A login as somebody may see it who looks over the player's shoulder.</summary>
 public static class MaskedName
 {
@@ -12,13 +14,19 @@ public static class MaskedName
     }
 
     /// <summary>A short name would be stars alone, and he is to see which of his logins it is.</summary>
-    public static string OfLogin(string name) =>
-        name.Trim() is { Length: > 0 and <= 2 * Seen } brief
-            ? brief[..1] + new string('*', brief.Length - 1)
-            : Of(name);
+    public static string OfLogin(string name)
+    {
+        Rune[] letters = [.. name.Trim().EnumerateRunes()];
+        return letters.Length is > 0 and <= 2 * Seen ? letters[0] + new string('*', letters.Length - 1) : Of(name);
+    }
 
-    static string Mask(string text) =>
-        text.Length <= 2 * Seen
-            ? new('*', text.Length)
-            : text[..Seen] + new string('*', text.Length - 2 * Seen) + text[^Seen..];
+    static string Mask(string text)
+    {
+        // Some signs are two characters in a string, and half of one can't be read.
+        Rune[] letters = [.. text.EnumerateRunes()];
+        int hidden = letters.Length - 2 * Seen;
+        return hidden <= 0
+            ? new('*', letters.Length)
+            : string.Concat(letters[..Seen]) + new string('*', hidden) + string.Concat(letters[^Seen..]);
+    }
 }

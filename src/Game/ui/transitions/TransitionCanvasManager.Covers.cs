@@ -147,6 +147,12 @@ public partial class TransitionCanvasManager
         }
     }
 
+    /// <summary>White light may come by the cover of the night.</summary>
+    internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
+        FindExactly(type) ?? (type == TransitionType.WhiteFade ? FindExactly(TransitionType.Fade) : null);
+
+    TransitionEffect? FindExactly(TransitionType type) => transitionEffects.Find(effect => effect.type == type);
+
     void PrepareCovers()
     {
         foreach (TransitionEffect effect in transitionEffects)
@@ -260,7 +266,7 @@ public partial class TransitionCanvasManager
     {
         if (
             type == TransitionType.Circle
-            && !transitionEffects.Exists(effect => effect.type == TransitionType.Circle)
+            && FindExactly(TransitionType.Circle) is null
             && GetTransitionEffect(TransitionType.Fade) is not null
         )
         {
@@ -272,16 +278,7 @@ public partial class TransitionCanvasManager
         return GetTransitionEffect(type);
     }
 
-    internal TransitionEffect? GetTransitionEffect(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type)
-        ?? (
-            type == TransitionType.WhiteFade
-                ? transitionEffects.Find(effect => effect.type == TransitionType.Fade)
-                : null
-        );
-
-    bool IsTransitionEffectVisible(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: > Seen };
+    bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
     /// <summary>Night or light, as opaque as it is; that much is told.</summary>
     static float Recolour(CoverImage image, TransitionType type)

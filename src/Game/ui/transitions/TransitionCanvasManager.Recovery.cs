@@ -88,11 +88,10 @@ public partial class TransitionCanvasManager
         : loadingMark.Object.IsActive ? "loading"
         : null;
 
-    bool Stands(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type) is { IsShown: true, image.tint.A: >= Standing };
+    bool Stands(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: >= Standing };
 
     string DescribeEffect(TransitionType type) =>
-        transitionEffects.Find(effect => effect.type == type)?.image is not { } image
+        FindExactly(type)?.image is not { } image
             ? "missing"
             : $"active={image.Object.IsActive}/a={image.tint.A.ToString("F2", CultureInfo.InvariantCulture)}";
 }

@@ -37,6 +37,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             Uncover(TransitionType.Fade, duration: fadeOutSeconds);
     }
 
+    internal void Activate() => Object.IsOn = true;
+
     protected override void Created()
     {
         base.Created();
@@ -95,8 +97,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         worldMapUI.Close();
         tutorialDebugText.Object.IsOn = false;
     }
-
-    internal void Activate() => Object.IsOn = true;
 
     /// <summary>Whoever waited may fail, but the screen must open again.</summary>
     static void Tell(Action? waiting)

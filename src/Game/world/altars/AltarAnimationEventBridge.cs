@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What the clips of an altar say is heard.</summary>
+/// <summary>Plays the sounds for which the clips of an altar call.</summary>
 public sealed class AltarAnimationEventBridge : Component
 {
     BlessingAltarController? _controller;

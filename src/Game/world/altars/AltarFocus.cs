@@ -37,7 +37,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(null);
     }
 
-    /// <param name="isNear">The sign rises.</param>
+    /// <param name="isNear">Whether the sign rises.</param>
     /// <param name="explained">What words tell of; null for none.</param>
     public void Follow(BlessInstance blessing, bool isNear, Bless? explained)
     {
@@ -105,7 +105,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     Tween Move(Vector2 to, float alpha, float seconds)
     {
         altar.Game.Tweens.Kill(Icon);
-        (Vector2 from, float before) = (Icon.LocalPosition, view.blessingIconRenderer.tint.A);
+        Vector2 from = Icon.LocalPosition;
+        float before = view.blessingIconRenderer.tint.A;
         return altar
             .Game.Tweens.Run(Icon, seconds, part =>
             {

@@ -12,7 +12,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>The blessing was waiting to be offered in the camp.</summary>
     bool _isFromUnlocks;
 
-    /// <summary>Others leave it alone. Taken back once only: by then another altar may offer the same.</summary>
+    /// <summary>No other altar offers it. Given back only once, since another one may offer the same by then.</summary>
     bool _isReserved;
 
     public BlessInstance? Blessing { get; private set; }
@@ -106,7 +106,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         _isFromUnlocks = false;
     }
 
-    /// <summary>The hero has gone, or has chosen another one.</summary>
+    /// <summary>The hero has gone, or has chosen another one: this run doesn't offer it again.</summary>
     public void GiveUp()
     {
         if (Blessing is not { } left)
@@ -116,7 +116,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     }
 
     /// <summary>
-    /// Once it lies on the board this makes it true, also if the altar is gone by then. Until then it stays in the
+    /// What is due once the blessing lies on the board; the altar may be gone by then. Until then the offer stays in the
     /// save.
     /// </summary>
     public Action ToResolve()

@@ -5,7 +5,7 @@ using Engine;
 public sealed class BingoRearrangeAltar : NamedFeature
 {
     /// <summary>In cells.</summary>
-    const float AboveName = 1.9f;
+    const float WordsHeight = 0.7f;
 
     public required SceneObject activeVisuals;
 
@@ -29,7 +29,7 @@ public sealed class BingoRearrangeAltar : NamedFeature
             "board.nothing",
             Object,
             InGameMessageManager.Warning,
-            AboveName
+            WordsHeight
         );
     }
 }

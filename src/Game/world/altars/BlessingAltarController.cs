@@ -70,7 +70,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     internal static bool IsCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
-    /// <summary>That of the lobby, once in each cycle of the camp.</summary>
+    /// <summary>Only that of the lobby is, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp
         && Room?.Type == RoomType.Lobby
@@ -142,9 +142,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
             Refuse("UI_Foes_First");
-        // What is left of it may be hidden behind his hat, so he hears it.
+        // What is left of the altar may be hidden behind the hero's hat, so he hears that it is empty.
         if (HasConsumedBlessing && !IsCamp)
-            Play(SfxId.World_Wall_Hit);
+            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
             Run(Taking.Co_Take(player, blessing));
     }
@@ -161,7 +161,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void PlayRebuildSound()
     {
-        // The camp's stands before anybody comes.
+        // That of the camp stands before anybody comes.
         if (!IsCamp)
             Play(SfxId.Blessing_AltarRebuild);
     }
@@ -338,9 +338,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             ShowBlessing();
     }
 
-    void Refuse(string why)
+    void Refuse(string why, SfxId sound = SfxId.UI_Error)
     {
-        Play(SfxId.UI_Error);
+        Play(sound);
         InGameMessageManager.Instance.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
     }
 

@@ -18,7 +18,8 @@ public sealed class FixedBlessingAltarController : BlessingAltarController
             );
             return base.DetermineBlessing(out isFixed, out fixedTag);
         }
-        (isFixed, fixedTag) = (true, this.fixedTag);
+        isFixed = true;
+        fixedTag = this.fixedTag;
         return own;
     }
 }

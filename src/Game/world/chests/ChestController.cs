@@ -10,7 +10,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
 {
     public LootTableID lootTableID;
 
-    /// <summary>Until things fly out.</summary>
+    /// <summary>From its opening until things fly out.</summary>
     public float dropDelaySeconds = 0.3f;
 
     /// <summary>From the light of a blessing until things fly out, and until it can be laid.</summary>
@@ -32,13 +32,13 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     ];
     public List<TierWeightEntry> specialChestTierWeights = [];
 
-    /// <summary>For one with a voice of its own.</summary>
+    /// <summary>Plays its sounds, if it has any of its own.</summary>
     public CharacterAudio? soundPlayer;
 
     bool _isOpened,
         _hasThrown;
 
-    /// <summary>Under way.</summary>
+    /// <summary>While the chest is being emptied.</summary>
     Payment? _payment;
     Action? _takeBack;
 

@@ -64,7 +64,9 @@ public static class FreeCells
         return reach;
     }
 
-    /// <summary>One of those around. Hemmed in, the middle itself, or the nearest cell behind the walls.</summary>
+    /// <summary>
+    /// One of the cells around. Where the middle is hemmed in, that one, or the nearest cell behind the walls.
+    /// </summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
         Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found)
         : IsFree(middle) ? middle

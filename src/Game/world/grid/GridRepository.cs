@@ -13,7 +13,7 @@ public sealed class GridRepository
 
     public static GridRepository Instance => Game.Of<GridRepository>();
 
-    /// <summary>Kept for its memory.</summary>
+    /// <summary>Kept, so that its memory is used again.</summary>
     internal PathSearch PathSearch { get; } = new();
 
     public GridContextType ActiveContext { get; private set; }
@@ -39,8 +39,11 @@ public sealed class GridRepository
 
     public void Initialize(Grid?[,] data) => InitializeMainWorld(data);
 
-    public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) =>
-        (_sandbox, _sandboxOrigin) = (new(data), worldOrigin);
+    public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin)
+    {
+        _sandbox = new(data);
+        _sandboxOrigin = worldOrigin;
+    }
 
     public void ClearSideSandbox()
     {
@@ -147,7 +150,8 @@ public sealed class GridRepository
 
         public OtherWorld(GridRepository cells, GridContextType context)
         {
-            (_cells, _before) = (cells, cells.ActiveContext);
+            _cells = cells;
+            _before = cells.ActiveContext;
             cells.SetActiveContext(context);
         }
 

@@ -33,7 +33,7 @@ public abstract class NamedFeature : GridFeature, IInteractable
     /// <summary>The mouse lies on it.</summary>
     internal bool IsPointedAt { get; set; }
 
-    /// <summary>Also for whoever is far away.</summary>
+    /// <summary>Its name is shown also to whoever is far away.</summary>
     protected virtual bool HasNews => false;
 
     public virtual void Interact(Player player) { }
@@ -46,7 +46,7 @@ public abstract class NamedFeature : GridFeature, IInteractable
             || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
         )
             return;
-        // His own words would lie over it.
+        // While it speaks, its words would lie over its name.
         bool isSeen =
             (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
             && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object;
@@ -54,14 +54,15 @@ public abstract class NamedFeature : GridFeature, IInteractable
         if (isSeen == _isNamed && (!isSeen || height == _nameHeight))
             return;
         InGameMessageManager messages = InGameMessageManager.Instance;
-        (_isNamed, _nameHeight) = (isSeen, height);
+        _isNamed = isSeen;
+        _nameHeight = height;
         if (_isNamed)
             messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, height);
         else
             messages.HidePersistentMessage(Object);
     }
 
-    /// <summary>Its own, unless he stands there.</summary>
+    /// <summary>How high the name stands: at its own height, unless the hero would cover it.</summary>
     float HeightBeside(Vector2Int hero)
     {
         bool isCovered =

@@ -13,23 +13,22 @@ public sealed class ChipsWhenHit : Component
     public float seconds = 0.2f,
         cells = 0.05f;
 
-    GridFeature? _feature;
     Vector2 _rest;
     int _durability;
+
+    GridFeature Feature => field ??= Object.Need<GridFeature>();
 
     protected override void Created() => _rest = sprite.LocalPosition;
 
     protected override void Enabled()
     {
-        _feature = Object.Get<GridFeature>();
-        if (_feature is not null)
-            _feature.OnDurabilityChanged += Bear;
+        _durability = (int)Feature.CurrentDurability;
+        Feature.OnDurabilityChanged += Bear;
     }
 
     protected override void Disabled()
     {
-        if (_feature is not null)
-            _feature.OnDurabilityChanged -= Bear;
+        Feature.OnDurabilityChanged -= Bear;
         sprite.LocalPosition = _rest;
     }
 

@@ -12,7 +12,8 @@ public sealed class FallsIn : Component
 
     protected override void Enabled()
     {
-        (_place, _begin) = (Object.LocalPosition, Clock.Time);
+        _place = Object.LocalPosition;
+        _begin = Clock.Time;
         Object.LocalPosition = _place + from;
     }
 

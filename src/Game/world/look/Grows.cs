@@ -13,7 +13,8 @@ public sealed class Grows : Component
 
     protected override void Enabled()
     {
-        (_size, _begin) = (Object.LocalScale, Clock.Time);
+        _size = Object.LocalScale;
+        _begin = Clock.Time;
         Object.LocalScale = _size * from;
     }
 

@@ -31,7 +31,8 @@ public class RoomVeil : Drawn
         if (IsLeaving)
             return;
         Lower();
-        (IsLeaving, _since) = (true, Clock.RealTime);
+        IsLeaving = true;
+        _since = Clock.RealTime;
     }
 
     public override void Draw(SpriteList into, in View view)

@@ -5,7 +5,7 @@ public partial class GridFeature
 {
     public static bool IsTearDownBreakInProgress => Game.Find<TeardownBreakGuard>() is not null;
 
-    /// <summary>For one reason or the other.</summary>
+    /// <summary>A side room goes, or a scope is open.</summary>
     internal static bool IsTornDown => StageManager.IsSideRoomTeardownInProgress || IsTearDownBreakInProgress;
 
     /// <summary>Scopes don't nest: the first one to end ends them all.</summary>

@@ -107,7 +107,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         Vanish();
     }
 
-    /// <summary>What lies there from then on, also in a room that is built again.</summary>
+    /// <summary>Lays what stays there when it is gone, also in a room that is built again.</summary>
     protected virtual void LeaveTrace() { }
 
     public virtual void SetSortOrder() => sortOder = SortingOrder.Feature;

@@ -134,7 +134,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return true;
     }
 
-    /// <summary>Whatever led to it is done.</summary>
+    /// <summary>The lessons that led the hero to it are over.</summary>
     static void TellLessons()
     {
         TutorialManager lessons = TutorialManager.Instance;

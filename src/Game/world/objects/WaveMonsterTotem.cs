@@ -75,12 +75,16 @@ public sealed class WaveMonsterTotem : GridFeature
         {
             if (tile.ThisGrid is not { } cell || ThisGrid is not { } own || !IsSpawnGridFree(cell, null))
                 continue;
-            (int dx, int dy) = (cell.x - own.x, cell.y - own.y);
+            int dx = cell.x - own.x,
+                dy = cell.y - own.y;
             if (Math.Max(Math.Abs(dx), Math.Abs(dy)) > SpawnRadius)
                 continue;
             (int, int, int) place = (dx * dx + dy * dy, cell.x, cell.y);
             if (best is null || place.CompareTo(least) < 0)
-                (best, least) = (cell, place);
+            {
+                best = cell;
+                least = place;
+            }
         }
         return best;
     }
@@ -117,7 +121,7 @@ public sealed class WaveMonsterTotem : GridFeature
         SceneObject body = Pool.Get(summon.Kind.prefab, new(summon.Cell.x, summon.Cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.enemyData = summon.Kind;
-        // Now, or it would find the cell taken.
+        // Before the enemy takes its place, or it would find the cell taken.
         GiveCellBack(summon);
         if (
             enemy?.InitializeWithSpawnMultipliers(

@@ -29,7 +29,7 @@ public sealed class Npc_Hazel : NPC
             return;
         if (_openedShopThisVisit)
         {
-            // Her gift was all there is, this time.
+            // She has nothing more for him on this visit.
             Run(
                 Remarks.Co_Say(
                     GameManager.Instance.Waking.HasWon ? "lesson.hazel.portal.won" : "lesson.hazel.portal",
@@ -39,7 +39,7 @@ public sealed class Npc_Hazel : NPC
             );
             return;
         }
-        // Only what she has said to its end opens it. Whatever cuts her short, he can speak to her again.
+        // Newcomers hear her out first. If something cuts her short, they can speak to her again.
         if (
             !SaveLoadDataManager.Instance.IsDeathTutorialDone
             && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShop, Object, onComplete: () =>

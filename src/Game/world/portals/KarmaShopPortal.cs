@@ -8,14 +8,6 @@ public sealed class KarmaShopPortal : Portal
     const float SecondsToSound = 0.3f,
         LightSeconds = 0.6f;
 
-    protected override void Created()
-    {
-        base.Created();
-        openBoolName = "Open";
-        portalUnlockDelay = 1;
-        lockedByDefault = true;
-    }
-
     public override void Unlock()
     {
         if (IsOpen)
@@ -59,7 +51,8 @@ public sealed class KarmaShopPortal : Portal
         Sfx.PlayAt(SfxId.World_FateRift_ReinGate_Activate, Object.Position);
         if (light?.Get<RoomLight>() is not { } glow)
             yield break;
-        (float strength, glow.strength) = (glow.strength, 0);
+        float strength = glow.strength;
+        glow.strength = 0;
         light.IsOn = IsOpen;
         Game.Tweens.Run(light, LightSeconds, part => glow.strength = strength * part).With(Ease.OutQuad);
     }

@@ -10,7 +10,7 @@ public class Portal : GridCover, IInteractable
 {
     const float FadeSeconds = 0.3f;
 
-    /// <summary>Of the taught floors, from the first one on.</summary>
+    /// <summary>The last lesson of each taught floor. Its way out opens after that.</summary>
     static readonly IReadOnlyList<TutorialStepType> _lastLessons =
     [
         TutorialStepType.AfterFloorClear,
@@ -45,7 +45,7 @@ public class Portal : GridCover, IInteractable
     /// <summary>Real seconds from the first movement of the gate until somebody can pass.</summary>
     public float portalUnlockDelay = 0.8f;
 
-    /// <summary>Of the ride.</summary>
+    /// <summary>Seconds of the ride.</summary>
     public float enterDelay = 1.3f;
 
     /// <summary>From now on the room has no say.</summary>
@@ -60,7 +60,7 @@ public class Portal : GridCover, IInteractable
     public bool IsLocked => !IsOpen;
     public PortalType Type => portalType;
 
-    /// <summary>Soon somebody can pass.</summary>
+    /// <summary>The gate moves, and soon somebody can pass.</summary>
     public bool IsOpening => IsOpen && !IsPassable;
 
     /// <summary>It has just come to light, and lets in nobody who hasn't seen it.</summary>
@@ -181,7 +181,7 @@ public class Portal : GridCover, IInteractable
     protected override void Enabled()
     {
         BindRoom();
-        SyncWithRoomState(immediate: false);
+        SyncWithRoomState(immediate: true);
         TutorialManager.Instance.OnTutorialStepCompleted += StepCompleted;
         EventManager.Instance.OnWallBroken += _left.WallFell;
     }

@@ -109,7 +109,7 @@ public sealed class StairGate : Portal
 
     static void ShowHud() => FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
 
-    // Where to.
+    // Choosing where to go.
 
     /// <summary>Whatever comes of the question, the gate opens after it.</summary>
     IEnumerator Co_AskAndChoose(IEnumerator review, PopupCanvasManager popups, Player player)
@@ -183,7 +183,7 @@ public sealed class StairGate : Portal
         _reading = CampaignProgressService.ReadAheadAsync();
     }
 
-    // For what.
+    // Paying and going in.
 
     /// <summary>On the stage that the save names, or on the next one.</summary>
     void EnterListed(Player player, int multiplier)
@@ -263,7 +263,7 @@ public sealed class StairGate : Portal
             popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
     }
 
-    /// <summary>He has refused nothing, and may answer later.</summary>
+    /// <summary>The server couldn't be asked, or has failed. A refusal would be an answer.</summary>
     static bool IsNobodyThere(Exception? problem) =>
         problem is null or BackendCallException or BackendApiException { IsForGood: false };
 

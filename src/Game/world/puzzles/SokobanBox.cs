@@ -30,7 +30,8 @@ public sealed class SokobanBox : GridFeature
 
     protected override void Disabled()
     {
-        (_left, _life) = (ThisGrid, Life);
+        _left = ThisGrid;
+        _life = Life;
         GridClear();
     }
 

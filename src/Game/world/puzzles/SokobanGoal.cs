@@ -58,7 +58,8 @@ public sealed class SokobanGoal : GridCover
 
     protected override void Disabled()
     {
-        (_left, _life) = (ThisGrid, Life);
+        _left = ThisGrid;
+        _life = Life;
         GridClear();
         RefreshOccupancy();
     }

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
-    /// <summary>Nearer he would come out upon the hero.</summary>
+    /// <summary>He would come out upon a hero who is nearer.</summary>
     const int LeastGap = 2;
 
     /// <summary>From the middle, for hero and boss of a plan that forgot them.</summary>

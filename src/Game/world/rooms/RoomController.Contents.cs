@@ -142,7 +142,7 @@ public partial class RoomController
 
     public bool IsClosedSecretZone(Grid? grid) => grid is not null && _pockets.IsClosed(grid.pos);
 
-    /// <summary>Of the room in play.</summary>
+    /// <summary>Asks the room in play.</summary>
     public static bool IsGridInClosedSecretZone(Grid? grid) =>
         GameManager.Instance.CurrentRoom?.IsClosedSecretZone(grid) == true;
 

@@ -22,7 +22,7 @@ public partial class RoomController : Component
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
 
-    /// <summary>Who of all that its plan names stand there at a time. A stage can add some.</summary>
+    /// <summary>How many of the foes that its plan names come at a time. A stage can add some.</summary>
     public int fewestFoes = 4,
         mostFoes = 5;
 
@@ -53,7 +53,7 @@ public partial class RoomController : Component
     /// <summary>What the run remembers of the room.</summary>
     public RoomRecords Records { get; }
 
-    /// <summary>By which its traps go.</summary>
+    /// <summary>The clock by which its traps go.</summary>
     public CombatClock Combat { get; }
 
     public bool IsCleared { get; private set; }

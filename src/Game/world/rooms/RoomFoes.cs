@@ -117,7 +117,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Fell(Enemy enemy)
     {
-        // Some rise again.
+        // It may have risen again.
         if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
             return;
         Alive = Math.Max(0, Alive - 1);

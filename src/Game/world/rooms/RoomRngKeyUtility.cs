@@ -15,7 +15,8 @@ public static class RoomRngKeyUtility
         ActiveRunData run = save.ActiveRun;
         if (run.runId.Length > 0)
             return run.runSeed >= 1 ? Text($"{run.runId}|seed{run.runSeed}") : run.runId;
-        (StageType stage, int floor) = (save.Progress.currentStage, save.Progress.currentFloorInStage);
+        StageType stage = save.Progress.currentStage;
+        int floor = save.Progress.currentFloorInStage;
         return Text($"local|stage{stage}|floor{floor}|visit{save.Progress.secretRoomVisitId}");
     }
 

@@ -31,11 +31,13 @@ public abstract class ContinuousDamageTrap : Trap
 
     IEnumerator Co_Burn(Character character)
     {
-        for (Ref<Character> standing = character; standing.Now is { IsDie: false } victim; Burn(victim))
+        Ref<Character> standing = character;
+        while (true)
         {
             yield return Wait.Seconds(damageInterval);
-            if (standing.Now is not { IsDie: false })
+            if (standing.Now is not { IsDie: false } victim)
                 yield break;
+            Burn(victim);
         }
     }
 

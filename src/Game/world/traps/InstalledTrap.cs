@@ -27,7 +27,8 @@ public abstract class InstalledTrap : GridEntity
     {
         if (active == IsActive)
             return;
-        (IsActive, CooldownRemaining) = (active, 0);
+        IsActive = active;
+        CooldownRemaining = 0;
         if (active)
             OnActivated();
         else

@@ -21,7 +21,7 @@ public sealed class SawTrack : Component
         _arrow;
     bool _isLaid;
 
-    /// <summary>To which it sends the saws.</summary>
+    /// <summary>The plate to which it sends the saws.</summary>
     public SawTrack? Next { get; private set; }
 
     /// <summary>The next plate that somebody meets who goes that way.</summary>

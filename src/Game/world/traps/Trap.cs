@@ -69,7 +69,7 @@ public abstract class Trap : GridCover
             TryTriggerLeave(character);
     }
 
-    /// <summary>By hand, however it moves.</summary>
+    /// <summary>Triggers it for somebody, however he moves.</summary>
     public void TryTriggerEnter(Character character)
     {
         if (!CanTrigger(character))
@@ -115,7 +115,8 @@ public abstract class Trap : GridCover
 
     protected void ResetTrapRuntimeState()
     {
-        (HasBeenTriggered, IsArmed) = (false, startsArmed);
+        HasBeenTriggered = false;
+        IsArmed = startsArmed;
         OnTrapRuntimeReset();
     }
 

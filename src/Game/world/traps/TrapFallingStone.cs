@@ -71,7 +71,7 @@ public sealed class TrapFallingStone : Trap
         }
     }
 
-    /// <summary>Not of a fight that is over: there it won't come down.</summary>
+    /// <summary>Unseen once the fight is over: then it won't come down.</summary>
     void ShowStone(float aboveGround)
     {
         if (stone is null)

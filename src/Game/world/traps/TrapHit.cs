@@ -1,5 +1,5 @@
 /// <summary>
-/// What traps take: a tenth of anybody's health, and one blow's worth of a thing. Enemies are spared by the mark that
+/// What traps take: a part of anybody's health, and one blow's worth of a thing. Enemies are spared by the mark that
 /// such hits carry.
 /// </summary>
 static class TrapHit

@@ -8,7 +8,7 @@ public sealed class TrapJerry : Trap
     const float FuseSeconds = 1,
         CriticalDamage = 1.5f;
 
-    /// <summary>Of the blow, the second of the fuse included.</summary>
+    /// <summary>How long its blow is seen, with the second of the fuse.</summary>
     public float attackAnimDuration = 0.5f;
 
     public AttackData? attackData;
@@ -27,7 +27,7 @@ public sealed class TrapJerry : Trap
         base.Created();
         _attackSystem = Object.Get<AttackSystem>() ?? Object.Add(new AttackSystem());
         _attackSystem.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
-        // So it spares them.
+        // So its blast spares enemies.
         _attackSystem.ChangeFaction(Faction.Enemy);
     }
 

@@ -27,7 +27,8 @@ public abstract class TrapProjectile : Trap
         if (spriteTransform is { } sprite)
             sprite.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
         Arm();
-        (_end, _isDespawning) = (Clock.Time + lifetime, false);
+        _end = Clock.Time + lifetime;
+        _isDespawning = false;
     }
 
     protected override void Created()
@@ -40,7 +41,8 @@ public abstract class TrapProjectile : Trap
     protected override void Enabled()
     {
         base.Enabled();
-        (_moveDir, _isDespawning) = (default, false);
+        _moveDir = default;
+        _isDespawning = false;
     }
 
     protected override void Update()

@@ -76,7 +76,10 @@ public sealed class TrapSaw : Component
     protected override void Started()
     {
         if (_startedLife != Life)
-            (_startedLife, _start) = (Life, Object.Position);
+        {
+            _startedLife = Life;
+            _start = Object.Position;
+        }
         _room = Object.GetInParents<RoomController>(alsoInactive: true);
     }
 
@@ -113,49 +116,51 @@ public sealed class TrapSaw : Component
         _ahead = SawTrack.Ahead(_room, Object.Position, InitialDirection);
         while (true)
         {
-            yield return Co_RollToTurn();
-            yield return Co_Rest(clock);
+            Vector2 way = SetOut();
+            // Until a redirector sends it another way.
+            while (_isRolling)
+            {
+                yield return null;
+                if (_isRolling && IsAwake)
+                    Object.Position += way * speed * Clock.Delta;
+            }
+            while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
+            {
+                if (IsAwake)
+                    Approach(_lastTurn);
+                yield return null;
+            }
+            Halt();
+            double end = clock.Time + restSeconds;
+            while (!clock.IsOver(end - warningSeconds))
+                yield return null;
+            _look?.Warn();
+            LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
+            while (!clock.IsOver(end))
+                yield return null;
+            if (_shape is not null)
+                _shape.IsOn = true;
         }
     }
 
-    IEnumerator Co_RollToTurn()
+    Vector2 SetOut()
     {
         Vector2 way = InitialDirection.ToVector();
         if (sparks is not null)
             sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
         _look?.Strike();
         _isRolling = true;
-        // Until a redirector sends it another way.
-        while (_isRolling)
-        {
-            yield return null;
-            if (_isRolling && IsAwake)
-                Object.Position += way * speed * Clock.Delta;
-        }
-        while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
-        {
-            if (IsAwake)
-                Approach(_lastTurn);
-            yield return null;
-        }
-        Object.Position = _lastTurn;
+        return way;
     }
 
-    IEnumerator Co_Rest(CombatClock clock)
+    /// <summary>While it rests it hurts nobody.</summary>
+    void Halt()
     {
+        Object.Position = _lastTurn;
         LookAhead(null);
         _look?.Sleep();
         if (_shape is not null)
             _shape.IsOn = false;
-        double end = clock.Time + restSeconds;
-        while (!clock.IsOver(end - warningSeconds))
-            yield return null;
-        _look?.Warn();
-        LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
-        while (!clock.IsOver(end))
-            yield return null;
-        if (_shape is not null)
-            _shape.IsOn = true;
     }
 
     void Approach(Vector2 place)

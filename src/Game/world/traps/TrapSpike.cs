@@ -39,32 +39,28 @@ public sealed class TrapSpike : Trap
 
     IEnumerator Co_Breathe(CombatClock clock)
     {
-        for (double next = clock.Time + startWaitTime; ; )
+        double next = clock.Time + startWaitTime;
+        // One for all its waits: a room full of spikes leaves no garbage.
+        var isDue = Wait.Until(() => clock.IsOver(next));
+        while (true)
         {
             next += waitTime;
-            yield return Co_Until(clock, next);
+            yield return isDue;
             if (IsInCombat)
             {
                 Look?.Warn();
                 next += readyTime;
-                yield return Co_Until(clock, next);
+                yield return isDue;
             }
             if (IsInCombat)
             {
                 Look?.Strike();
                 Sfx.PlayAt(SfxId.World_SpikeTrap_Emerge, Object.Position);
                 next += attackHitTime;
-                yield return Co_Until(clock, next);
+                yield return isDue;
                 if (IsInCombat)
                     HitWhoeverStandsHere();
             }
-            yield return null;
         }
-    }
-
-    static IEnumerator Co_Until(CombatClock clock, double time)
-    {
-        while (!clock.IsOver(time))
-            yield return null;
     }
 }

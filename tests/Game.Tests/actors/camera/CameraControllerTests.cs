@@ -4,6 +4,15 @@ using Xunit;
 
 public sealed class CameraControllerTests : IDisposable
 {
+    /// <summary>Of the far wall, in cells above the last row.</summary>
+    const float WallHeight = 2.2f;
+
+    /// <summary>On the canvas, with the air above it.</summary>
+    const float BarHeight = 258;
+
+    /// <summary>Where a thumb lies on the pad.</summary>
+    static readonly Area _thumb = new(new(448, 62), new(608, 252));
+
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly Camera _camera;
     readonly CameraController _controller;
@@ -67,16 +76,15 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(14, 12)]
     public void A_thumb_hides_nobody_wherever_the_hero_stands(int columns, int rows)
     {
-        const float WallHeight = 2.2f,
-            NumbersAbove = 120;
-        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        const float NumbersAbove = 120;
+        CanvasFit fit = Open(1080, 1920, cellsHigh: 13.5f, leastShape: 0.74f);
         MeetFoe();
         _controller.Stage = new(new(-0.5f), new(columns, rows + WallHeight));
-        _controller.Thumb = new(new(448, 62), new(608, 252));
+        _controller.Thumb = _thumb;
         foreach (int row in new[] { 0, rows - 1 })
         {
             _target.Position = new(columns / 2, row);
-            Settle(new CanvasFit(1080, 1920));
+            Settle(fit);
             Assert.InRange(_camera.ToCanvas(new(0, -0.5f)).Y, _controller.Thumb.Value.Most.Y - 1, 1920);
             Assert.InRange(_camera.ToCanvas(new(0, rows)).Y, 0, 1920 - NumbersAbove);
         }
@@ -88,14 +96,14 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(266, true)]
     public void At_the_way_out_neither_numbers_nor_a_goal_lie_over_it(int covered, bool isGoal)
     {
-        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
-        _controller.Stage = new(new(-0.5f), new(9, 14 + 2.2f));
-        _controller.Thumb = new(new(448, 62), new(608, 252));
+        CanvasFit fit = Open(1080, 1920, cellsHigh: 13.5f, leastShape: 0.74f);
+        _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
+        _controller.Thumb = _thumb;
         if (isGoal)
             _controller.Goal = new(new(180, 1920 - covered), new(720, 116));
         _target.Position = new(4, 13);
-        Settle(new CanvasFit(1080, 1920));
-        Assert.InRange(_camera.ToCanvas(new(4, 13.5f + 2.2f)).Y, 0, 1920 - covered + 1);
+        Settle(fit);
+        Assert.InRange(_camera.ToCanvas(new(4, 13.5f + WallHeight)).Y, 0, 1920 - covered + 1);
     }
 
     [Theory]
@@ -105,11 +113,8 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(1280, 720)]
     public void Near_a_corner_of_the_room_nothing_lies_over_it(int width, int height)
     {
-        var fit = new CanvasFit(width, height);
-        _camera.heightInCells = 11.5f;
-        _camera.leastShape = 0.87f;
-        _ground.Game.Screens.Window = fit.Window;
-        _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
+        CanvasFit fit = Open(width, height, cellsHigh: 11.5f, leastShape: 0.87f);
+        _controller.Stage = new(new(-0.5f), new(9, 13 + WallHeight));
         _controller.Corner = new(fit.Window.Least, new(360, 300));
         _target.Position = new(2, 1);
         Settle(fit);
@@ -125,11 +130,7 @@ public sealed class CameraControllerTests : IDisposable
         int bar
     )
     {
-        const float WallHeight = 2.2f;
-        var fit = new CanvasFit(width, height);
-        _camera.heightInCells = 13.5f;
-        _camera.leastShape = 0.74f;
-        _ground.Game.Screens.Window = fit.Window;
+        CanvasFit fit = Open(width, height, cellsHigh: 13.5f, leastShape: 0.74f);
         _controller.HasBoss = true;
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
@@ -142,51 +143,39 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(3413, 1920)]
     public void With_a_thumb_on_the_pad_too_who_fights_at_the_far_wall_is_seen_below_a_bar(int width, int height)
     {
-        const float WallHeight = 2.2f,
-            BarHeight = 258;
-        var fit = new CanvasFit(width, height);
-        _camera.heightInCells = 13.5f;
-        _camera.leastShape = 0.74f;
-        _ground.Game.Screens.Window = fit.Window;
-        _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
-        _controller.Thumb = new(new(448, 62), new(608, 252));
-        _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
-        _target.Position = new(4, 17);
-        Settle(fit);
+        CanvasFit fit = OpenWithBar(width, height);
+        StandAt(17, fit);
         Assert.InRange(_camera.ToCanvas(new(4, 17.5f + WallHeight)).Y, 0, 1920 - BarHeight + 1);
-        if (width > height)
-        {
-            // Who strikes from eight rows away is seen.
-            const float WholeBoss = 3.4f;
-            _controller.Boss = new SceneObject("Boss") { Position = new(4, 16) };
-            _target.Position = new(4, 8);
-            Settle(fit);
-            Assert.InRange(_camera.ToCanvas(new(4, 16 + WholeBoss)).Y, 0, 1920 - BarHeight + 1);
-            Assert.InRange(_camera.ToCanvas(_target.Position).Y, 0, 1920);
-            return;
-        }
-        // Amid the room he stands amid what is left of the window.
-        _target.Position = new(4, 9);
-        Settle(fit);
-        float middle = (_controller.Thumb.Value.Most.Y + _controller.Bar.Value.Least.Y) / 2;
+    }
+
+    [Fact]
+    public void Amid_a_room_the_hero_stands_amid_what_is_left_of_a_tall_window()
+    {
+        CanvasFit fit = OpenWithBar(1080, 1920);
+        StandAt(9, fit);
+        float middle = (_thumb.Most.Y + 1920 - BarHeight) / 2;
         Assert.InRange(_camera.ToCanvas(_target.Position).Y, middle - 60, middle + 60);
-        // Seven rows below a boss both are seen, and nothing lies over either.
-        const float BossHeight = 3.4f;
-        _controller.Boss = new SceneObject("Boss") { Position = new(4, 15) };
-        _target.Position = new(4, 8);
-        Settle(fit);
-        Assert.InRange(_camera.ToCanvas(new(4, 15 + BossHeight)).Y, 0, 1920 - BarHeight);
-        Assert.InRange(_camera.ToCanvas(_target.Position).Y, _controller.Thumb.Value.Most.Y, 1920);
+    }
+
+    [Theory]
+    [InlineData(1080, 1920, 7)]
+    [InlineData(3413, 1920, 8)]
+    public void A_boss_some_rows_away_and_the_hero_are_seen_together(int width, int height, int rowsAway)
+    {
+        const float WholeBoss = 3.4f;
+        CanvasFit fit = OpenWithBar(width, height);
+        _controller.Boss = new SceneObject("Boss") { Position = new(4, 8 + rowsAway) };
+        StandAt(8, fit);
+        Assert.InRange(_camera.ToCanvas(new(4, 8 + rowsAway + WholeBoss)).Y, 0, 1920 - BarHeight + 1);
+        // Beside a wide room the thumb hides nobody.
+        Assert.InRange(_camera.ToCanvas(_target.Position).Y, width > height ? 0 : _thumb.Most.Y, 1920);
     }
 
     [Fact]
     public void A_wide_window_shows_the_way_out_first_and_comes_nearer_once_the_hero_sets_out()
     {
-        var fit = new CanvasFit(1280, 720);
-        _camera.heightInCells = 11.5f;
-        _camera.leastShape = 0.87f;
-        _ground.Game.Screens.Window = fit.Window;
-        _controller.Stage = new(new(-0.5f), new(11, 13 + 2.2f));
+        CanvasFit fit = Open(1280, 720, cellsHigh: 11.5f, leastShape: 0.87f);
+        _controller.Stage = new(new(-0.5f), new(11, 13 + WallHeight));
         Stand(0);
         Assert.InRange(_camera.ToCanvas(new(5, -0.4f)).Y, 0, 1920);
         Assert.InRange(_camera.ToCanvas(new(5, 13.9f)).Y, 0, 1920);
@@ -206,14 +195,11 @@ public sealed class CameraControllerTests : IDisposable
     [InlineData(540, 960)]
     public void It_comes_no_nearer_before_the_last_foe_has_fallen(int width, int height)
     {
-        var fit = new CanvasFit(width, height);
-        _camera.heightInCells = 11.5f;
-        _camera.leastShape = 0.87f;
-        _ground.Game.Screens.Window = fit.Window;
+        CanvasFit fit = Open(width, height, cellsHigh: 11.5f, leastShape: 0.87f);
         Enemy foe = MeetFoe();
-        _controller.Stage = new(new(-0.5f), new(9, 13 + 2.2f));
+        _controller.Stage = new(new(-0.5f), new(9, 13 + WallHeight));
         if (height > width)
-            _controller.Thumb = new(new(448, 62), new(608, 252));
+            _controller.Thumb = _thumb;
         _target.Position = new(4, 0);
         Settle(fit);
         float seen = _camera.Seen.Y;
@@ -241,6 +227,32 @@ public sealed class CameraControllerTests : IDisposable
         _controller.RestoreZoom(0.1f);
         _ground.Run(0.2f);
         Assert.Equal(12, _camera.heightInCells);
+    }
+
+    /// <summary>A window of that size, and how the camera of a room begins.</summary>
+    CanvasFit Open(int width, int height, float cellsHigh, float leastShape)
+    {
+        var fit = new CanvasFit(width, height);
+        _camera.heightInCells = cellsHigh;
+        _camera.leastShape = leastShape;
+        _ground.Game.Screens.Window = fit.Window;
+        return fit;
+    }
+
+    /// <summary>A long room, with a thumb on the pad and a bar along the upper edge.</summary>
+    CanvasFit OpenWithBar(int width, int height)
+    {
+        CanvasFit fit = Open(width, height, cellsHigh: 13.5f, leastShape: 0.74f);
+        _controller.Stage = new(new(-0.5f), new(9, 18 + WallHeight));
+        _controller.Thumb = _thumb;
+        _controller.Bar = new(new(24, 1920 - BarHeight), new(1056, 1900));
+        return fit;
+    }
+
+    void StandAt(int row, CanvasFit fit)
+    {
+        _target.Position = new(4, row);
+        Settle(fit);
     }
 
     Enemy MeetFoe()

@@ -15,9 +15,6 @@ public static class Fighters
     public static Player PutHero(this GameDriver ground, int x, int y, CharacterData? data = null) =>
         Put(ground, new Player { data = data ?? Body() }, Faction.Player, x, y);
 
-    /// <summary>The older word for <see cref="GameDriver.Run"/>.</summary>
-    public static void Step(this GameDriver ground, float seconds) => ground.Run(seconds);
-
     /// <summary>However often it blocks, rises again or strikes a last time.</summary>
     public static void Fell(this GameDriver ground, Enemy enemy) =>
         ground.StepUntil(

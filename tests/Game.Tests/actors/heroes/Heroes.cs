@@ -58,6 +58,16 @@ static class Heroes
         ground.StepUntil(() => hero.CurrentState == CharacterState.Idle, maxSeconds: 1);
     }
 
+    public static void Finish(this Player hero, End how)
+    {
+        if (how == End.Death)
+            hero.ForceKill();
+        else if (how == End.NextRun)
+            hero.ResetRunStartPassiveState();
+        else
+            hero.Object.IsOn = false;
+    }
+
     /// <summary>What somebody loses meanwhile.</summary>
     public static int LostBy(this GameDriver ground, Enemy foe, Action during)
     {
@@ -76,4 +86,12 @@ static class Heroes
         hero.PerformSkillActionFromCasting(hero.GetChargeAttack(level), chargeSkillLevel: level);
         ground.Run(seconds);
     }
+}
+
+/// <summary>How it can be over for a hero.</summary>
+public enum End
+{
+    Death,
+    NextRun,
+    SwitchedOff,
 }

@@ -52,6 +52,9 @@ public sealed class PlayerE100Tests : IDisposable
         _ground.BeginFight(_foe);
         _ground.Run(10.1f);
         Assert.Equal((10, true), (_hero.CurrentElectricCurrent, _hero.fxOverload.IsOn));
+        // In the next room, too.
+        _hero.GridClear();
+        _hero.PlayerInitializeFromRuntime(_ground[0, 1], preserveCombatVitals: true);
         Assert.Equal((usual * 1.2f, charge * 0.7f), (_hero.AttackDamage, _hero.ChargeTime));
         // Who holds a charge keeps it.
         _ground.KeyDown(Key.D);

@@ -72,22 +72,17 @@ public sealed class PlayerIceMageTests
     }
 
     [Theory]
-    [InlineData("death")]
-    [InlineData("run")]
-    [InlineData("off")]
-    public void Nothing_of_the_storm_stays_behind(string end)
+    [InlineData(End.Death)]
+    [InlineData(End.NextRun)]
+    [InlineData(End.SwitchedOff)]
+    public void Nothing_of_the_storm_stays_behind(End end)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level: 5);
         Enemy foe = ground.PutTarget(1);
         ground.Release(hero, seconds: 0.6f);
         Assert.True(IsFrostbitten(foe));
-        if (end == "death")
-            hero.ForceKill();
-        else if (end == "run")
-            hero.ResetRunStartPassiveState();
-        else
-            hero.Object.IsOn = false;
+        hero.Finish(end);
         ground.Step();
         Assert.Equal((0, false, false), (hero.StormStacks, IsFrostbitten(foe), hero.storm.Object.IsOn));
         for (int times = 0; times < 3; times++)

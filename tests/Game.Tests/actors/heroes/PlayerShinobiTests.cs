@@ -91,26 +91,30 @@ public sealed class PlayerShinobiTests
     }
 
     [Theory]
-    [InlineData("death")]
-    [InlineData("off")]
-    [InlineData("foe")]
-    [InlineData("room")]
-    public void No_mark_stays_behind(string end)
+    [InlineData(End.Death)]
+    [InlineData(End.SwitchedOff)]
+    public void No_mark_outlasts_him(End end)
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        ground.PutTarget(3);
+        Mark(ground, hero);
+        hero.Finish(end);
+        HasNoMark(ground, hero);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void No_mark_outlasts_its_foe_or_goes_into_the_next_room(bool hasFallen)
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
         Enemy foe = ground.PutTarget(3);
         Mark(ground, hero);
-        if (end == "death")
-            hero.ForceKill();
-        else if (end == "off")
-            hero.Object.IsOn = false;
-        else if (end == "room")
-            ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
-        else
+        if (hasFallen)
             foe.HealthSystem.ForceKill();
-        ground.Run(0.1f);
-        Assert.Equal(0, hero.MarkCount);
-        Assert.Null(Game.Find<ShinobiShadowMarkController>());
+        else
+            ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
+        HasNoMark(ground, hero);
     }
 
     static GameDriver Begin(out PlayerShinobi hero, int level = 0)
@@ -119,6 +123,13 @@ public sealed class PlayerShinobiTests
         hero = ground.PutHero<PlayerShinobi>("shinobi", level);
         ground.Game.Add<IChance>(new FixedChance(0.9));
         return ground;
+    }
+
+    static void HasNoMark(GameDriver ground, PlayerShinobi hero)
+    {
+        ground.Run(0.1f);
+        Assert.Equal(0, hero.MarkCount);
+        Assert.Null(Game.Find<ShinobiShadowMarkController>());
     }
 
     static void Blow(GameDriver ground, Player hero)

@@ -50,10 +50,10 @@ public sealed class PlayerWolfTests
     }
 
     [Theory]
-    [InlineData("death")]
-    [InlineData("run")]
-    [InlineData("off")]
-    public void Nothing_of_the_wolf_stays_behind(string end)
+    [InlineData(End.Death)]
+    [InlineData(End.NextRun)]
+    [InlineData(End.SwitchedOff)]
+    public void Nothing_of_the_wolf_stays_behind(End end)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level: 5);
@@ -61,12 +61,7 @@ public sealed class PlayerWolfTests
         Picture human = hero.Renderer.picture;
         ground.Release(hero, seconds: 1);
         Assert.True(hero.IsWolf);
-        if (end == "death")
-            hero.ForceKill();
-        else if (end == "run")
-            hero.ResetRunStartPassiveState();
-        else
-            hero.Object.IsOn = false;
+        hero.Finish(end);
         hero.Object.IsOn = true;
         Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
     }

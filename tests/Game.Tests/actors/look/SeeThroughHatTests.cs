@@ -23,6 +23,18 @@ public sealed class SeeThroughHatTests
     }
 
     [Fact]
+    public void What_can_be_picked_up_is_seen_through_it()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player mage = driver.Put<Player>("mage", 4, 4);
+        driver.Run(0.3f);
+        Assert.Equal(1, mage.Object.GetInChildren<Figure>().hatAlpha);
+        ItemEntity.Drop(driver.Content.Get<Item>("Key"), null, driver[4, 5].vector3Pos, "");
+        driver.Run(0.3f);
+        Assert.True(mage.Object.GetInChildren<Figure>().hatAlpha < 1);
+    }
+
+    [Fact]
     public void The_health_of_a_foe_behind_the_hat_is_seen_over_his_head()
     {
         using var driver = GameDriver.Start("ground");

@@ -183,6 +183,7 @@ public sealed class BlessBingoPopupTests : IDisposable
         _game.Driver.Press(Key.Space);
         BlessInstance next = Offer(Power);
         _game.Driver.Run(1.5f);
+        Assert.Equal(View.SourceBlessSlot, KeyCursor.Instance.At);
         for (int press = 0; press < 2; press++)
         {
             _game.Driver.Press(Key.Enter);
@@ -190,8 +191,8 @@ public sealed class BlessBingoPopupTests : IDisposable
         }
         Assert.Null(View.CurrentBoard.slots[8].GetCurrentBless());
         Assert.Equal((next, ""), (View.SourceBlessSlot.GetCurrentBless(), string.Concat(_told)));
-        // Lifted by the player it is led there, and over no other blessing.
-        foreach (Key key in new[] { Key.W, Key.Enter, Key.W })
+        // They only told what it is. Lifted by the player it is led there, and over no other blessing.
+        foreach (Key key in new[] { Key.Escape, Key.Enter, Key.W })
         {
             _game.Driver.Press(key);
             _game.Driver.Run(0.4f);

@@ -45,7 +45,7 @@ public sealed class KarmaCardTests : IDisposable
     [Fact]
     public void A_retired_card_is_known_but_not_offered()
     {
-        var old = new KarmaPositiveAttackBoostEffect { effectId = "old" };
+        var old = new KarmaPositiveAttackBoostEffect { effectId = "old", bonusAttack = 5 };
         Catalog.retiredPositives.Add(old);
         Assert.Equal(
             (old, true, false),
@@ -74,8 +74,8 @@ public sealed class KarmaCardTests : IDisposable
     [Fact]
     public void A_kind_of_run_decides_which_curses_come_and_for_how_long()
     {
-        KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak" },
-            slow = new KarmaNegativeAttackSpeedReductionEffect { effectId = "slow" };
+        KarmaNegativeEffect weak = new KarmaNegativeAttackReductionEffect { effectId = "weak", reductionAmount = 5 },
+            slow = new KarmaNegativeAttackSpeedReductionEffect { effectId = "slow", reductionRate = 0.1f };
         var profile = new KarmaModeProfile
         {
             negatives =

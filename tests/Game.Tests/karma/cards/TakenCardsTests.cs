@@ -33,15 +33,19 @@ public sealed class TakenCardsTests : IDisposable
         Assert.NotEqual(gained, paid);
         Assert.True(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
         Assert.False(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
-        Assert.Equal(1.55f, _karma.EnemyAttackMultiplier, 0.001f);
+        float stronger = 1 + Card<KarmaNegativeEnemyAttackBoostEffect>(grade: 2).boostPercent;
+        Assert.Equal(stronger, _karma.EnemyAttackMultiplier, 0.001f);
 
         _karma.AdvanceNegativeKarmaFloor(0, 0);
         _karma.AdvanceNegativeKarmaFloor(0, 1);
         _karma.AdvanceNegativeKarmaFloor(0, 1); // Entered twice.
-        Assert.Equal((1, 1.55f), (told, _karma.EnemyAttackMultiplier));
+        Assert.Equal((1, stronger), (told, _karma.EnemyAttackMultiplier));
         _karma.AdvanceNegativeKarmaFloor(1, 2);
         Assert.Equal((2, 1f, 0), (told, _karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count));
-        Assert.Equal(12, Hero.AttributeSystem.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0]));
+        Assert.Equal(
+            Card<KarmaPositiveAttackBoostEffect>(grade: 3).bonusAttack,
+            Hero.AttributeSystem.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0])
+        );
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 
@@ -55,7 +59,8 @@ public sealed class TakenCardsTests : IDisposable
         Game.Of<Texts>().Language = "en";
         _karma.AdvanceNegativeKarmaFloor(0, 1);
         _driver.Run(0.1f);
-        Assert.Equal("Over at last:\n+35% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
+        int percent = (int)MathF.Round(100 * Card<KarmaNegativeEnemyAttackBoostEffect>(grade: 1).boostPercent);
+        Assert.Equal($"Over at last:\n+{percent}% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
     }
 
     [Fact]
@@ -98,9 +103,16 @@ public sealed class TakenCardsTests : IDisposable
                 ]
         )
             Assert.True(Take(gain, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3));
-        Assert.Equal((1.42f, 1), work());
+        float clocks =
+            Card<KarmaPositiveCosmicClockEffect>(grade: 3).timeAccelerationPercent
+            + Card<KarmaPositiveCosmicClockEffect>(grade: 1).timeAccelerationPercent;
+        (float, float) both = (
+            MathF.Round(1 + clocks, 2),
+            Card<KarmaPositiveFixedAttackSpeedConvertToAttackEffect>(grade: 2).conversionRate
+        );
+        Assert.Equal(both, work());
         _karma.LoadFromRuntime(Hero);
-        Assert.Equal((1.42f, 1), work());
+        Assert.Equal(both, work());
         _karma.CleanUpAppliedEffects();
         Assert.Equal((1, 0), work());
     }
@@ -114,8 +126,10 @@ public sealed class TakenCardsTests : IDisposable
         string before = Numbers;
         Assert.False(
             _karma.Cards.Take(
-                isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect(),
-                isGainBroken ? new KarmaNegativeEnemyAttackBoostEffect() : new BrokenPrice { effectId = "price" },
+                isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect { bonusMaxHp = 0.2f },
+                isGainBroken
+                    ? new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f }
+                    : new BrokenPrice { effectId = "price" },
                 1,
                 3
             )
@@ -140,7 +154,7 @@ public sealed class TakenCardsTests : IDisposable
             Assert.True(
                 _karma.Cards.Take(
                     new DrawingGain { effectId = "gain" },
-                    new KarmaNegativeEnemyAttackBoostEffect(),
+                    new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f },
                     1,
                     3
                 )
@@ -157,6 +171,9 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal((781547, 23), (CardChance.StablePositiveHash("abc"), CardChance.StablePositiveHash(null)));
         Assert.False(_karma.TryCreateDeterministicEffectRandom("gain", out _));
     }
+
+    T Card<T>(int grade)
+        where T : KarmaCardEffect => (T)_karma.GetEffectById($"{typeof(T).Name}_G{grade}");
 
     bool Take(string gain, string price, int floors) =>
         _karma.Cards.Take(

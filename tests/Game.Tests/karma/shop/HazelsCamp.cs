@@ -38,6 +38,11 @@ public abstract class HazelsCamp : IDisposable
             statUpgrades = [.. Karma.shopCatalog.statUpgrades.Where(sold => stats.Contains(sold.type))],
         };
 
+    /// <summary>With the first level of health that she sells.</summary>
+    protected static float Raised(float health) =>
+        health
+        * (1 + Karma.shopCatalog.statUpgrades.First(static sold => sold.type == KarmaShopStatType.Hp).ValueAt(1));
+
     protected void WakeUp(int karma)
     {
         Save.Runtime.karmaLevelPoints = karma;

@@ -23,7 +23,7 @@ public sealed class KarmaShopTests : HazelsCamp
         Driver.Click(Shop.slots[0]);
         Assert.True(Shop.slots[0].ownedMark.IsActive);
         Assert.Equal(
-            (5f, health * 1.2f, 1),
+            (5f, Raised(health), 1),
             (
                 Karma.CurrentKarmaPoints,
                 Hero.MaxHp,
@@ -44,7 +44,7 @@ public sealed class KarmaShopTests : HazelsCamp
         PopupCanvasManager.Instance.CloseKarmaShop();
 
         GoOut();
-        Assert.Equal((health * 1.2f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
+        Assert.Equal((Raised(health), 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         OpenShop();
@@ -95,7 +95,7 @@ public sealed class KarmaShopTests : HazelsCamp
             maxSeconds: 15
         );
         Assert.Equal(
-            (health * 1.2f, 5 + 1, curses - 1),
+            (Raised(health), 5 + 1, curses - 1),
             (Hero.MaxHp, ItemManager.Instance.Gold, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed))
         );
     }
@@ -130,7 +130,7 @@ public sealed class KarmaShopTests : HazelsCamp
             maxSeconds: 5
         );
         GoOut();
-        Assert.Equal(health * 1.2f, Hero.MaxHp);
+        Assert.Equal(Raised(health), Hero.MaxHp);
 
         void Touch(Component element)
         {
@@ -155,6 +155,21 @@ public sealed class KarmaShopTests : HazelsCamp
         Driver.Press(Key.Enter);
         Driver.Run(0.5f);
         Assert.Equal((stays, (float)karma), (Shop.popup.IsOpen, Karma.CurrentKarmaPoints));
+    }
+
+    [Fact]
+    public void A_second_tap_waits_for_the_advertisement_that_the_first_one_has_asked_for()
+    {
+        SlowAds ads = SlowAds.For(Driver);
+        WakeUp(karma: 6);
+        OpenShop();
+        Driver.Click(Shop.rerollButton);
+        Driver.Click(Shop.rerollButton);
+        Assert.False(PopupCanvasManager.Instance.systemMessageUI.IsShowing);
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        Driver.Run(0.1f);
+        Assert.False(Shop.rerollButton.Object.IsOn);
     }
 
     /// <summary>New goods would take the old ones away.</summary>
@@ -184,6 +199,31 @@ public sealed class KarmaShopTests : HazelsCamp
             Driver.Run(0.8f);
             Assert.Equal((key, at), (key, KeyCursor.Instance.At));
         }
+    }
+
+    [Fact]
+    public void After_a_purchase_keys_are_at_the_next_good_that_he_can_pay()
+    {
+        Karma.shopCatalog = new()
+        {
+            consumables =
+            [
+                .. Karma.shopCatalog.consumables.Where(sold =>
+                    sold.type is KarmaShopConsumableType.Gold or KarmaShopConsumableType.CurseCount
+                ),
+            ],
+        };
+        WakeUp(karma: 9);
+        Driver.Press(Key.Enter);
+        OpenShop();
+        Assert.Equal(Shop.slots[0].buyButton, KeyCursor.Instance.At);
+        for (int press = 0; press < 2; press++)
+        {
+            Driver.Press(Key.Enter);
+            Driver.Run(0.5f);
+        }
+        Assert.True(Shop.slots[0].purchaseEffect.IsActive);
+        Assert.Equal(Shop.slots[1].buyButton, KeyCursor.Instance.At);
     }
 
     [Fact]

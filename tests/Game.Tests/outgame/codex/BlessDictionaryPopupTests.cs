@@ -111,6 +111,20 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         // Before all others, and signed as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
+        // Chance gives it one of its signs there, so all of them are in the book.
+        Bless scope = _driver.Content.Get<Bless>("focused-scope");
+        BlessDictionarySlotUI other = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 1);
+        other.Setup(scope, isDiscovered: true, []);
+        List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
+        Assert.Equal(
+            (signs[(int)BlessTag.Time], signs[(int)BlessTag.Scale], true, false),
+            (
+                other.sign.picture,
+                other.otherSigns[0].picture,
+                other.otherTiles[0].IsActive,
+                other.otherTiles[1].IsActive
+            )
+        );
         // Its page shows it as the list does.
         _driver.Click(first.button);
         _driver.Run(0.5f);

@@ -5,6 +5,8 @@ using Xunit;
 /// <summary>Whole visits to the hidden mine, on the real server.</summary>
 public sealed class HiddenMineTests : IDisposable
 {
+    const int Most = HiddenMineLocalState.MaxGoldenPickaxe;
+
     readonly ModeGame _game = new();
 
     static LocalData Own => ModeGame.Save.Local;
@@ -18,22 +20,22 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(
-            (42, 7, 1),
+            (Field.rockCount, Field.specialCount, 1),
             (Field.Rocks.Count, Count(HiddenMineSpecialContent.Bomb), Count(HiddenMineSpecialContent.Stone))
         );
         foreach (MineWallFeature rock in Plain().Take(5).ToArray())
             Dig(rock);
         string left = Layout();
-        Assert.Equal((37, 55), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Assert.Equal((Field.rockCount - 5, Most - 5), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
         Leave();
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(left, Layout());
-        _game.Driver.StepUntil(() => Server().goldenPickaxe == 55, 20);
+        _game.Driver.StepUntil(() => Server().goldenPickaxe == Most - 5, 20);
         // Also after a kill.
         _game.Driver.Run(2);
         _game.Restart();
         _game.Enter(GameModeType.StoneDaily);
-        Assert.Equal((left, 55), (Layout(), HiddenMineLocalState.GoldenPickaxe));
+        Assert.Equal((left, Most - 5), (Layout(), HiddenMineLocalState.GoldenPickaxe));
     }
 
     /// <summary>A moment later it would take a press that is meant for the list.</summary>
@@ -72,10 +74,10 @@ public sealed class HiddenMineTests : IDisposable
         rock.TakeDamage(Blow);
         Own.hiddenMineGoldenPickaxe = 0;
         Dig(rock);
-        Assert.Equal((42, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Assert.Equal((Field.rockCount, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
         Own.hiddenMineGoldenPickaxe = 1;
         Dig(rock);
-        Assert.Equal((41, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Assert.Equal((Field.rockCount - 1, 0), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
     }
 
     [Fact]
@@ -93,7 +95,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.Run(0.05f);
         Assert.Equal(7, Field.Rocks.Count);
         _game.Driver.StepUntil(() => HiddenMineLocalState.StoneObtainedThisFloor, 2);
-        Assert.Equal((1, 59), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
+        Assert.Equal((1, Most - 1), (Field.Rocks.Count, HiddenMineLocalState.GoldenPickaxe));
     }
 
     [Fact]
@@ -118,7 +120,7 @@ public sealed class HiddenMineTests : IDisposable
             15
         );
         Assert.Equal(
-            (1, 42, false, 0),
+            (1, Field.rockCount, false, 0),
             (
                 HiddenMineLocalState.FloorProgress,
                 Field.Rocks.Count,
@@ -175,7 +177,7 @@ public sealed class HiddenMineTests : IDisposable
         Own.hiddenMineRockSaveJson = kept;
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(
-            (42, 1, 0),
+            (Field.rockCount, 1, 0),
             (Field.Rocks.Count, Count(HiddenMineSpecialContent.Stone), HiddenMineLocalState.StoneShardGainedThisFloor)
         );
     }
@@ -202,7 +204,7 @@ public sealed class HiddenMineTests : IDisposable
             Reload();
         }
         _game.Driver.Run(5);
-        Assert.Equal((30, 30), (HiddenMineLocalState.GoldenPickaxe, Server().goldenPickaxe));
+        Assert.Equal((Most - 30, Most - 30), (HiddenMineLocalState.GoldenPickaxe, Server().goldenPickaxe));
         Assert.Equal(
             (shards, grindstone),
             (
@@ -279,7 +281,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.Driver.StepUntil(() => !way.IsOpen, 10);
         Assert.False(way.Object.IsActive);
         _game.WaitForRun();
-        Assert.Equal((GameModeType.StoneDaily, 42), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
+        Assert.Equal((GameModeType.StoneDaily, Field.rockCount), (ModeGame.Save.CurrentGameMode, Field.Rocks.Count));
     }
 
     [Fact]

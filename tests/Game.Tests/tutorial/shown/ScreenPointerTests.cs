@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class ScreenPointerTests
@@ -27,5 +28,10 @@ public sealed class ScreenPointerTests
         bag.Object.IsOn = true;
         driver.Run(0.3f);
         Assert.Equal(bag.closeButton.Object, pointer.Found?.Object);
+        Assert.Equal((true, false), (pointer.hand.IsActive, pointer.key.IsActive));
+        // A hand says nothing to somebody who has no pointer.
+        driver.Press(Key.W);
+        driver.Run(0.1f);
+        Assert.Equal((false, true), (pointer.hand.IsActive, pointer.key.IsActive));
     }
 }

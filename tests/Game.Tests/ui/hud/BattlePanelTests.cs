@@ -51,7 +51,10 @@ public sealed class BattlePanelTests : IDisposable
     {
         NumberNames names = _driver.Find<NumberNames>();
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
-        Assert.Equal(["공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"], Told());
+        Assert.Equal(
+            ["가득 찰 때마다 카드 한 장!", "공격력", "방어 확률", "치명타 확률", "치명타 피해", "이동 속도"],
+            Told()
+        );
         Assert.Empty(Told());
         var numbers = new List<NumberName>();
         names.Object.GetAllInChildren(numbers);
@@ -85,7 +88,7 @@ public sealed class BattlePanelTests : IDisposable
         {
             _driver.Find<EventManager>().OnRoomStart?.Invoke(new(default, RoomType.Combat, 0, 0, 1));
             var told = new List<string>();
-            for (int i = 0; i < 26; i++)
+            for (int i = 0; i < 30; i++)
             {
                 _driver.Run(0.5f);
                 if (names.label.IsActive && !told.Contains(names.words.Value))

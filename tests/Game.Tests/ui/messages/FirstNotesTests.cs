@@ -58,6 +58,16 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 9));
     }
 
+    /// <summary>Nobody new knew what the blue bar at his life was.</summary>
+    [Fact]
+    public void A_shield_is_explained_when_he_gets_it()
+    {
+        EventManager.Instance.OnPlayerSpawned?.Invoke(_hero);
+        _ground.Run(0.2f);
+        _hero.HealthSystem.SetCurrentHealth(50, 20);
+        Assert.Equal(["보호막: 체력보다 먼저 깎입니다"], Read(seconds: 9));
+    }
+
     [Fact]
     public void Words_come_again_only_if_another_screen_came_before_they_were_read()
     {

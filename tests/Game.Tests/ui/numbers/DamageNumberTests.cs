@@ -89,6 +89,16 @@ public sealed class DamageNumberTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Numbers_that_fly_as_the_room_is_left_go_back_to_the_pool_once()
+    {
+        for (int i = 1; i <= 20; i++)
+            Numbers.ShowNumber(new(default, i, DamageNumberStyle.Normal));
+        _driver.Game.Pool.ReturnAllIn(Numbers.Object);
+        Assert.Empty(Seen);
+        Assert.Empty(_driver.Log.Warnings);
+    }
+
     /// <summary>Side by side they would read as one.</summary>
     [Fact]
     public void Of_two_that_begin_together_the_later_one_begins_above()

@@ -214,12 +214,9 @@ public sealed class UIManagerTests : IDisposable
             _table.Game.Step();
             bool isSeen = popups.Any(one => one is { Object.IsActive: true, behavior: PopupBehavior.Modal });
             Assert.True(PlayWaits == isSeen, $"step {step}: play waits: {PlayWaits}, a popup is seen: {isSeen}");
-            dead = Stack.CurrentOpenPopup is { canvasGroup.isLocked: true } top
-                ? top == last
-                    ? dead + 1
-                    : 1
-                : 0;
-            last = Stack.CurrentOpenPopup;
+            PopupUI? top = Stack.CurrentOpenPopup;
+            dead = top == last && top is { canvasGroup.isLocked: true } ? dead + 1 : 0;
+            last = top;
             Assert.True(dead < 80, $"step {step}: {last} takes no taps");
         }
         Stack.CloseAllPopups();

@@ -16,7 +16,7 @@ public sealed class ResultPanelTests : IDisposable
     public void A_result_is_read_before_it_is_confirmed_and_confirmed_once(bool isVictory)
     {
         Panel.Show(isVictory, () => _confirmed++);
-        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton);
+        Button confirm = isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton;
         Assert.Equal(
             (isVictory, !isVictory),
             (Panel.resultVictoryGO.Object.IsActive, Panel.resultDefeatGO.Object.IsActive)

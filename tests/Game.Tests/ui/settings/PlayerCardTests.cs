@@ -128,10 +128,12 @@ public sealed class PlayerCardTests
     [InlineData(" 1234567 ", "12***67")]
     [InlineData("@hero", "@h*ro")]
     [InlineData("abcd", "****")]
+    [InlineData("a😀bcd😀", "a😀**d😀")]
     public void A_login_is_shown_masked(string login, string shown) => Assert.Equal(shown, MaskedName.Of(login));
 
     [Theory]
     [InlineData("Ann", "A**")]
+    [InlineData("😀Ann", "😀***")]
     [InlineData("Annika", "An**ka")]
     [InlineData("hero@castle.org", "****@castle.org")]
     public void A_name_is_never_stars_alone(string login, string shown) =>

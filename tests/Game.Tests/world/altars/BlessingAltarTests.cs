@@ -43,6 +43,7 @@ public sealed class BlessingAltarTests
         );
         room.Driver.Press(Key.W);
         Assert.Equal("World_Wall_Hit", room.Driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.True(room.Driver.Find<InGameMessageView>().Says(Game.Of<Texts>().Get("UI_Altar_Spent"), altar.Object));
     }
 
     /// <summary>Whoever is new lays it before he has read what it does.</summary>

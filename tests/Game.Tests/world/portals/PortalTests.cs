@@ -30,6 +30,18 @@ public sealed class PortalTests : IDisposable
         Assert.True(IsShut(gate));
     }
 
+    /// <summary>Each room is built before the hero comes, and sleeps until then.</summary>
+    [Fact]
+    public void No_shot_flies_into_a_shut_gate_whose_room_has_slept()
+    {
+        RoomController room = Room(RoomType.CombatNoSecret);
+        Portal gate = Put(new Portal { blockerPrefab = _driver.Content.Get<Template>("gate-blocker") }, room);
+        room.Object.IsOn = false;
+        _driver.Run(0.1f);
+        room.Object.IsOn = true;
+        Assert.Equal((true, true), (IsShut(gate), _driver[4, 4].GridEntity is ElevatorGridEntity));
+    }
+
     [Fact]
     public void A_gate_that_was_switched_off_while_it_opened_opens_again()
     {

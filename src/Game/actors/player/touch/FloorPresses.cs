@@ -10,20 +10,21 @@ public sealed class FloorPresses : Component
     /// <summary>Over his foot, in cells: what he points at is seen from there.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>How many cells a gate may reach up from its own.</summary>
-    const int Tallest = 2;
-
     /// <summary>Around a foe, in cells, since it hops about.</summary>
     const float Rim = 0.15f;
 
-    /// <summary>A blow too many comes down so near to the one before.</summary>
-    const float SamePlace = 1;
+    /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
+    const float SamePlace = 0.75f;
+
+    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
+    const float SlowClickSeconds = 0.35f;
 
     public required VirtualController virtualController;
 
-    (Direction Way, Grid Goal, Ref<Enemy>? Foe)? _press;
+    (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
 
-    /// <summary>In the world, where he has clicked on a foe.</summary>
+    /// <summary>The newest foe that he has clicked on, and where in the world.</summary>
+    Ref<Enemy> _struck;
     Vector2 _struckAt;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
@@ -69,23 +70,24 @@ public sealed class FloorPresses : Component
                 return;
             }
         Vector2 at = camera.ToWorld(place);
-        Enemy? foe = FoeAt(at);
         Ref<Enemy>? meant = null;
-        if (foe is not null)
-            (meant, _struckAt) = (foe, at);
-        bool isBlowTooMany =
-            foe is null && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike;
-        if (isBlowTooMany || (foe?.ThisGrid ?? GoalAt(RoomRngKeyUtility.ToGridPos(new(at, 0)))) is not { } goal)
+        if (FoeAt(at) is { } seen)
+            (meant, _struck, _struckAt) = (seen, seen, at);
+        // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
+        else if (Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+            meant = _struck;
+        Grid? foot = meant?.Now?.ThisGrid;
+        if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
         if (goal == cell)
         {
             hero.thisController.Use(cell);
             return;
         }
-        Vector2 aim = foe is null
+        Vector2 aim = foot is null
             ? at - hero.Object.Position - new Vector2(0, Chest)
             : new(goal.x - cell.x, goal.y - cell.y);
-        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant);
+        _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(_press.Value.Way);
     }
 
@@ -107,16 +109,19 @@ public sealed class FloorPresses : Component
         return found;
     }
 
-    /// <summary>A gate is taller than its cell: who points above it still means it.</summary>
-    static Grid? GoalAt(Vector2Int cell)
+    /// <summary>The arch of a gate reaches far into the wall: who points at it means the gate.</summary>
+    static Grid? GroundAt(Vector2 at)
     {
+        const int Tallest = 2;
+        const float Aside = 0.6f;
         GridRepository cells = GridRepository.Instance;
-        Grid? pointed = cells.GetGridAt(cell);
-        if (pointed is { IsWalkable: true } or { IsDoorway: true })
+        Grid? pointed = cells.CellAt(at);
+        if (pointed is { IsWalkable: true })
             return pointed;
-        for (int below = 1; below <= Tallest; below++)
-            if (cells.GetGridAt(cell - new Vector2Int(0, below)) is { IsDoorway: true } gate)
-                return gate;
+        for (int below = 0; below <= Tallest; below++)
+            foreach (float aside in (ReadOnlySpan<float>)[0, -Aside, Aside])
+                if (cells.CellAt(at + new Vector2(aside, -below)) is { IsDoorway: true } gate)
+                    return gate;
         return pointed;
     }
 
@@ -125,16 +130,26 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
-        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
-        bool isHeld = keys?.isCharging == true;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        bool isClick = hero is not null && !HasCharged(hero, press.At);
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (isHeld || !MaySteer)
+        if (!isClick || !MaySteer)
             return;
         if (press.Foe is { } foe)
-            keys?.Hunt(foe);
+            hero?.thisController.Hunt(foe);
         else
-            keys?.Use(press.Goal);
+            hero?.thisController.Use(press.Goal);
     }
+
+    /// <summary>Where no foe is left nobody means to charge, however long he presses.</summary>
+    bool HasCharged(Player hero, double since) =>
+        hero.thisController.isCharging
+        && (
+            hero.IsHoldChannelActive
+            || hero.thisController.IsChargeSkillReadyToRelease()
+            || Clock.IsRealOver(since + SlowClickSeconds)
+                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+        );
 
     void Lose(int pointer)
     {

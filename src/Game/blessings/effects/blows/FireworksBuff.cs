@@ -65,11 +65,11 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
         GridEntity? nearest = null;
         float least = float.MaxValue;
         for (int i = 0; i < foes.Count; i++)
-            if (
-                Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position) is var distance
-                && distance < least
-            )
+        {
+            float distance = Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position);
+            if (distance < least)
                 (nearest, least) = (foes[i], distance);
+        }
         return nearest;
     }
 }

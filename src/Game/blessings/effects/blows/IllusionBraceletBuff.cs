@@ -48,7 +48,7 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
         FlashIcon();
     }
 
-    /// <summary>Those that are over already count no more.</summary>
+    /// <summary>The oldest ones go first. Those that are over already don't count.</summary>
     void KeepNewest(int count)
     {
         _phantoms.RemoveAll(static phantom => phantom.Now is null);

@@ -6,6 +6,7 @@ using System.Diagnostics.CodeAnalysis;
 /// <param name="own">The answer. Its own hits begin nothing.</param>
 public sealed class LastWave(Player hero, AttackData own)
 {
+    /// <summary>A tenth of one, and a little for what the clock's steps don't hit exactly.</summary>
     const float Seconds = 0.1001f;
 
     AttackData? _attack;

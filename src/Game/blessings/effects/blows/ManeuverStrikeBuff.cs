@@ -1,6 +1,6 @@
 public sealed class ManeuverStrikeBuff : BlessBuff
 {
-    /// <summary>So soon after a step the blow must come.</summary>
+    /// <summary>The blow must come that soon after a step.</summary>
     public required float secondsToStrike;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

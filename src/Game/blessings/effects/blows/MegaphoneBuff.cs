@@ -14,7 +14,6 @@ public sealed class MegaphoneBuff : BlessBuff
 public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : CriticalAnswer(player, instance)
 {
-    const float AreaDepthTiles = 3;
 
     protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance);
 
@@ -26,9 +25,11 @@ public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance,
         Vector2 way = BlessingCardinalDirection.SnapToCardinal(
             Hero.Direction == Direction.Common ? from - Place : Facing
         );
+        // In whole cells: the area ends a little before their edges.
+        float depth = MathF.Round(procAttackData.colliderData.customShapeSize.X);
         Hero.AttackSystem.GenerateCardinalAreaAttackTrigger(
             procAttackData,
-            from + AreaDepthTiles / 2 * new Vector3(way, 0),
+            from + depth / 2 * new Vector3(way, 0),
             way,
             null,
             from,

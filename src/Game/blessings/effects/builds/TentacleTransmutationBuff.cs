@@ -7,6 +7,9 @@ public sealed class TentacleTransmutationBuff : BlessBuff
 
     /// <summary>In cells.</summary>
     public required int range;
+
+    /// <summary>Of the fire that each of them lights.</summary>
+    public required int burnGrade;
     public required Template tentacle;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -21,7 +24,6 @@ public sealed class ActiveTentacleTransmutationEffect(
 ) : BlessingEffect(player, instance), IReleaseSkillBlessingEffect
 {
     const float UsualCriticalDamage = 1.5f;
-    const int BurnGrade = 0;
 
     int _targetCount;
 
@@ -52,7 +54,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             way = place - Place;
         if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
             seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
-        enemy.ConditionHandler.AddEffect(StatusType.Burn, BurnGrade, Hero, this);
+        enemy.ConditionHandler.AddEffect(StatusType.Burn, buff.burnGrade, Hero, this);
         // Burning may have been too much for it already.
         if (!RoomController.IsEnemyValidCombatTarget(enemy))
             return;
@@ -109,12 +111,11 @@ public sealed class ActiveTentacleTransmutationEffect(
         Grid? best = null;
         int most = 0;
         foreach (Vector2Int side in Grid.Sides)
-            if (
-                side.x * away.x + side.y * away.y is var along
-                && along > most
-                && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell
-            )
+        {
+            int along = side.x * away.x + side.y * away.y;
+            if (along > most && GridRepository.Instance.GetGridAt(from.pos + side) is { IsFree: true } cell)
                 (best, most) = (cell, along);
+        }
         return best;
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
 public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>Those in the room of the hero, also the fallen.</summary>
+    /// <summary>The enemies in the hero's room, also the fallen.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies =>
         GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
@@ -39,7 +39,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return picked;
     }
 
-    /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
+    /// <summary>As <see cref="BlessingEffect.Show"/>, but it stays until whoever asked gives it back.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

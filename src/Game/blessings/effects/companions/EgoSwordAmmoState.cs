@@ -72,14 +72,13 @@ public sealed class EgoSwordAmmoState
         return true;
     }
 
-    Sword? Find(EgoSwordFlightToken token) =>
-        token.RoomGeneration == _roomGeneration
-        && token.Slot >= 0
-        && token.Slot < GrantedCount
-        && _swords[token.Slot] is var sword
-        && sword.Flight == token.Flight
-            ? sword
-            : null;
+    Sword? Find(EgoSwordFlightToken token)
+    {
+        if (token.RoomGeneration != _roomGeneration || token.Slot < 0 || token.Slot >= GrantedCount)
+            return null;
+        Sword sword = _swords[token.Slot];
+        return sword.Flight == token.Flight ? sword : null;
+    }
 
     int CountReady(int count)
     {

@@ -32,7 +32,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
         EventManager events = EventManager.Instance;
-        // Those behind the wall are met at once, also right after a pickup.
+        // Whoever hides in a secret room is met at once, also right after a pickup.
         Listen(
             () => events.OnSecretRoomEntered += FireAllAvailableSwords,
             () => events.OnSecretRoomEntered -= FireAllAvailableSwords
@@ -59,7 +59,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         if (GameManager.Instance.onTransition)
             return;
-        // Those picked up one after the other fly together.
+        // Swords that are picked up one after the other fly together.
         _refireDelay -= deltaTime;
         if (_refireDelay <= 0)
             FireAllAvailableSwords();

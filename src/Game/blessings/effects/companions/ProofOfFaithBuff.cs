@@ -13,7 +13,7 @@ public sealed class ProofOfFaithBuff : BlessBuff
     /// <summary>Seen where a disciple rises, and where it goes again.</summary>
     public required Template risePrefab,
         farewellPrefab;
-    public int charmGrade;
+    public required int charmGrade;
     public required float charmDurationSeconds;
 
     /// <summary>How hard a disciple hits, in parts of the hero's attack.</summary>

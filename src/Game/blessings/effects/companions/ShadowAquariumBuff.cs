@@ -9,6 +9,7 @@ public sealed class ShadowAquariumBuff : BlessBuff
 
     /// <summary>The eye stays in its place for so long before the bite.</summary>
     public required float warningSeconds;
+    public required int bleedGrade;
     public required AttackData explosionAttackData;
     public required Template eyeMarkPrefab,
         sharkFrontPrefab;
@@ -22,7 +23,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const int BleedGrade = 0;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Routine> _hunts = [];
@@ -85,14 +85,12 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         try
         {
             mark.Now?.Get<ShadowAquariumMark>()?.BeginFollow(enemy.Object);
-            for (
-                float time = 0;
-                time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted;
-                time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta)
-            )
+            float time = 0;
+            while (time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted)
             {
                 place = hunted.Object.Position;
                 yield return null;
+                time += BlessingTimeHelper.GetScaledDeltaTime(Hero.Clock.Delta);
             }
             if (GridRepository.Instance.CellAt(place) is { } cell)
                 place = new(cell.x, cell.y);
@@ -126,6 +124,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     void MakeBleed(IDamageable? target, AttackInstance attack)
     {
         if (attack.Data == buff.explosionAttackData)
-            EnemyOf(target)?.ConditionHandler.AddEffect(StatusType.Bleed, BleedGrade, Hero, this);
+            EnemyOf(target)?.ConditionHandler.AddEffect(StatusType.Bleed, buff.bleedGrade, Hero, this);
     }
 }

@@ -6,7 +6,7 @@ public sealed class SnowyMountainBuff : BlessBuff
     public required ConditionData frostbiteCondition;
 
     /// <summary>Cells from edge to edge, by the grade of Scale.</summary>
-    public int[] sizeByGrade = [5, 5, 7, 7];
+    public required int[] sizeByGrade;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveSnowyMountainEffect(player, instance, this);
@@ -49,7 +49,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     public void Update(float deltaTime)
     {
-        // It went with the scene.
+        // The snow went with the last scene.
         if (_snow.Now is null)
             RecalculateStats();
         _checkTimer += deltaTime;

@@ -80,7 +80,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
         FlashIcon();
     }
 
-    /// <summary>Or it was taken, and its body serves another item by now.</summary>
+    /// <summary>False once it was taken: its body may serve another item by now.</summary>
     static bool IsThere((ItemEntity Lying, Item Slime) drop) =>
         drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Slime;
 }

@@ -3,8 +3,8 @@ using Engine;
 public sealed class MercifulFruitBuff : BlessBuff
 {
     /// <summary>How many fruits agree with the hero, by the grade of Scale.</summary>
-    public int[] maxSafeEatsByGrade = [3, 3, 4, 4];
-    public float fruitEffectPercent = 0.05f;
+    public required int[] maxSafeEatsByGrade;
+    public required float fruitEffectPercent;
     public required MercifulFruitItem fruitItemTemplate;
 
     /// <summary>One icon for each <see cref="MercifulFruitType"/>.</summary>

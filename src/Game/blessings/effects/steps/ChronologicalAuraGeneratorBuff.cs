@@ -16,7 +16,7 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     float _currentChance,
         _currentDuration;
 
-    /// <summary>Those that stand when the blessing goes run out by themselves.</summary>
+    /// <summary>Auras that stand when the blessing goes run out by themselves.</summary>
     protected override void Begin() =>
         OnArrival(_ =>
         {

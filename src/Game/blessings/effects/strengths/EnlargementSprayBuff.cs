@@ -18,7 +18,7 @@ public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance in
         Hero.AttributeSystem.ProjectileScaleBonus = _scaleBonus;
     }
 
-    /// <summary>Not what somebody else has set since.</summary>
+    /// <summary>Leaves alone what somebody else has set since.</summary>
     void TakeBack()
     {
         if (Hero.AttributeSystem.ProjectileScaleBonus == _scaleBonus)

@@ -33,7 +33,8 @@ public sealed class CombatPage : CheatPage
         bool hadShield = CheatSettings.CheatShieldExtra50PctMaxHp,
             hasShield = panel.Toggle("cheat.shield", hadShield);
         CheatSettings.CheatShieldExtra50PctMaxHp = hasShield;
-        if (panel.Button("cheat.shield_again") || hasShield && !hadShield)
+        bool isNew = hasShield && !hadShield;
+        if (panel.Button("cheat.shield_again") || isNew)
             GrantShieldBonusHalfMaxHpToActivePlayer();
     }
 

@@ -48,23 +48,23 @@ public sealed class CommercePage : CheatPage
     {
         string uid = AuthRuntimeContext.Uid;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        int visit = _visit;
-        SceneObject? scene = Game.Scenes.Active;
-        if (!IsCurrent())
+        Func<bool> isCurrent = RememberVisit(uid, account);
+        if (!isCurrent())
         {
             _said = "cheat.qa.other_popup";
             return;
         }
-        (_isBusy, _said) = (true, prepares ? "cheat.qa.preparing" : "cheat.qa.looking");
+        _isBusy = true;
+        _said = prepares ? "cheat.qa.preparing" : "cheat.qa.looking";
         try
         {
             DevPrepareCommerceQaResponse? told = prepares ? await CommerceQaService.PrepareAsync(product) : null;
-            if (!IsCurrent())
+            if (!isCurrent())
                 return;
             if (told is { kind: "pass" })
                 RaiseAstra(told);
             string? problem = await CommerceQaService.RefreshAsync(uid, account);
-            if (!IsCurrent())
+            if (!isCurrent())
                 return;
             if ((problem ?? CommerceQaService.GetOpenBlockReason(product)) is { } reason)
             {
@@ -77,16 +77,21 @@ public sealed class CommercePage : CheatPage
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
             Log.Warning($"[cheats] {product} was not prepared: {problem.Message}");
-            if (IsCurrent())
+            if (isCurrent())
                 _said = problem is BackendApiException ? "cheat.qa.refused" : "cheat.qa.unanswered";
         }
         finally
         {
             _isBusy = false;
         }
+    }
 
-        // Whoever has gone elsewhere meanwhile doesn't want it any more.
-        bool IsCurrent() =>
+    /// <summary>Whoever has gone elsewhere meanwhile doesn't want it any more.</summary>
+    Func<bool> RememberVisit(string uid, int account)
+    {
+        int visit = _visit;
+        SceneObject? scene = Game.Scenes.Active;
+        return () =>
             IsAlive
             && visit == _visit
             && scene == Game.Scenes.Active

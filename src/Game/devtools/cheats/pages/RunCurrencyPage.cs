@@ -5,8 +5,7 @@ public sealed class RunCurrencyPage : CheatPage
 
     /// <summary>In a run, and in the karma shop between two of them.</summary>
     static bool IsKarmaPointsCheatAvailable =>
-        CheatManager.IsRunActiveForCheat()
-        || SaveLoadDataManager.Instance.IsInitialized && GameManager.Instance.CurrentRoom?.Type == RoomType.KarmaShop;
+        CheatManager.IsRunActiveForCheat() || GameManager.Instance.CurrentRoom?.Type == RoomType.KarmaShop;
 
     public override void Write(CheatPanel panel)
     {

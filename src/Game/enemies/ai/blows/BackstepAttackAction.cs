@@ -1,12 +1,13 @@
 /// <summary>Slides away from whom it sees while it strikes.</summary>
 public abstract class BackstepAttackAction : AttackAction
 {
-    /// <summary>Or else from where it lands.</summary>
+    /// <summary>It strikes from the cell that it leaves, and not from the one on which it lands.</summary>
     protected abstract bool StrikesFromWhereItStood { get; }
 
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AiStats rhythm) = (machine.Owner, machine.aiStats);
+        Character owner = machine.Owner;
+        AiStats rhythm = machine.aiStats;
         if (
             Begin(machine) is not { } attack
             || !owner.PerformAttackWithBackstepAction(

@@ -5,10 +5,10 @@ using Engine;
 /// <summary>Crouches, dashes ahead and strikes where it ends.</summary>
 public sealed class DashAttackAction : AttackAction
 {
-    /// <summary>The farthest, in cells.</summary>
+    /// <summary>How many cells it dashes at most.</summary>
     public int dashCount;
 
-    /// <summary>Times which it is faster than a step.</summary>
+    /// <summary>How many times faster it is than a step.</summary>
     public float dashSpeed = 1;
 
     public override void EnterAction(StateMachine machine)

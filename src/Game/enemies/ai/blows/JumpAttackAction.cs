@@ -51,10 +51,11 @@ public sealed class JumpAttackAction : AttackAction
         machine.SetActionInProgress(false);
     }
 
-    /// <summary>Large ones would stand in the wall.</summary>
-    static Grid BesideWalls(Grid landing)
+    /// <summary>Away from the walls, or a large enemy would stand in them.</summary>
+    static Grid BesideWalls(Grid below)
     {
         GridRepository cells = GridRepository.Instance;
+        Grid landing = below;
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (
                 cells.GetGridInDirection(landing, side)?.GridEntity is Wall

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>An attack with a leap through nothing before or after it.</summary>
+/// <summary>An attack before or after which the enemy appears somewhere else.</summary>
 public abstract class TeleportAttackAction : AttackAction
 {
     protected const float VanishSeconds = 0.4f;
@@ -25,7 +25,7 @@ public abstract class TeleportAttackAction : AttackAction
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 
-    /// <summary>Until it has gone.</summary>
+    /// <summary>Plays its vanishing to the end.</summary>
     internal static IEnumerator Co_Vanish(Character owner, float secondsWithoutClip)
     {
         if (!owner.Animator.HasState(CharacterAnimID.TeleportStart))
@@ -37,7 +37,7 @@ public abstract class TeleportAttackAction : AttackAction
         }
     }
 
-    /// <summary>Whatever cuts it short, it is seen again.</summary>
+    /// <summary>Brings back one whose vanishing was cut short.</summary>
     internal static void Show(Character owner)
     {
         if (!owner.IsDie && owner.Animator is { State.name: CharacterAnimID.TeleportStart } animator)

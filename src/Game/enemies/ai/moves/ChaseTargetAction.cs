@@ -3,7 +3,8 @@ public sealed class ChaseTargetAction : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Grid? goal = known.ResolveChaseEndGrid(out AIBlackboard.ChaseTargetKind kind);
         bool isMemory = kind == AIBlackboard.ChaseTargetKind.LastSeen;
         if (owner.ThisGrid is not { } start || goal is null)

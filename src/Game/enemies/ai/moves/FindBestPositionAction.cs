@@ -6,7 +6,8 @@ public sealed class FindBestPositionAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         if (known.nearEenmyCharacter is not { } target)
         {
             if (known.GetValidAggroTarget()?.ThisGrid is { } felt)

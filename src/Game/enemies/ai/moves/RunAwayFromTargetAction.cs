@@ -22,7 +22,10 @@ public sealed class RunAwayFromTargetAction : ActionSO
                 && next.IsPassable(owner.MoveSystem.MoveType, owner)
                 && (best is null || cells.GetManhattanDistance(next, feared) > cells.GetManhattanDistance(best, feared))
             )
-                (best, way) = (next, side);
+            {
+                best = next;
+                way = side;
+            }
         if (best is null)
         {
             machine.SetWaitTimer(Steps.BlockedSeconds);

@@ -1,10 +1,10 @@
 /// <summary>What all ways of walking share: the way, and the rest after some steps.</summary>
 static class Steps
 {
-    /// <summary>Before it looks for another way.</summary>
+    /// <summary>How long it rests before it looks for another way.</summary>
     public const float BlockedSeconds = 0.5f;
 
-    /// <summary>After a step that it couldn't begin.</summary>
+    /// <summary>How long it rests after a step that it couldn't begin.</summary>
     public const float RefusedSeconds = 0.2f;
 
     /// <summary>Whoever only remembers where to go rests longer.</summary>
@@ -20,7 +20,8 @@ static class Steps
     /// <param name="remembered">Where it has seen somebody: once it is there, it forgets him.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Move(machine, next, () =>
         {
             if (--known.remainMoveCount <= 0)

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Appears on another free cell.</summary>
 public sealed class TeleportAction : ActionSO
 {
-    /// <summary>In cells along the sides.</summary>
+    /// <summary>Counted in cells along the sides.</summary>
     public int minTeleportDistance = 1,
         maxTeleportDistance = 4;
 
@@ -13,7 +13,8 @@ public sealed class TeleportAction : ActionSO
 
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)
             return;
@@ -38,7 +39,7 @@ public sealed class TeleportAction : ActionSO
             machine.SetActionInProgress(false);
     }
 
-    /// <param name="nearest">In cells along the sides, as the other.</param>
+    /// <param name="nearest">Counted in cells along the sides, as the other.</param>
     internal static List<Grid> FreeCells(Grid middle, int nearest, int farthest) =>
         GridQuery.GetMatrixGrids(middle, farthest, cell =>
             !cell.HasMainObject()

@@ -3,7 +3,7 @@ public sealed class CheckStateElapsedTimeDecision : DecisionSO
 {
     public float targetSeconds = 1;
 
-    /// <summary>Also at that very moment.</summary>
+    /// <summary>True also at that very moment.</summary>
     public bool inclusive = true;
 
     public override bool Decide(StateMachine machine) =>

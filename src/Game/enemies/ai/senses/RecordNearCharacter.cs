@@ -5,11 +5,12 @@ public sealed class RecordNearCharacter : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         Faction side = owner.AttackSystem.Faction;
         Character? nearest = Nearest(owner, side, machine.AiSightRange);
         known.nearEenmyCharacter = nearest;
-        // Charmed meanwhile.
+        // Whom it remembers may have come over to its side meanwhile.
         if (known.lastSeenEnemyCharacter?.AttackSystem.Faction == side)
             known.ClearLastSeenEnemy();
         known.RecordLastSeenEnemy(nearest);
@@ -34,7 +35,10 @@ public sealed class RecordNearCharacter : ActionSO
                 continue;
             float distance = Vector2.DistanceSquared(seen.Object.Position, owner.Object.Position);
             if (distance < least && GridQuery.HasLineOfSight(middle, cell))
-                (nearest, least) = (seen, distance);
+            {
+                nearest = seen;
+                least = distance;
+            }
         }
         return nearest;
     }

@@ -5,7 +5,8 @@ public sealed class RecordPossibleAttack : ActionSO
 {
     public override void EnterAction(StateMachine machine)
     {
-        (Character owner, AIBlackboard known) = (machine.Owner, machine.blackBoard);
+        Character owner = machine.Owner;
+        AIBlackboard known = machine.blackBoard;
         if (known.nearEenmyCharacter is not { } seen)
             return;
         AttackSystem attacks = owner.AttackSystem;

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveTuningEffect
 {
-    public float bonusFraction = 0.2f;
+    public required float bonusFraction;
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.AreaAttackDamageMultiplier += sign * bonusFraction;

@@ -1,8 +1,8 @@
 /// <summary>Areas strike once more, but each time more weakly.</summary>
 public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEffect
 {
-    public float areaDamageBonusFraction = -0.3f;
-    public int extraRepeatCount = 1;
+    public required float areaDamageBonusFraction;
+    public required int extraRepeatCount;
 
     protected override void Tune(AttributeSystem stats, int sign)
     {

@@ -46,7 +46,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     {
         if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
             return;
-        // One that was only made anew still has the merged attack, which isn't its own.
+        // A hero that was only made anew still has the merged attack, which isn't its own.
         if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
             stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
         Merge(player, stats);

@@ -5,7 +5,7 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
 {
     const float FixedMaxHp = 1;
 
-    public float fixedActionSpeedRatio = 0.8f;
+    public required float fixedActionSpeedRatio;
 
     public override void Apply(Player player)
     {
@@ -13,7 +13,7 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
         Reapply(player);
     }
 
-    /// <summary>Only its limits: blessings that were won since stay as they are.</summary>
+    /// <summary>Limits the hero again. Blessings that were won since stay as they are.</summary>
     public override void Reapply(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;

@@ -5,7 +5,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
 {
     const float Least = 0.0001f;
 
-    public float attackPercentPerRemoval = 0.05f;
+    public required float attackPercentPerRemoval;
 
     Ref<Player> _boundPlayer;
 

@@ -1,7 +1,7 @@
 /// <summary>A full board without a line and without a curse.</summary>
 public sealed class KarmaPositiveAttackOnFullNoBingoNoCurseEffect : KarmaPositiveBoardScaledAttackEffect
 {
-    public float bonusAttackPercent = 0.3f;
+    public required float bonusAttackPercent;
 
     public override object[] GetDescriptionArguments() => [Percent(bonusAttackPercent)];
 

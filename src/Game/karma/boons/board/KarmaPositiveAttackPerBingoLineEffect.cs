@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAttackPerBingoLineEffect : KarmaPositiveBoardScaledAttackEffect
 {
-    public float percentPerBingoLine = 0.1f;
+    public required float percentPerBingoLine;
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerBingoLine)];
 

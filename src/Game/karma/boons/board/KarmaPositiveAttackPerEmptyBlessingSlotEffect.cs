@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAttackPerEmptyBlessingSlotEffect : KarmaPositiveBoardScaledAttackEffect
 {
-    public float percentPerEmptySlot = 0.1f;
+    public required float percentPerEmptySlot;
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerEmptySlot)];
 

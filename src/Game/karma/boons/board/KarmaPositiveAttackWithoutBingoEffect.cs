@@ -1,7 +1,7 @@
 /// <summary>Lines give nothing any more, and the hero strikes harder.</summary>
 public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
 {
-    public float flatAttackPercent = 0.3f;
+    public required float flatAttackPercent;
 
     public override void Apply(Player player)
     {

@@ -7,7 +7,7 @@ public sealed class KarmaPositiveBlessRearrangeSanctuaryEffect : KarmaPositiveEf
         PopupCanvasManager.Instance.OpenBlessRearrange();
     }
 
-    /// <summary>Only the permission.</summary>
+    /// <summary>Gives the permission again, and leaves the board closed.</summary>
     public override void Reapply(Player player) => KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere = true;
 
     public override void CleanUp(Player player)

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override bool ReapplyOnRespawn => false;
 

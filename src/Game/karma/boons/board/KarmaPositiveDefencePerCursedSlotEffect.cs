@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveDefencePerCursedSlotEffect : KarmaPositiveBoardEffect
 {
-    public float percentPerCursedSlot = 0.1f;
+    public required float percentPerCursedSlot;
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerCursedSlot)];
 

@@ -4,7 +4,7 @@ using Engine;
 public abstract class KarmaPositiveHealEffect : KarmaPositiveEffect
 {
     /// <summary>Of the maximum, whatever its name says.</summary>
-    public float healFractionOfCurrentHp = 0.1f;
+    public required float healFractionOfCurrentHp;
 
     Ref<Player> _boundPlayer;
 

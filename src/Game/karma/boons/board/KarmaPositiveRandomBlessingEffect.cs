@@ -4,7 +4,7 @@ using Engine;
 /// <summary>A blessing. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override bool ReapplyOnRespawn => false;
 
@@ -16,7 +16,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
             karma.Blessings.Resume();
             return;
         }
-        // One for all, or each would draw the same.
+        // One generator for all of them, or each would draw the same.
         IChance draws = Draws;
         for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
             player.currentPlayerBlesses.AddBless(drawn.itemID);

@@ -1,7 +1,7 @@
 /// <summary>Some blessings of the board match everything from now on.</summary>
 public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override bool ReapplyOnRespawn => false;
 

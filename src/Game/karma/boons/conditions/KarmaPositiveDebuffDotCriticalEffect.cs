@@ -1,7 +1,7 @@
 public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEffect
 {
-    /// <summary>Only said.</summary>
-    public int displayPercent = 100;
+    /// <summary>Only for the description.</summary>
+    public required int displayPercent;
 
     protected override void Tune(AttributeSystem stats, int sign) => stats.DebuffPossibleCritical = sign > 0;
 

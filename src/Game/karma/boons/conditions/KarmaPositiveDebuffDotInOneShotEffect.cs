@@ -1,7 +1,7 @@
 /// <summary>What burns or bleeds may hurt all at once.</summary>
 public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningEffect
 {
-    public float chance = 1;
+    public required float chance;
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.DebuffDotInOneShotChance = Math.Clamp(stats.DebuffDotInOneShotChance + sign * chance, 0, 1);

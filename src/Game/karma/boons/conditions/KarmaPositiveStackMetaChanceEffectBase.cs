@@ -1,7 +1,7 @@
 /// <summary>Makes it easier to gather stacks.</summary>
 public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuningEffect
 {
-    public float chance;
+    public required float chance;
 
     public override object[] GetDescriptionArguments() => [Percent(chance)];
 

@@ -1,7 +1,7 @@
 public sealed class KarmaPositiveStackStartValueEffect : KarmaPositiveStackMetaChanceEffectBase
 {
-    /// <summary>Only said.</summary>
-    public int displayStartStacks = 2;
+    /// <summary>Only for the description.</summary>
+    public required int displayStartStacks;
 
     public override object[] GetDescriptionArguments() => [displayStartStacks - 1];
 

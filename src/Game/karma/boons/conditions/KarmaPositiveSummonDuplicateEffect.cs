@@ -1,7 +1,7 @@
 public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffect
 {
-    public float duplicateChance = 1,
-        duplicatePerformance = 0.5f;
+    public required float duplicateChance,
+        duplicatePerformance;
 
     protected override void Tune(AttributeSystem stats, int sign)
     {

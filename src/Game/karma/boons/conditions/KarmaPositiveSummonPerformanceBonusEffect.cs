@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveSummonPerformanceBonusEffect : KarmaPositiveTuningEffect
 {
-    public float performanceBonus = 0.3f;
+    public required float performanceBonus;
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.SummonPerformanceBonus += sign * performanceBonus;

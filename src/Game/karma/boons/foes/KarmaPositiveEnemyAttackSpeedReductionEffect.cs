@@ -1,7 +1,7 @@
 /// <summary>Enemies strike and walk more slowly.</summary>
 public sealed class KarmaPositiveEnemyAttackSpeedReductionEffect : KarmaPositiveEffect
 {
-    public float reductionPercent = 0.1f;
+    public required float reductionPercent;
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
 

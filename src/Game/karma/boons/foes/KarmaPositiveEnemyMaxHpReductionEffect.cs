@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveEnemyMaxHpReductionEffect : KarmaPositiveEffect
 {
-    public float reductionPercent = 0.1f;
+    public required float reductionPercent;
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
 

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAttackBoostEffect : KarmaPositiveStatBoostEffect
 {
-    public float bonusAttack = 5;
+    public required float bonusAttack;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.Attack, bonusAttack, ModifierType.Const);

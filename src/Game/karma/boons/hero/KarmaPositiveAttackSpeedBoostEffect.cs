@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveAttackSpeedBoostEffect : KarmaPositiveStatBoostEffect
 {
-    public float bonusAttackSpeed = 0.1f;
+    public required float bonusAttackSpeed;
 
     public override void Apply(Player player)
     {

@@ -1,7 +1,7 @@
 /// <summary>Whatever blessings wait for comes sooner, and what they give ends sooner.</summary>
 public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
 {
-    public float timeAccelerationPercent = 0.2f;
+    public required float timeAccelerationPercent;
 
     /// <summary>On top of the clocks that run already, or a weaker one would slow them down.</summary>
     public override void Apply(Player player)

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveCritChanceBoostEffect : KarmaPositiveStatBoostEffect
 {
-    public float bonusCriticalChance = 0.1f;
+    public required float bonusCriticalChance;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.CriticalRate, bonusCriticalChance * 100, ModifierType.Const);

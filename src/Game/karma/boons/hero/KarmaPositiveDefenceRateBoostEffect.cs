@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveDefenceRateBoostEffect : KarmaPositiveStatBoostEffect
 {
-    public float bonusDefenceRate = 0.1f;
+    public required float bonusDefenceRate;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.DefenceRate, bonusDefenceRate, ModifierType.Const);

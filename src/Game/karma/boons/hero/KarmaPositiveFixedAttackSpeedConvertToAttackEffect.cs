@@ -1,8 +1,8 @@
 /// <summary>The hero's speeds are fixed, and whatever would make it faster makes it stronger.</summary>
 public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPositiveEffect
 {
-    public float fixedActionSpeedRatio = 1,
-        conversionRate = 1;
+    public required float fixedActionSpeedRatio,
+        conversionRate;
 
     public override void Apply(Player player)
     {

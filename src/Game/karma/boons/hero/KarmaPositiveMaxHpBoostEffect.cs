@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
 {
-    public float bonusMaxHp = 0.2f;
+    public required float bonusMaxHp;
 
     /// <summary>There every card costs health.</summary>
     public override bool IncludeInTutorialKarmaOfferPool() => false;

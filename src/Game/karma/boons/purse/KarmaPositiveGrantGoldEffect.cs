@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveGrantGoldEffect : KarmaPositiveEffect
 {
-    public int amount = 100;
+    public required int amount;
 
     public override bool ReapplyOnRespawn => false;
 

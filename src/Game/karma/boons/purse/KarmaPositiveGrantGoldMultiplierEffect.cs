@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
 {
-    public float multiplier = 2;
+    public required float multiplier;
 
     public override bool ReapplyOnRespawn => false;
 

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveGrantKeyEffect : KarmaPositiveEffect
 {
-    public int amount = 1;
+    public required int amount;
 
     public override bool ReapplyOnRespawn => false;
 

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveKarmaAcquisitionBonusEffect : KarmaPositiveEffect
 {
-    public float bonusFraction = 0.1f;
+    public required float bonusFraction;
 
     public override float GetKarmaAcquisitionBonusFraction() => bonusFraction;
 

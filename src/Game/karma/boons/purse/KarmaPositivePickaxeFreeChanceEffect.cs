@@ -1,6 +1,6 @@
 public sealed class KarmaPositivePickaxeFreeChanceEffect : KarmaPositiveEffect
 {
-    public float freeChance = 0.3f;
+    public required float freeChance;
 
     public override void Apply(Player player)
     {

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveZerizShopDiscountEffect : KarmaPositiveEffect
 {
-    public float additionalDiscountFraction = 0.3f;
+    public required float additionalDiscountFraction;
 
     /// <summary>Nothing is ever free.</summary>
     float Factor => 1 - Math.Clamp(additionalDiscountFraction, 0, 1) is > 0 and var factor ? factor : 1;

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveProjectileDistanceDamageEffect : KarmaPositiveTuningEffect
 {
-    public float damageBonusPerCell = 0.1f;
+    public required float damageBonusPerCell;
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.ProjectileDistanceDamageBonusPerCell += sign * damageBonusPerCell;

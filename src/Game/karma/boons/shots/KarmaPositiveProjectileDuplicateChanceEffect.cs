@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveProjectileDuplicateChanceEffect : KarmaPositiveTuningEffect
 {
-    public float duplicateChance = 0.4f;
+    public required float duplicateChance;
 
     protected override void Tune(AttributeSystem stats, int sign) =>
         stats.ProjectileDuplicateChance += sign * duplicateChance;

@@ -1,14 +1,14 @@
 public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEffect
 {
     /// <summary>Seconds, degrees a second, and cells.</summary>
-    public float homingStartDelay,
-        homingDuration = 1,
-        homingTurnSpeedDegrees = 360,
-        impactHomingDelay = 0.3f,
-        impactHomingDuration = 0.3f,
-        impactHomingTurnSpeedDegrees = 540,
-        homingSearchRadius = 5,
-        homingRetargetInterval = 0.15f;
+    public required float homingStartDelay,
+        homingDuration,
+        homingTurnSpeedDegrees,
+        impactHomingDelay,
+        impactHomingDuration,
+        impactHomingTurnSpeedDegrees,
+        homingSearchRadius,
+        homingRetargetInterval;
 
     protected override void Tune(AttributeSystem stats, int sign)
     {

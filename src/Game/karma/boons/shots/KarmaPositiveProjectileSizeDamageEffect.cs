@@ -1,7 +1,7 @@
 public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTuningEffect
 {
-    public float scaleBonus = 0.3f,
-        damageBonus = 0.2f;
+    public required float scaleBonus,
+        damageBonus;
 
     protected override void Tune(AttributeSystem stats, int sign)
     {

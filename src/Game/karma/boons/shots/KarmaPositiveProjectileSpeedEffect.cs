@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveProjectileSpeedEffect : KarmaPositiveEffect
 {
-    public float bonusPercent = 0.3f;
+    public required float bonusPercent;
 
     float Factor => 1 + Math.Clamp(bonusPercent, 0, 1);
 

@@ -1,7 +1,7 @@
 /// <summary>The skill always takes as long. The quicker it was before, the harder it strikes.</summary>
 public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPositiveEffect
 {
-    public float fixedChargeSeconds = 2;
+    public required float fixedChargeSeconds;
 
     public override void Apply(Player player)
     {

@@ -1,8 +1,8 @@
 /// <summary>The skill always takes as long, and strikes harder.</summary>
 public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEffect
 {
-    public float fixedChargeSeconds = 2,
-        skillDamageBonus = 1;
+    public required float fixedChargeSeconds,
+        skillDamageBonus;
 
     public override void Apply(Player player)
     {

@@ -1,7 +1,7 @@
 /// <summary>Steps and blows charge the skill.</summary>
 public sealed class KarmaPositiveChargeGaugePassiveGainEffect : KarmaPositiveTuningEffect
 {
-    public float gainSeconds = 0.2f;
+    public required float gainSeconds;
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 

@@ -1,7 +1,7 @@
 public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEffect
 {
-    public int extraStageCount = 2;
-    public float damageBonusPerStage = 0.2f;
+    public required int extraStageCount;
+    public required float damageBonusPerStage;
 
     protected override void Tune(AttributeSystem stats, int sign)
     {

@@ -1,8 +1,8 @@
 /// <summary>Quick, and weaker.</summary>
 public sealed class KarmaPositiveChargeTimeDownSkillDamageDownEffect : KarmaPositiveEffect
 {
-    public float chargeTimeReduction = 0.5f,
-        skillDamageReduction = 0.2f;
+    public required float chargeTimeReduction,
+        skillDamageReduction;
 
     public override void Apply(Player player)
     {

@@ -1,8 +1,8 @@
 /// <summary>Whoever lets go just as a stage is full strikes harder.</summary>
 public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveEffect
 {
-    public float perfectChargeWindow = 0.05f,
-        perfectChargeDamageBonus = 0.5f;
+    public required float perfectChargeWindow,
+        perfectChargeDamageBonus;
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 

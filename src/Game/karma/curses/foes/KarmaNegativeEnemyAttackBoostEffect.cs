@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeEnemyAttackBoostEffect : KarmaNegativeStatEffect
 {
-    public float boostPercent = 0.1f;
+    public required float boostPercent;
 
     public override void Apply(Player player) => ChangeEnemies(attack: boostPercent);
 

@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeEnemyAttackSpeedEffect : KarmaNegativeStatEffect
 {
-    public float attackSpeedBonusPercent = 0.1f;
+    public required float attackSpeedBonusPercent;
     public bool includeMoveSpeed;
 
     public override void Apply(Player player) =>

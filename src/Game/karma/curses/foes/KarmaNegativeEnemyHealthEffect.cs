@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeEnemyHealthEffect : KarmaNegativeStatEffect
 {
-    public float healthBonusPercent = 0.1f;
+    public required float healthBonusPercent;
 
     public override void Apply(Player player) => ChangeEnemies(health: healthBonusPercent);
 

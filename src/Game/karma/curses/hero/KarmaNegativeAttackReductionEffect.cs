@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeAttackReductionEffect : KarmaNegativeStatEffect
 {
-    public float reductionAmount = 5;
+    public required float reductionAmount;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.Attack, -MathF.Abs(reductionAmount), ModifierType.Const);

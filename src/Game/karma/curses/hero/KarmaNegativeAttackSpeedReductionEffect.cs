@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeAttackSpeedReductionEffect : KarmaNegativeStatEffect
 {
-    public float reductionRate = 0.1f;
+    public required float reductionRate;
 
     public override void Apply(Player player)
     {

@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeCritChanceReductionEffect : KarmaNegativeStatEffect
 {
-    public float reductionRate = 0.1f;
+    public required float reductionRate;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.CriticalRate, -MathF.Abs(reductionRate * 100), ModifierType.Const);

@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeDefenceRateReductionEffect : KarmaNegativeStatEffect
 {
-    public float reductionRate = 0.1f;
+    public required float reductionRate;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.DefenceRate, -MathF.Abs(reductionRate), ModifierType.Const);

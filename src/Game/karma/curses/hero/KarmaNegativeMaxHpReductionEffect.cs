@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeMaxHpReductionEffect : KarmaNegativeStatEffect
 {
-    public float reductionAmount = 0.2f;
+    public required float reductionAmount;
 
     public override void Apply(Player player) =>
         ApplyStatModifier(player, StatType.Hp, -MathF.Abs(reductionAmount), ModifierType.Percent);

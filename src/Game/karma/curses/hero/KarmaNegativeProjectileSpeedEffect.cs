@@ -3,7 +3,7 @@ public sealed class KarmaNegativeProjectileSpeedEffect : KarmaNegativeStatEffect
 {
     const float Slowest = 0.1f;
 
-    public float reductionPercent = 0.2f;
+    public required float reductionPercent;
 
     float Factor => Math.Clamp(1 - reductionPercent, 0, 1) is > 0 and var left ? left : Slowest;
 

@@ -1,7 +1,7 @@
 /// <summary>Thorns grow on empty slots of the board.</summary>
 public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override object[] GetDescriptionArguments() => [count];
 

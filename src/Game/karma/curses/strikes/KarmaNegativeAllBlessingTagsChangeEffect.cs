@@ -1,7 +1,7 @@
 /// <summary>All blessings get new tags, and old lines break.</summary>
 public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLossEffect
 {
-    public float oblivionChance = 0.05f;
+    public required float oblivionChance;
 
     protected override void Take(Player player)
     {

@@ -7,13 +7,13 @@ using Engine;
 public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 {
     /// <summary>Of the hero's health, in percent.</summary>
-    public float maxHpPercent = 15;
-    public float minDelaySeconds = 1,
-        maxDelaySeconds = 2;
+    public required float maxHpPercent;
+    public required float minDelaySeconds,
+        maxDelaySeconds;
 
     /// <summary>In cells around the one where it fell.</summary>
-    public int explosionRangeTiles = 1;
-    public BlessEffectType explosionEffectType = BlessEffectType.SuperNova;
+    public required int explosionRangeTiles;
+    public required BlessEffectType explosionEffectType;
 
     public override void Apply(Player player)
     {
@@ -48,9 +48,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     {
         RoomController? room = GameManager.Instance.CurrentRoom;
         List<Ref<SceneObject>> glowing = Glow(cell, seconds);
+        double end = clock.Time + seconds;
         try
         {
-            for (double end = clock.Time + seconds; !clock.IsOver(end); )
+            while (!clock.IsOver(end))
             {
                 // Whoever has gone on has left it behind.
                 if (GameManager.Instance.CurrentRoom != room)

@@ -1,4 +1,4 @@
-/// <summary>As long as it lasts, others ask the hero for it.</summary>
+/// <summary>Lays a flag on the hero. Whoever it concerns asks him for it.</summary>
 public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNegativeEffect
 {
     public override void Apply(Player player)

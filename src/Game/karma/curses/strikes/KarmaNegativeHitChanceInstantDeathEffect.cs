@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Any hit may be the last one.</summary>
 public sealed class KarmaNegativeHitChanceInstantDeathEffect : KarmaNegativeHitEffect
 {
-    public float instantDeathChance = 0.04f;
+    public required float instantDeathChance;
 
     public override object[] GetDescriptionArguments() => [Percent(instantDeathChance)];
 

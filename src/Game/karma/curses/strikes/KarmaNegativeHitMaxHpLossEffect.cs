@@ -4,7 +4,7 @@ using System.Numerics;
 public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
 {
     /// <summary>Of all the life that the hero can have.</summary>
-    public float fraction = 0.5f;
+    public required float fraction;
 
     public override object[] GetDescriptionArguments() => [Percent(fraction)];
 

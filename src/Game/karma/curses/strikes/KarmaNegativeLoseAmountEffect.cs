@@ -1,7 +1,7 @@
 /// <summary>Takes a number of what the hero carries loose, or all that there is.</summary>
 public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
 {
-    public int lossAmount = 1;
+    public required int lossAmount;
 
     public override object[] GetDescriptionArguments() => [lossAmount];
 }

@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeLoseGoldPercentEffect : KarmaNegativeLossEffect
 {
-    public float lossPercent = 0.5f;
+    public required float lossPercent;
 
     public override object[] GetDescriptionArguments() => [Percent(lossPercent)];
 

@@ -3,8 +3,8 @@ using Engine;
 /// <summary>Now and then the hero leaves slime behind him, which holds whoever comes back that way.</summary>
 public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
 {
-    public float spawnChance = 0.1f;
-    public Template? slimeTrapPrefab;
+    public required float spawnChance;
+    public required Template slimeTrapPrefab;
 
     /// <summary>One roll for all cards of that kind, in place of one for each.</summary>
     public bool additiveChance;
@@ -29,12 +29,7 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
     void Leave(Grid from, Grid to)
     {
         GameManager game = GameManager.Instance;
-        if (
-            slimeTrapPrefab is null
-            || Game.Of<IChance>().Part() > spawnChance
-            || from.HasCovers
-            || game.ActivePlayer is not { } hero
-        )
+        if (Game.Of<IChance>().Part() > spawnChance || from.HasCovers || game.ActivePlayer is not { } hero)
             return;
         if (CursedTraps.Lay(slimeTrapPrefab, from, game.CurrentRoom) is not null)
             ShowOn(hero);

@@ -8,9 +8,9 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
     const float LeastSeconds = 0.1f,
         BlinkSeconds = 0.1f;
 
-    public float resistChance = 0.7f,
-        surviveDurationSeconds = 2;
-    public int hpAfterResist = 1;
+    public required float resistChance,
+        surviveDurationSeconds;
+    public required int hpAfterResist;
 
     readonly HashSet<Ref<Enemy>> _hasGotUp = [];
 

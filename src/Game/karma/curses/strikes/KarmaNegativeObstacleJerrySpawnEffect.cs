@@ -3,10 +3,10 @@ using Engine;
 /// <summary>Where something breaks, a bomb was hidden.</summary>
 public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 {
-    public Template? jerryTrapPrefab;
+    public required Template jerryTrapPrefab;
 
     /// <summary>Of the hero's health, in percent.</summary>
-    public float maxHpPercent = 15;
+    public required float maxHpPercent;
 
     public override void Apply(Player player)
     {
@@ -24,8 +24,7 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
     void Hide(GridFeature feature)
     {
         if (
-            jerryTrapPrefab is null
-            || feature.ThisGrid is not { } cell
+            feature.ThisGrid is not { } cell
             || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true))
                 is not { } trap
         )

@@ -1,7 +1,7 @@
 /// <summary>Each wall takes more pickaxes than it should.</summary>
 public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 {
-    public int extraCost = 1;
+    public required int extraCost;
 
     public override void Apply(Player player)
     {

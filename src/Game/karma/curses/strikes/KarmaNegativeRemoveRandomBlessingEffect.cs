@@ -1,7 +1,7 @@
 /// <summary>Takes some of the hero's blessings.</summary>
 public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossEffect
 {
-    public int count = 1;
+    public required int count;
 
     public override object[] GetDescriptionArguments() => [count];
 

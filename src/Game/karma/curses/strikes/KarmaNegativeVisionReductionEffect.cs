@@ -1,6 +1,6 @@
 public sealed class KarmaNegativeVisionReductionEffect : KarmaNegativeEffect
 {
-    public float reduction = 0.1f;
+    public required float reduction;
 
     public override void Apply(Player player)
     {

@@ -9,6 +9,10 @@ public sealed class BlessDictionarySlotUI : Component
         sign;
     public required Box hollow,
         newPin;
+
+    /// <summary>For the other signs that it may have on the board, in their colours.</summary>
+    public required Image[] otherTiles,
+        otherSigns;
     public Color print = Color.Parse("#c29f88");
 
     Bless? _blessing;
@@ -29,19 +33,32 @@ public sealed class BlessDictionarySlotUI : Component
         hollow.Object.IsOn = !isDiscovered;
         newPin.Object.IsOn = isDiscovered && areNew.Contains(blessing.itemID);
         button.isPressable = isDiscovered;
-        // As on the board.
-        BlessTag? tag = blessing
-            .buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker)
-            ?.possibleTag;
-        (tile.tint, sign.picture) = tag is { } known
-            ? (Colors.GetColorByTag(known), Colors.tagImages.ElementAtOrDefault((int)known))
-            : (Color.White, null);
+        // As on the board, where it has one of them.
+        BlessTag[] tags =
+        [
+            .. blessing
+                .buffEffect.possibleConditions.Select(static one => one.possibleTag)
+                .Where(static tag => tag != BlessTag.Joker)
+                .Distinct(),
+        ];
+        Sign(tile, sign, tags.Length > 0 ? tags[0] : null);
         sign.Object.IsOn = isDiscovered && sign.picture is not null;
+        for (int i = 0; i < otherTiles.Length; i++)
+        {
+            bool isThere = i + 1 < tags.Length;
+            otherTiles[i].Object.IsOn = isDiscovered && isThere;
+            Sign(otherTiles[i], otherSigns[i], isThere ? tags[i + 1] : null);
+        }
     }
 
     protected override void Created() => button.Clicked += ShowDetails;
 
     static TagColorMapping Colors => BingoManager.Instance.colorMapping;
+
+    static void Sign(Image plate, Image sign, BlessTag? tag) =>
+        (plate.tint, sign.picture) = tag is { } known
+            ? (Colors.GetColorByTag(known), Colors.tagImages.ElementAtOrDefault((int)known))
+            : (Color.White, null);
 
     /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()

@@ -12,7 +12,8 @@ public sealed class TapSound : Component
 
     protected override void Enabled()
     {
-        (_button, _toggle) = (Object.Get<Button>(), Object.Get<Toggle>());
+        _button = Object.Get<Button>();
+        _toggle = Object.Get<Toggle>();
         if (_button is not null)
             _button.Authored += Play;
         if (_toggle is not null)

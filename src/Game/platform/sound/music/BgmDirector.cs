@@ -92,7 +92,10 @@ public partial class BgmDirector : Component
             case BgmEvent.PlayerDied:
                 // Wherever that was: a hero can also fall, and rise again, where there is no stage.
                 if (CurrentState != BgmState.DeathReverb)
-                    (_stateBeforeDeath, _contextBeforeDeath) = (CurrentState, _currentContext);
+                {
+                    _stateBeforeDeath = CurrentState;
+                    _contextBeforeDeath = _currentContext;
+                }
                 Apply(BgmState.DeathReverb, context);
                 break;
             case BgmEvent.Resurrected:

@@ -97,7 +97,8 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     /// <summary>Tracks that are already fading out go on doing so, unless all is to end at once.</summary>
     public void Stop(float fadeOut)
     {
-        (_baseVolume, _multiplier) = (Fade.Still(CurrentBaseVolume), Fade.Still(CurrentVolumeMultiplier));
+        _baseVolume = Fade.Still(CurrentBaseVolume);
+        _multiplier = Fade.Still(CurrentVolumeMultiplier);
         Leave(fadeOut);
         if (fadeOut > 0)
             return;

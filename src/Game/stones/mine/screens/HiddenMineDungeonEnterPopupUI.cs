@@ -154,7 +154,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             });
     }
 
-    /// <summary>Also when the way in was refused.</summary>
+    /// <summary>All is as at first, also when the way in was refused.</summary>
     void Stand()
     {
         _isOnHisWay = false;

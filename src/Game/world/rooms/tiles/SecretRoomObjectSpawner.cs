@@ -8,7 +8,7 @@ public sealed class SecretRoomObjectSpawner : Component, ITileMark
 {
     public List<SpawnEntry> spawnEntries = [];
 
-    /// <summary>Of nothing.</summary>
+    /// <summary>The weight of nothing at all.</summary>
     public float emptyWeight;
 
     /// <summary>Once all places are known.</summary>

@@ -56,7 +56,7 @@ public sealed class CalmWalkTests
         driver.StepUntil(() => hero.ThisGrid == goal, 5);
 
         Portal gate = room.portals.First(found => found.Type == PortalType.ToNextFloor);
-        Click(gate.Object.Position + new Vector2(0, 1.3f));
+        Click(gate.Object.Position + new Vector2(0.8f, 1.3f));
         driver.StepUntil(() => GameManager.Instance.CurrentRoom != room, 15);
 
         void Click(Vector2 at)

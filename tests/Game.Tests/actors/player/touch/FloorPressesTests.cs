@@ -31,16 +31,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, 5), false), (Cell, _driver.Find<VirtualController>().upButton.IsActive));
     }
 
-    [Fact]
-    public void Held_down_it_charges()
+    [Theory]
+    [InlineData(0.3f, 6)]
+    [InlineData(0.5f, 4)]
+    public void Held_down_it_charges_but_a_slow_click_leads_there(float seconds, int row)
     {
-        Vector2 place = PlaceOf(4, 5);
+        Vector2 place = PlaceOf(4, 6);
         _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
+        _driver.Run(seconds);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
         _driver.Lift(InputEvent.Mouse, place);
-        _driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
@@ -100,6 +102,12 @@ public sealed class FloorPressesTests : IDisposable
         foe.TeleportToGrid(_driver[7, 4]);
         int health = foe.CurrentHp;
         _driver.StepUntil(() => foe.CurrentHp < health, 3);
+        // The hand is slower than a foe that steps aside.
+        Click(7, 4, 0.3f);
+        health = foe.CurrentHp;
+        foe.TeleportToGrid(_driver[7, 6]);
+        Click(7, 4);
+        _driver.StepUntil(() => foe.CurrentHp < health, 3);
         foe.TeleportToGrid(_driver[1, 1]);
         Click(1, 1);
         foe.HealthSystem.ForceKill();
@@ -112,7 +120,7 @@ public sealed class FloorPressesTests : IDisposable
     /// <summary>One blow too many must not carry him to where his foe stood, nor anywhere beside it.</summary>
     [Theory]
     [InlineData(0.3f, 5, 4, 4, 4)]
-    [InlineData(0.3f, 5, 4.9f, 4, 4)]
+    [InlineData(0.3f, 5, 4.7f, 4, 4)]
     [InlineData(0.3f, 4, 6, 4, 6)]
     [InlineData(0.8f, 5, 4, 5, 4)]
     public void A_click_too_many_leads_nowhere(float pause, float x, float y, int column, int row)

@@ -13,92 +13,47 @@ public sealed class MoverTests : IDisposable
 
     public void Dispose() => _range.Dispose();
 
-    public static TheoryData<string, BaseBehaviorModule, float, bool, float, int, Vector2> Ways =>
+    public static TheoryData<string, Way> Ways =>
         new()
         {
             {
                 "waits, then flies for its whole time",
-                new ProjectileBehaviorModule { launchDelay = 0.5f },
-                1,
-                false,
-                1.5f,
-                0,
-                new(6, 2)
+                new(new ProjectileBehaviorModule { launchDelay = 0.5f }, Lives: 1.5f, Ends: new(6, 2))
             },
-            {
-                "flies straight without a target",
-                new ChaseBehaviorModule { speed = 3 },
-                1,
-                false,
-                1,
-                0,
-                new(5, 2)
-            },
-            {
-                "reaches its target",
-                new ChaseBehaviorModule { speed = 3 },
-                1,
-                true,
-                1,
-                0,
-                new(2, 3)
-            },
-            {
-                "has nobody to follow",
-                new FollowBehaviorModule { speed = 3 },
-                1,
-                false,
-                0,
-                0,
-                new(2, 2)
-            },
+            { "flies straight without a target", new(new ChaseBehaviorModule { speed = 3 }, Ends: new(5, 2)) },
+            { "reaches its target", new(new ChaseBehaviorModule { speed = 3 }, HasTarget: true, Ends: new(2, 3)) },
+            { "has nobody to follow", new(new FollowBehaviorModule { speed = 3 }, Lives: 0, Ends: new(2, 2)) },
             {
                 "follows and hits at its end",
-                new FollowBehaviorModule { speed = 3 },
-                1,
-                true,
-                1,
-                1,
-                new(2, 3)
-            },
-            { "lands", new ParabolicBehaviorModule(), 0.5f, true, 0.5f, 1, new(2, 3) },
-            { "lands at once", new ParabolicBehaviorModule(), 0, true, 0, 1, new(2, 3) },
-            {
-                "stays",
-                new StaticBehaviorModule { tickInterval = 0.3f },
-                1,
-                false,
-                1,
-                0,
-                new(2, 2)
+                new(new FollowBehaviorModule { speed = 3 }, HasTarget: true, Hits: 1, Ends: new(2, 3))
             },
             {
-                "never hits",
-                new StaticBehaviorModule { tickInterval = 0 },
-                1,
-                false,
-                1,
-                0,
-                new(2, 2)
+                "lands",
+                new(
+                    new ParabolicBehaviorModule(),
+                    Seconds: 0.5f,
+                    HasTarget: true,
+                    Lives: 0.5f,
+                    Hits: 1,
+                    Ends: new(2, 3)
+                )
             },
-            { "never ends", new FollowOwnerModule(), 1, false, 5, 0, new(2, 2) },
+            {
+                "lands at once",
+                new(new ParabolicBehaviorModule(), Seconds: 0, HasTarget: true, Lives: 0, Hits: 1, Ends: new(2, 3))
+            },
+            { "stays", new(new StaticBehaviorModule { tickInterval = 0.3f }, Ends: new(2, 2)) },
+            { "never hits", new(new StaticBehaviorModule { tickInterval = 0 }, Ends: new(2, 2)) },
+            { "never ends", new(new FollowOwnerModule(), Lives: 5, Ends: new(2, 2)) },
         };
 
     [Theory, MemberData(nameof(Ways))]
-    public void Each_mover_goes_its_way(
-        string what,
-        BaseBehaviorModule module,
-        float seconds,
-        bool hasTarget,
-        float lives,
-        int hits,
-        Vector2 end
-    )
+    public void Each_mover_goes_its_way(string what, Way way)
     {
         ModuleExecutor flight = _range.Throw(
-            ShootingRange.Shot(module, seconds),
-            hasTarget ? _above : _far,
-            hasTarget ? Duel.Enemy.Object : null
+            ShootingRange.Shot(way.Module, way.Seconds),
+            way.HasTarget ? _above : _far,
+            way.HasTarget ? Duel.Enemy.Object : null
         );
         Vector2 last = default;
         flight.onBeforeDespawnWithoutEndEffects = one => last = one.Object.Position;
@@ -107,7 +62,9 @@ public sealed class MoverTests : IDisposable
             last = flight.Object.Position;
         Duel.Ground.Run(0.05f);
         Assert.True(
-            MathF.Abs(lived - lives) < 0.03f && Vector2.Distance(last, end) < 0.05f && Duel.Hits.Count == hits,
+            MathF.Abs(lived - way.Lives) < 0.03f
+                && Vector2.Distance(last, way.Ends) < 0.05f
+                && Duel.Hits.Count == way.Hits,
             $"{what}: {lived} s, {last}, {Duel.Hits.Count} hits"
         );
     }
@@ -269,6 +226,17 @@ public sealed class MoverTests : IDisposable
         Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);
         Assert.Empty(Duel.Hits);
     }
+
+    /// <param name="Seconds">That its attack gives it.</param>
+    /// <param name="Lives">For how many seconds it is there.</param>
+    public sealed record Way(
+        BaseBehaviorModule Module,
+        Vector2 Ends,
+        float Seconds = 1,
+        bool HasTarget = false,
+        float Lives = 1,
+        int Hits = 0
+    );
 
     sealed class Rampart : GridFeature, IStopsProjectiles;
 }

@@ -28,7 +28,7 @@ public sealed class LosingCurseTests : IDisposable
         )
             curse.Apply(_game.Hero);
         Assert.Equal((left, Math.Max(0, 3 - loss), Math.Max(0, 3 - loss)), (bag.gold, bag.keys, bag.pickaxes));
-        new KarmaNegativeLoseGoldEffect().Apply(_game.Hero);
+        new KarmaNegativeLoseGoldEffect { lossAmount = 100 }.Apply(_game.Hero);
         Assert.Equal(0, bag.gold);
     }
 

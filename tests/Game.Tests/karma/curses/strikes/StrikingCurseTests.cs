@@ -24,7 +24,7 @@ public sealed class StrikingCurseTests : IDisposable
     [Fact]
     public void A_beaten_foe_gets_up_once_and_falls_by_itself()
     {
-        Lay(new KarmaNegativeNormalEnemyImmediateKillResistEffect { resistChance = 1 });
+        LetFoesGetUp();
         Enemy foe = Foe(),
             elite = Foe(7, 7);
         elite.BecomeElite(EliteVariantType.Giant);
@@ -42,7 +42,7 @@ public sealed class StrikingCurseTests : IDisposable
     [Fact]
     public void Its_end_never_strikes_the_next_one_in_the_same_body()
     {
-        Lay(new KarmaNegativeNormalEnemyImmediateKillResistEffect { resistChance = 1 });
+        LetFoesGetUp();
         Enemy foe = Foe();
         Beat(foe);
         Pool.Return(foe.Object);
@@ -60,7 +60,16 @@ public sealed class StrikingCurseTests : IDisposable
     [InlineData(1, true, false)]
     public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit)
     {
-        Lay(new KarmaNegativeCorpseExplosionEffect { minDelaySeconds = 2, maxDelaySeconds = 2 });
+        Lay(
+            new KarmaNegativeCorpseExplosionEffect
+            {
+                maxHpPercent = 15,
+                minDelaySeconds = 2,
+                maxDelaySeconds = 2,
+                explosionRangeTiles = 1,
+                explosionEffectType = BlessEffectType.SuperNova,
+            }
+        );
         Enemy foe = Foe(_hero.ThisGrid.x, _hero.ThisGrid.y + away);
         Beat(foe);
         _driver.Run(1.9f);
@@ -166,7 +175,11 @@ public sealed class StrikingCurseTests : IDisposable
     public void Whoever_pays_more_pickaxes_sees_why(int pickaxes, int left, int signs)
     {
         KarmaNegativeEffect curse = Lay(
-            new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") }
+            new KarmaNegativePickaxeDoubleCostEffect
+            {
+                extraCost = 1,
+                sign = _driver.Content.Get<Picture>("icons/pickaxe"),
+            }
         );
         _room.Save.Runtime.inventory.pickaxes = pickaxes;
         Assert.Equal(left < pickaxes, ItemManager.Instance.UsePickaxe(1));
@@ -210,6 +223,16 @@ public sealed class StrikingCurseTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(sword.itemIcon, lying.sprite.picture);
     }
+
+    void LetFoesGetUp() =>
+        Lay(
+            new KarmaNegativeNormalEnemyImmediateKillResistEffect
+            {
+                resistChance = 1,
+                surviveDurationSeconds = 2,
+                hpAfterResist = 1,
+            }
+        );
 
     KarmaNegativeEffect Lay(KarmaNegativeEffect curse)
     {
