@@ -267,24 +267,12 @@ public sealed class AuthService : IAuthService
         };
 
     /// <summary>Null when none came in time. It may still come, and is ignored then.</summary>
-    static async Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag)
-    {
-        Task<string?> fetch = user.TokenAsync(forceRefresh);
-        try
-        {
-            return await fetch.WaitAsync(
-                TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)),
-                Game.Current.Clock
-            );
-        }
-        catch (Exception problem)
-        {
-            if (!fetch.IsCompleted)
-                AppCheckPatience.Ignore(fetch);
-            Log.Warning($"[auth] no proof of who plays for {tag}: {problem.GetType().Name}");
-            return null;
-        }
-    }
+    static Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag) =>
+        Patience.ForToken(
+            user.TokenAsync(forceRefresh),
+            TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)),
+            $"proof of who plays for {tag}"
+        );
 
     void RefreshToken() => RefreshTokenAsync().Watch("renewing the proof of who plays");
 
