@@ -248,8 +248,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(_choice.Route);
         sweeping.Show(_choice);
         chapterTitleText.WriteBy(() =>
-            $"<color=#c9c0e0>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
-            + $"</color>\n{StageWords.Chapter(_choice.Chapter)}"
+            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
+            + $"</chapter-number>\n{StageWords.Chapter(_choice.Chapter)}"
         );
         int stages = _choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
         int stars = Enumerable
