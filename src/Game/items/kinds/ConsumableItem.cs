@@ -22,11 +22,12 @@ public sealed class ConsumableItem : Item
 
     public static void Heal(Character character, int health)
     {
-        ObjectPoolManager.Instance.Get<Effect>(
-            (int)PlayerEffectType.Heal,
-            character.Object.Position,
-            category: EffectCategory.Player
-        );
+        if (!KarmaNegativeRuntimeState.IsActive(character as Player, KarmaNegativeFlag.BlockHealing))
+            ObjectPoolManager.Instance.Get<Effect>(
+                (int)PlayerEffectType.Heal,
+                character.Object.Position,
+                category: EffectCategory.Player
+            );
         character.HealthSystem.Heal(health);
     }
 
