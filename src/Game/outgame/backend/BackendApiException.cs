@@ -26,5 +26,5 @@ public sealed class BackendApiException(
     /// <summary>The server has switched off what was asked for.</summary>
     public bool IsFeatureDisabledError =>
         RawBody.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
-        || Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase);
+        || (Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase));
 }
