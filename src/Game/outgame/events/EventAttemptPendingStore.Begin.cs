@@ -130,7 +130,8 @@ public static partial class EventAttemptPendingStore
             entry.serverEntryAuthorized = answer.charged || answer.entryAuthorized;
             entry.eventRewardMultiplier = Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier);
             entry.eventRewardBoostId = answer.eventRewardBoostId;
-            (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));
+            entry.entryCostType = answer.entryCostType;
+            entry.entryCostAmount = Math.Max(0, answer.entryCostAmount);
             return true;
         });
 

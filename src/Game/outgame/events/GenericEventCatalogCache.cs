@@ -24,7 +24,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     {
         ct.ThrowIfCancellationRequested();
         EnsureContext();
-        (ReadCache<Snapshot> cache, string? context) = (_cache, _context);
+        ReadCache<Snapshot> cache = _cache;
+        string? context = _context;
         Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch()), forceRefresh, ct);
         ct.ThrowIfCancellationRequested();
         if (cache != _cache || context != contextKey())

@@ -75,7 +75,8 @@ static class PassAnswers
     /// <param name="isInList">The list knows more names for some keys, and fewer for others.</param>
     static BattlePassDetail ReadPass(JsonElement item, string passId, bool isInList)
     {
-        (JsonElement season, JsonElement progress) = (Part(item, "season"), Part(item, "progress"));
+        JsonElement season = Part(item, "season");
+        JsonElement progress = Part(item, "progress");
         var pass = new BattlePassDetail
         {
             passId = TextOf(item, "passId") is { Length: > 0 } told ? told : passId,

@@ -105,7 +105,8 @@ sealed class PassReads
 
     public void ForgetList()
     {
-        (_list, _listAsked) = (null, null);
+        _list = null;
+        _listAsked = null;
         _listNumber++;
     }
 
@@ -143,7 +144,8 @@ sealed class PassReads
         ).Said;
         if (number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
             return;
-        (_list, _listUntil) = (list, Now + _lifetime);
+        _list = list;
+        _listUntil = Now + _lifetime;
         foreach ((BattlePassDetail pass, _) in list)
             Hear(pass);
     }

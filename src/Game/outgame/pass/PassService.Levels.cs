@@ -47,7 +47,8 @@ public static partial class PassService
     /// <summary>The first that fits: a name can speak of stages, and the mode of something else.</summary>
     public static PassKind KindOf(BattlePassDetail pass)
     {
-        (string mode, string id) = (pass.progressionMode, pass.passId);
+        string mode = pass.progressionMode;
+        string id = pass.passId;
         return IsAstraLevelPass(mode, id) ? PassKind.Astra
             : IsCampaignStageClearPass(mode, id) ? PassKind.CampaignStages
             : IsLegacyStageClearPass(mode, id) ? PassKind.Stages

@@ -22,7 +22,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _isStateWanted = true;
     double _lookAt;
 
-    public DailyQuestManager() => (_day, _reading) = (new(this), new(Read));
+    public DailyQuestManager()
+    {
+        _day = new(this);
+        _reading = new(Read);
+    }
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -280,7 +284,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (IsInitialized && IsServerStateStaleForToday())
         {
             _day.Clear();
-            (IsInitialized, _isStateWanted) = (false, true);
+            IsInitialized = false;
+            _isStateWanted = true;
         }
         if (_isStateWanted)
             RequestServerStateRefreshAsync();
@@ -290,7 +295,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     void ApplyDeferred()
     {
-        (List<DeferredConfirmedProgress> waiting, _deferred) = (_deferred, []);
+        List<DeferredConfirmedProgress> waiting = _deferred;
+        _deferred = [];
         foreach (DeferredConfirmedProgress done in waiting)
             if (done.uid != AuthRuntimeContext.Uid || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0)
                 Log.Warning($"[DailyQuest] {done.questType} of {done.dayKey} doesn't count any more");

@@ -57,7 +57,8 @@ public sealed class ChallengeChapterBannerUI : Component
 
     void ShowProgress(ChallengeChapterDefinition chapter)
     {
-        (string id, int floors) = (chapter.chapterId, chapter.TotalFloors);
+        string id = chapter.chapterId;
+        int floors = chapter.TotalFloors;
         int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel),
             floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
         state.Show(isOpen: true, () =>

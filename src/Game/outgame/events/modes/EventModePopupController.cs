@@ -95,7 +95,8 @@ public sealed class EventModePopupController : Component
             Game.Tweens.Kill(window);
             window.Shift = Vector2.Zero;
             Group group = window.Object.Need<Group>();
-            (group.alpha, group.letsThrough) = (1, false);
+            group.alpha = 1;
+            group.letsThrough = false;
         }
         _rising.Clear();
     }
@@ -103,7 +104,8 @@ public sealed class EventModePopupController : Component
     void ShowTab(int tab)
     {
         StopSlotReveal();
-        (dailyContent.Object.IsOn, challengeContent.Object.IsOn) = (tab == 0, tab == 1);
+        dailyContent.Object.IsOn = tab == 0;
+        challengeContent.Object.IsOn = tab == 1;
         PlaySlotReveal();
     }
 

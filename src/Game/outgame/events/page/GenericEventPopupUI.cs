@@ -142,7 +142,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     void Take(GenericEventStatus status, long serverNowUtcMs)
     {
-        (_status, _displayedDay) = (status, DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0));
+        _status = status;
+        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         SetResourceText(messageText, "");
         Told?.Invoke(status);
     }

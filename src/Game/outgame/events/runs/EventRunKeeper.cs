@@ -86,7 +86,10 @@ sealed class EventRunKeeper : IDisposable
         if (_beginning.IsCompleted && !HasUnsettled())
             return;
         if (_endingRun != run)
-            (_endingRun, _endingReason) = (run, EventRunEnd.Of(result));
+        {
+            _endingRun = run;
+            _endingReason = EventRunEnd.Of(result);
+        }
         End();
         await _beginning;
         if (!HasUnsettled())

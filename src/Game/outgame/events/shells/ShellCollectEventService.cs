@@ -175,7 +175,10 @@ public sealed class ShellCollectEventService
             return;
         _externalGeneration = ++_generation;
         if (CachedStatus is { } status)
-            (status.OwnedShellCount, _cachedAt) = (eventCoin, Now);
+        {
+            status.OwnedShellCount = eventCoin;
+            _cachedAt = Now;
+        }
         Mirror(eventCoin);
         Tell();
     }
@@ -248,7 +251,8 @@ public sealed class ShellCollectEventService
 
     void Keep(StatusSnapshot told, int? balance)
     {
-        (CachedStatus, _cachedAt) = (told, Now);
+        CachedStatus = told;
+        _cachedAt = Now;
         if (balance is { } coins)
             Mirror(coins);
         Tell();

@@ -55,7 +55,8 @@ public sealed class AscendResultUI : Component
         int grade = hero?.starGrade ?? 0;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, grade);
         CardFrame? frame = CharacterCardVisuals.GetFrameSpriteForGrade(grade, frames);
-        (frameImage.picture, frontImage.picture) = (frame?.frame, frame?.front);
+        frameImage.picture = frame?.frame;
+        frontImage.picture = frame?.front;
         for (int i = 0; i < lamps.Length; i++)
             lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;

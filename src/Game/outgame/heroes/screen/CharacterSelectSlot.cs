@@ -40,7 +40,8 @@ public sealed class CharacterSelectSlot : Component
             isWon ? CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames)
             : canGrow ? frames.ready
             : frames.shadow;
-        (frameImage.picture, front.picture) = (frame?.frame, frame?.front);
+        frameImage.picture = frame?.frame;
+        front.picture = frame?.front;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
         breakthroughText.Value = $"{breakthrough}";
         fragmentText.Value = string.Create(Texts.Writing, $"{owned:N0}/{price:N0}");

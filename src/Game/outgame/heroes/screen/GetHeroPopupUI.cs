@@ -14,7 +14,8 @@ public sealed class GetHeroPopupUI : PopupUI
 
     public void Prepare(PlayerType playerType, int skinIndex)
     {
-        (CurrentPlayerType, CurrentSkinIndex) = (playerType, Math.Max(0, skinIndex));
+        CurrentPlayerType = playerType;
+        CurrentSkinIndex = Math.Max(0, skinIndex);
         RefreshUI();
     }
 

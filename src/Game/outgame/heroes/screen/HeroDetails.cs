@@ -97,12 +97,14 @@ public sealed class HeroDetails : Component
 
     IEnumerator Co_Turn()
     {
-        (fade.isLocked, fade.letsThrough) = (true, true);
+        fade.isLocked = true;
+        fade.letsThrough = true;
         yield return FadeTo(0);
         SetTab(Tab);
         yield return null;
         yield return FadeTo(1);
-        (fade.isLocked, fade.letsThrough) = (false, false);
+        fade.isLocked = false;
+        fade.letsThrough = false;
         _turning = null;
     }
 

@@ -35,12 +35,14 @@ public sealed class HeroStage : Component
         shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
         bool isSame = hero == _shown,
             isNews = isSame && isWon && !_wasWon;
-        (_shown, _wasWon) = (hero, isWon);
+        _shown = hero;
+        _wasWon = isWon;
         if (isSame && !isNews && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
         previewCharacterImageSet.figure.Object.Need<Box>().Shift = Vector2.Zero;
-        (previewCharacterImageSet.figure.tint, shade.Shift) = (Color.White, Vector2.Zero);
+        previewCharacterImageSet.figure.tint = Color.White;
+        shade.Shift = Vector2.Zero;
         shadow.Object.Need<Box>().Shift = Vector2.Zero;
         SetLight(isWon);
         if (isNews)

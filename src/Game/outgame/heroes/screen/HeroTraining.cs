@@ -177,7 +177,8 @@ public sealed class HeroTraining : Component
 
     PlayerType Spend(Func<PlayerType, int> price)
     {
-        (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
+        _spender = controller.Selection;
+        _levelBefore = CharacterSelectUIController.LevelOf(controller.Selection);
         _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(_spender));
         return _spender;
     }

@@ -56,13 +56,20 @@ public sealed class HeroWardrobe : Component
     }
 
     /// <summary>For a hero who steps into the light.</summary>
-    public void Begin(PlayerType hero) => (Skin, _offered) = (KeptSkin(hero), null);
+    public void Begin(PlayerType hero)
+    {
+        Skin = KeptSkin(hero);
+        _offered = null;
+    }
 
     /// <summary>For whoever asks for a hero in a look of his own.</summary>
     public void Look(int skin)
     {
         if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
-            (Skin, _offered) = (skin, null);
+        {
+            Skin = skin;
+            _offered = null;
+        }
     }
 
     /// <summary>
@@ -129,7 +136,8 @@ public sealed class HeroWardrobe : Component
         bool isOwned = IsOwned(controller.Selection, skin);
         if (!isOwned && controller.IsPicking)
             return;
-        (Skin, _offered) = (skin, isOwned ? null : skin);
+        Skin = skin;
+        _offered = isOwned ? null : skin;
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
             Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
@@ -150,7 +158,10 @@ public sealed class HeroWardrobe : Component
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
-            (Skin, _offered) = (skin, null);
+        {
+            Skin = skin;
+            _offered = null;
+        }
         controller.RefreshView();
     }
 

@@ -16,7 +16,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     /// <param name="pass">As the player sees it.</param>
     public void Open(BattlePassDetail pass, int amount)
     {
-        (_pass, _currentAmount) = (pass, Math.Max(1, amount));
+        _pass = pass;
+        _currentAmount = Math.Max(1, amount);
         confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
         amountText.Value = totalPriceText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentAmount);
         Object.Need<PurchaseConfirmPopupPassPointUI>().Open();
@@ -26,7 +27,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
 
     async Task Buy()
     {
-        (BattlePassDetail pass, int amount) = (_pass, _currentAmount);
+        BattlePassDetail pass = _pass;
+        int amount = _currentAmount;
         if (HasGrown(pass))
         {
             // What is missing now is another number.

@@ -63,9 +63,11 @@ public sealed class PassRewardSlot : Component
     /// <summary>A row serves for many levels, so what it has it keeps.</summary>
     void Fill(Side side, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
     {
-        (List<PassRewardItemSlot> slots, Box container) = (side.Slots, side.Container);
+        List<PassRewardItemSlot> slots = side.Slots;
+        Box container = side.Container;
         bool canClaim = !isLocked && !isClaimed;
-        (side.Cover.Object.IsOn, side.Rays.Object.IsOn) = (!canClaim, canClaim);
+        side.Cover.Object.IsOn = !canClaim;
+        side.Rays.Object.IsOn = canClaim;
         side.Claim.Object.IsOn = canClaim && rewards.Count > 0;
         container.Object.LocalScale = new(canClaim ? ClaimableScale : 1);
         container.Shift = new(0, canClaim ? ClaimableRise : 0);

@@ -56,7 +56,8 @@ public sealed partial class PassUIBattlePassController : Component
 
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
-        (_currentPassId, _currentDetail) = (passId, null);
+        _currentPassId = passId;
+        _currentDetail = null;
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.Instance.Local.selectedPlayerType);
         Clear();

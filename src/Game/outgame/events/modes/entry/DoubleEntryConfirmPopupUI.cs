@@ -219,7 +219,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void Forget()
     {
         InitializeIfNeeded();
-        (_challengeChapterDefinition, _selectedRewardMultiplier) = (null, 1);
+        _challengeChapterDefinition = null;
+        _selectedRewardMultiplier = 1;
         sweep.Set(false, tell: false);
     }
 

@@ -84,7 +84,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     void Begin(ModeBannerEntry entry)
     {
         InitializeIfNeeded();
-        (_currentEntry, _isLevelPicked) = (entry, false);
+        _currentEntry = entry;
+        _isLevelPicked = false;
         titleText.WriteBy(Title);
         InitializeDungeonLevelSelection(entry.mode);
         EnsureRuntimeBindings();
