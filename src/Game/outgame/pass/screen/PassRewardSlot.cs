@@ -5,6 +5,10 @@ using static PassService;
 /// <summary>One storey of a pass. It shows what can be taken and offers to; taken is all at once.</summary>
 public sealed class PassRewardSlot : Component
 {
+    /// <summary>What stands above the button is smaller.</summary>
+    const float ClaimableScale = 0.76f,
+        ClaimableRise = 30;
+
     public required Text tierLabel,
         xpRequiredText;
     public required Button normalClaim,
@@ -16,10 +20,6 @@ public sealed class PassRewardSlot : Component
         normalRays,
         passRays;
     public required Template rewardItemPrefab;
-
-    /// <summary>What stands above the button is smaller.</summary>
-    const float ClaimableScale = 0.76f,
-        ClaimableRise = 30;
 
     readonly List<PassRewardItemSlot> _left = [],
         _right = [];

@@ -8,6 +8,9 @@ static class PassWords
     const string MinePass = "MinePass_Format",
         Chapter = "UI_Sweep_Chapter_Format";
 
+    /// <summary>Pieces of equipment are drawn for it.</summary>
+    public static Picture? DrawnIcon => DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon;
+
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
     {
         if (titleStringId == MinePass)
