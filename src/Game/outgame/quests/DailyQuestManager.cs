@@ -52,16 +52,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
 
-    /// <summary>A title has no quests.</summary>
-    static bool IsPlaying =>
-        GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
-
-    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
-    static bool IsInReportedRun =>
-        BackendFeatureFlags.UseQuestProgressSettlementOnly
-        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
-        && RunSessionReportBuffer.HasAnyActive;
-
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
@@ -79,6 +69,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public bool CanClaimMilestone() =>
         !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
+
+    /// <summary>Rewards that can be taken, with that of the chest.</summary>
+    public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
     // The server's word.
 
@@ -207,9 +200,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
     }
 
-    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) => _previews.Of([questId], false);
+    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
+        _previews.Of([questId], withChest: false);
 
-    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], true);
+    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
 
     /// <summary>With the chest, if it opens by them.</summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
@@ -252,6 +246,16 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         Game.Application.Quitting -= Quit;
         base.Destroyed();
     }
+
+    /// <summary>A title has no quests.</summary>
+    static bool IsPlaying =>
+        GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
+
+    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
+    static bool IsInReportedRun =>
+        BackendFeatureFlags.UseQuestProgressSettlementOnly
+        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
+        && RunSessionReportBuffer.HasAnyActive;
 
     async Task Read()
     {

@@ -274,22 +274,14 @@ public sealed class CharacterSelectUIController : Component
     void TryOut()
     {
         GameManager game = GameManager.Instance;
-        if (
-            _isEnteringPractice
-            || !HeroRecords.IsHero(Selection)
-            || game.onTransition
-            || game.IsCharacterPracticeActive
-            || game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
-        )
-            return;
-        _isEnteringPractice = true;
-        experienceButton.isPressable = false;
         game.RequestEnterCharacterPractice(
             Selection,
             CharacterPracticeReturnTarget.CharacterSelect,
-            null,
+            pickupBanner: null,
             wardrobe.Skin
         );
+        _isEnteringPractice = game.onTransition;
+        experienceButton.isPressable = !_isEnteringPractice;
     }
 
     void ShowIllustration()

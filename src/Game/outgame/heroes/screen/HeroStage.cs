@@ -55,10 +55,7 @@ public sealed class HeroStage : Component
     public void ShowName(CharacterInfoEntry? entry, int breakthrough)
     {
         CharacterSubNameLocalization.ApplyTo(subNameText, entry, breakthrough);
-        if (entry is null)
-            nameText.Value = "";
-        else
-            nameText.Show(entry.displayName);
+        HeroWords.ShowName(nameText, entry);
     }
 
     public void ShowLamps(int breakthrough)
@@ -121,8 +118,10 @@ public sealed class HeroStage : Component
         Box box = shadow.Object.Need<Box>();
         float height = shade.size.Y;
         Game.Tweens.Run(this, RiseSeconds, part =>
-                (shade.Shift, box.Shift) = (new(0, height * part), new(0, -height * part))
-            )
+            {
+                shade.Shift = new(0, height * part);
+                box.Shift = -shade.Shift;
+            })
             .With(Ease.Linear)
             .InRealTime()
             .OnCompleted(() => shade.Object.IsOn = false);
