@@ -90,7 +90,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
 
     void EnsureContext()
     {
-        if (contextKey() is var context && context != _context)
+        string context = contextKey();
+        if (context != _context)
         {
             // A new one: who still waits in the name of another account gets nothing of this one's.
             _context = context;
@@ -98,7 +99,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             _snapshot = null;
         }
         long now = utcNow();
-        if (DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _day)
+        string day = DailyResetPolicy.DayKeyAt(now, 0);
+        if (day != _day)
         {
             _day = day;
             Invalidate();

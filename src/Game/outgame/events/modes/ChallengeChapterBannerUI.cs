@@ -21,9 +21,10 @@ public sealed class ChallengeChapterBannerUI : Component
             return;
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
         ShowProgress(chapter);
-        bool isOpen = button.isPressable = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        button.isPressable = isOpen;
         if (!isOpen)
-            state.Show(isOpen, () =>
+            state.Show(isOpen: false, () =>
                 Game.Of<Texts>()
                     .Format(
                         "modes.clear_later_stage",

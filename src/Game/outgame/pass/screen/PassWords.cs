@@ -30,7 +30,7 @@ static class PassWords
     )
     {
         if (campaignChapterId.Length > 0 || IsStageClearPass(progressionMode, passId))
-            text.Show(Chapter, ChapterOf(campaignChapterId));
+            text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(campaignChapterId));
         else if (seasonStringId.Length > 0)
             text.Show(seasonStringId);
         else
@@ -43,16 +43,6 @@ static class PassWords
 
     /// <summary>Draws and floors; all others have numbered levels.</summary>
     public static bool IsCounted(BattlePassDetail pass) => KindOf(pass) is PassKind.Draws or PassKind.MineFloors;
-
-    static int ChapterOf(string chapterId) =>
-        int.TryParse(
-            chapterId[(chapterId.LastIndexOf('_') + 1)..],
-            NumberStyles.None,
-            CultureInfo.InvariantCulture,
-            out int chapter
-        )
-            ? Math.Max(1, chapter)
-            : 1;
 
     /// <summary>Of the first name that ends with one.</summary>
     static int NumberAtEnd(params ReadOnlySpan<string> names)

@@ -48,8 +48,10 @@ public sealed class TappedWindow : Component
             unit = here.Size.X / Math.Max(1, Box.Size.X);
         Vector2 way = (there.Middle - here.Middle) / unit;
         Game.Tweens.Run(Box, GrowSeconds, part =>
-                (Box.Shift, Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))
-            )
+            {
+                Box.Shift = way * (1 - part);
+                Object.LocalScale = new(float.Lerp(scale, 1, part));
+            })
             .With(Ease.OutCubic)
             .InRealTime();
     }
