@@ -54,7 +54,7 @@ public sealed class TimedChocolates
 
     public void Take(InventoryResponse told)
     {
-        if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs)
+        if (told.serverNowMs > _toldMs)
             Take(told.timedChocolateBatches, told.serverNowMs);
     }
 
@@ -161,7 +161,10 @@ public sealed class TimedChocolates
             return;
         _batches = batches ?? [];
         if (now > _toldMs)
-            (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
+        {
+            _toldMs = now;
+            _toldAt = Game.Current.Clock.SinceStart;
+        }
         Changed?.Invoke();
     }
 }
