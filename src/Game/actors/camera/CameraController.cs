@@ -141,7 +141,14 @@ public partial class CameraController : Singleton<CameraController>
 
     public void ZoomTo(float multiplier, float duration) => Zoom(OriginalHeight / multiplier, duration);
 
-    public void RestoreZoom(float duration) => Zoom(OriginalHeight, duration);
+    /// <summary>At once for those who give it back while their scene goes.</summary>
+    public void RestoreZoom(float duration)
+    {
+        if (IsActive)
+            Zoom(OriginalHeight, duration);
+        else
+            SetZoom(1);
+    }
 
     protected override void LateUpdate()
     {

@@ -73,6 +73,7 @@ public sealed class CharacterPractice(GameManager game)
     {
         if (IsUnderWay)
             PutBack();
+        IsUnderWay = false;
     }
 
     void Enter()

@@ -22,14 +22,14 @@ public static class ItemUses
         {
             ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => true,
-            var other => IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
+            var other => EquipmentFragments.IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
         };
 
     /// <summary>At most so many at once, in steps of that size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
         int count = Math.Max(0, ItemManager.Instance.GetItemCount(item));
-        if (IsFragment(item))
+        if (EquipmentFragments.IsFragment(item))
             return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
         return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);
     }
@@ -45,13 +45,10 @@ public static class ItemUses
             ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
-            _ when IsFragment(item) => JoinFragments(item, count),
+            _ when EquipmentFragments.IsFragment(item) => JoinFragments(item, count),
             _ when count == 1 && Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
             _ => Task.FromResult(false),
         };
-
-    static bool IsFragment(ItemIDType item) =>
-        item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
 
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {

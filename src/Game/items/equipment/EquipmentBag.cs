@@ -39,7 +39,8 @@ public sealed class EquipmentBag(Action settle)
 
     public void TakeOff(EquipmentInstance piece)
     {
-        if (_worn.IndexOfValue(piece) is not (>= 0 and var place))
+        int place = _worn.IndexOfValue(piece);
+        if (place < 0)
             return;
         _worn.RemoveAt(place);
         _unworn.Add(piece);
@@ -69,19 +70,7 @@ public sealed class EquipmentBag(Action settle)
             if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
                 _unworn.Add(piece);
         }
-        foreach (
-            EquipmentMutationRecovery.EquipOperation waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(
-                ItemMutationJournal.Capture()
-            )
-        )
-        {
-            if (Find(waiting.instanceId) is not { } piece)
-                continue;
-            if (waiting.unequip)
-                TakeOff(piece);
-            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
-                Wear(piece, slot);
-        }
+        ChangeAsWished();
         Tell();
     }
 
@@ -197,6 +186,21 @@ public sealed class EquipmentBag(Action settle)
             Save.Runtime.inventory.equipment = [.. Save.Server.equipment];
         Load();
         return this;
+    }
+
+    /// <summary>What was put on and taken off, and the server hasn't heard of.</summary>
+    void ChangeAsWished()
+    {
+        ItemMutationJournal.Scope account = ItemMutationJournal.Capture();
+        foreach (var waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(account))
+        {
+            if (Find(waiting.instanceId) is not { } piece)
+                continue;
+            if (waiting.unequip)
+                TakeOff(piece);
+            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
+                Wear(piece, slot);
+        }
     }
 
     static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;

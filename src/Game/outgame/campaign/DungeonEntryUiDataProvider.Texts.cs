@@ -95,7 +95,8 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>What the camp says of the next stage, once the player chooses it on the map.</summary>
     public static bool TryGetCampaignCampStageDisplay(out string title, out int bestFloor)
     {
-        (title, bestFloor) = ("", 0);
+        title = "";
+        bestFloor = 0;
         if (
             !TryGetUpcomingCampaignStageContext(
                 out CampaignStageRoute? route,
@@ -104,7 +105,8 @@ public static partial class DungeonEntryUiDataProvider
             )
         )
             return false;
-        (title, bestFloor) = (GetLocalizedCampaignStageTitleLine(chapter, route, setting), BestFloorOf(route, setting));
+        title = GetLocalizedCampaignStageTitleLine(chapter, route, setting);
+        bestFloor = BestFloorOf(route, setting);
         return true;
     }
 
@@ -187,9 +189,13 @@ public static partial class DungeonEntryUiDataProvider
         if (value > 3999)
             return value.ToString(CultureInfo.InvariantCulture);
         string text = "";
+        int left = value;
         foreach ((int step, string numeral) in _numerals)
-            for (; value >= step; value -= step)
+            while (left >= step)
+            {
                 text += numeral;
+                left -= step;
+            }
         return text;
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class BorderBlockadeService
             return;
         service.Overview.Forget();
         service.Coins.Forget();
-        (service.PendingRun, service._placements) = (null, []);
+        service.ClearPendingRun();
         RaidGuest.Show(null);
     }
 
@@ -64,6 +64,9 @@ public sealed partial class BorderBlockadeService
 
     /// <summary>Asks nobody.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
+
+    /// <summary>The first of those that run, as far as is known.</summary>
+    internal BorderBlockadeSeasonStatus? CurrentSeason => Overview.Peek(allowStale: true)?.seasons.FirstOrDefault();
 
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
 

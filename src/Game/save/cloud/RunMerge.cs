@@ -8,6 +8,18 @@ using System.Text;
 /// </summary>
 static class RunMerge
 {
+    /// <summary>
+    /// Marks of earlier versions know no such fields, and must still fit a camp where they hold nothing. A new field
+    /// comes here too.
+    /// </summary>
+    static readonly IReadOnlyList<string> _later =
+    [
+        $"\"{nameof(ProgressSave.paidCampPriorityBlessItemIds)}\":[],",
+        $",\"{nameof(PlayerSave.isPassiveReviveUsed)}\":false",
+        $",\"{nameof(PlayerSave.maxHpBonus)}\":0",
+        $",\"{nameof(PlayerSave.lostBlessings)}\":0",
+    ];
+
     public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
     {
         // What was found in one run has no place in another.
@@ -67,9 +79,9 @@ static class RunMerge
 
     static string Hash(object record)
     {
-        // Marks of earlier versions know no such list, and must still fit a camp where nothing was paid for.
-        const string NonePaid = $"\"{nameof(ProgressSave.paidCampPriorityBlessItemIds)}\":[],";
-        string json = new WireJson().Write(record).Replace(NonePaid, "", StringComparison.Ordinal);
+        string json = new WireJson().Write(record);
+        foreach (string nothing in _later)
+            json = json.Replace(nothing, "", StringComparison.Ordinal);
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(json)).AsSpan(0, 8));
     }
 

@@ -42,6 +42,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
         player.isDefeated = hero.isDefeated;
         player.isReviveUsed = hero.isReviveUsed;
+        player.isPassiveReviveUsed = hero.isPassiveReviveUsed;
+        player.maxHpBonus = Runtime.consumableMaxHpBonusPercent;
+        player.lostBlessings = Runtime.karmaBlessingDestroyedAttackStacks;
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
         save.Blessings.KeepOf(game?.ActivePlayer);
         SavedBoards.Keep(Runtime, player);
@@ -64,6 +67,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         hero.playerType = HeroRecords.TypeOf(player);
         hero.isDefeated = player.isDefeated;
         hero.isReviveUsed = player.isReviveUsed;
+        hero.isPassiveReviveUsed = player.isPassiveReviveUsed;
+        Runtime.consumableMaxHpBonusPercent = Math.Max(0, player.maxHpBonus);
+        Runtime.karmaBlessingDestroyedAttackStacks = Math.Max(0, player.lostBlessings);
         Runtime.blessings = [.. player.ownedBlessings];
         Runtime.acquiredKarmaCards = [.. player.acquiredKarmaCards];
 
@@ -131,6 +137,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
             // Or the hero of the next run would lie dead from its first step.
             hero.isDefeated = false;
             hero.isReviveUsed = false;
+            hero.isPassiveReviveUsed = false;
             Runtime.consumableMaxHpBonusPercent = 0;
         }
         if (resetBless)

@@ -18,8 +18,8 @@ public sealed class HealthShieldBarUI : Component
 
     const float BlinkSeconds = 0.15f;
 
-    /// <summary>Of the shield.</summary>
-    const string About = "hud.shield";
+    /// <summary>What the shield does.</summary>
+    const string ShieldNote = "hud.shield";
 
     Ref<Player> _player;
     HealthSystem? _health;
@@ -37,7 +37,7 @@ public sealed class HealthShieldBarUI : Component
         Set(hpSlider, now, scale);
         Set(shieldSlider, shield, scale);
         if (shield > 0 && !shieldSlider.Object.IsOn)
-            Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
+            Game.Own<FirstNotes>().TellInFight(ShieldNote, Game.Of<Texts>().Get(ShieldNote));
         shieldSlider.Object.IsOn = shield > 0;
         Drain(now, scale);
     }

@@ -26,4 +26,13 @@ public sealed class PlayerSave
 
     /// <summary>A run brings its hero back once.</summary>
     public bool isReviveUsed;
+
+    /// <summary>So is the one that some heroes have by themselves.</summary>
+    public bool isPassiveReviveUsed;
+
+    /// <summary>What he has eaten, as a fraction: 0.1 is a tenth more.</summary>
+    public float maxHpBonus;
+
+    /// <summary>Each of them may have made him stronger.</summary>
+    public int lostBlessings;
 }

@@ -229,6 +229,16 @@ public sealed class CameraControllerTests : IDisposable
         Assert.Equal(12, _camera.heightInCells);
     }
 
+    [Fact]
+    public void It_goes_back_at_once_when_its_scene_goes()
+    {
+        _controller.SetZoom(2);
+        _controller.Object.IsOn = false;
+        _controller.RestoreZoom(0.5f);
+        Assert.Equal(12, _camera.heightInCells);
+        Assert.Empty(_ground.Log.Warnings);
+    }
+
     /// <summary>A window of that size, and how the camera of a room begins.</summary>
     CanvasFit Open(int width, int height, float cellsHigh, float leastShape)
     {

@@ -38,6 +38,8 @@ public sealed class InterruptedRunTests : IDisposable
     [Fact]
     public void It_goes_on_once_in_the_same_room_with_the_same_wounds()
     {
+        Save.AddConsumableMaxHpBonusPercent(0.1f); // He has eaten on the way.
+        Save.ReapplyConsumableMaxHpBonus(Run.ActivePlayer);
         string before = Describe();
         int seconds = Save.Runtime.playSeconds;
         Restart();

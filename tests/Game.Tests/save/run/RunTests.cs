@@ -30,6 +30,9 @@ public sealed class RunTests
         run.player1.energy = 40;
         run.player1.bingoClampedHp = 5;
         run.player1.playerType = PlayerType.Archer;
+        run.player1.isPassiveReviveUsed = true;
+        run.consumableMaxHpBonusPercent = 0.25f;
+        run.karmaBlessingDestroyedAttackStacks = 2;
         run.blessings.Add(
             new()
             {

@@ -7,7 +7,7 @@ public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter
 
     public bool IsDimmed(EquipmentInstance piece) =>
         !rarities.Matches(piece)
-        || types.Type is { } wanted && piece.Data.equipmentType != wanted
+        || piece.Data.equipmentType != (types.Type ?? piece.Data.equipmentType)
         || Fits?.Invoke(piece) == false;
 
     /// <summary>Those that are alike stay where they were, or pieces would change places at each tap.</summary>

@@ -119,8 +119,8 @@ sealed class AuthRestarts(AuthManager auth)
         ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
         );
-        if (answer.Problem is { } refusal)
-            throw refusal;
+        if (answer.Granted is null)
+            throw answer.Problem ?? new InvalidOperationException($"{answer}");
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
         // Closing would write it for somebody who is gone.

@@ -58,8 +58,8 @@ sealed class LateSignIns(AuthManager auth)
     {
         try
         {
-            string? live = IdentityService.LiveUid,
-                playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
+            string? live = IdentityService.LiveUid;
+            string? playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
                 if (live is not null && live != late.ExpectedTargetUid)
@@ -75,17 +75,20 @@ sealed class LateSignIns(AuthManager auth)
                 live,
                 playing
             );
-            if (playing is not null && live != playing)
+            if (playing is null)
+            {
+                // He was told that it has failed, and may begin as somebody new.
+                if (late.Mode == Login && live != late.ExpectedTargetUid)
+                    await BringBack(null);
+            }
+            else if (live != playing)
                 await BeginAnew(late, playing, live);
-            else if (playing is not null)
+            else
             {
                 AccountRestartCoordinator.ClearBrokenAuth();
                 if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
                     await Adopt(playing);
             }
-            // Nobody plays yet. He was told that it has failed, and may begin as somebody new.
-            else if (late.Mode == Login && live != late.ExpectedTargetUid)
-                await BringBack(null);
         }
         catch (Exception problem)
         {

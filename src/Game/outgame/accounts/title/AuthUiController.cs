@@ -98,12 +98,12 @@ public sealed class AuthUiController : Component
             StartupRetryTelemetry.SurfaceTitle,
             mode,
             "AuthUiController",
-            true,
-            true,
-            true,
-            goOn is not null,
+            buttonBound: true,
+            groupBound: true,
+            buttonVisible: true,
+            buttonInteractable: goOn is not null,
             reason,
-            null
+            messageKey: null
         );
         notice.Show(
             new(title),
@@ -120,26 +120,12 @@ public sealed class AuthUiController : Component
                         "AuthUiController.OnRetryClicked",
                         willExecute: true,
                         isNoop: false,
-                        "none",
-                        0
+                        blockedReason: StartupRetryTelemetry.ModeNone,
+                        attemptIndex: 0
                     );
                     AppCheckTokenProvider.PrepareForUserRetry();
                     Retry(mode, reason, goOn).Watch(mode);
                 }
-        );
-    }
-
-    static async Task Retry(string mode, string reason, Func<Task> goOn)
-    {
-        await goOn();
-        StartupRetryTelemetry.RetryActionResult(
-            StartupRetryTelemetry.SurfaceTitle,
-            mode,
-            "AuthUiController.OnRetryClicked",
-            success: true,
-            reason,
-            durationMs: -1,
-            null
         );
     }
 
@@ -195,6 +181,20 @@ public sealed class AuthUiController : Component
     }
 
     protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
+
+    static async Task Retry(string mode, string reason, Func<Task> goOn)
+    {
+        await goOn();
+        StartupRetryTelemetry.RetryActionResult(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController.OnRetryClicked",
+            success: true,
+            reason,
+            durationMs: -1,
+            nextSurface: null
+        );
+    }
 
     void SignInBegan(bool isAuto, string doing)
     {

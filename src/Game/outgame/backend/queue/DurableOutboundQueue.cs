@@ -88,17 +88,11 @@ public static partial class DurableOutboundQueue
         if (!QueueItemCheck.Accepts(item))
             return false;
         OutboundQueue queue = Queue;
-        if (item.type != QueueItemType.BorderBlockadeSubmitRun)
+        bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
+        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey))
             queue.Add(item);
-        else
-        {
-            if (!HasPending(item.uid, item.type, item.idempotencyKey))
-                queue.Add(item);
-            // Who has nothing but this result keeps his own copy until the disk has one.
-            if (queue.IsRefused)
-                return false;
-        }
-        return true;
+        // Who has nothing but a raid's result keeps his own copy until the disk has one.
+        return !isRaid || !queue.IsRefused;
     }
 
     /// <summary>

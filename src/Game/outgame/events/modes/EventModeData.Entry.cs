@@ -26,7 +26,7 @@ public static partial class EventModeData
     }
 
     public static ModeCost GetCostForMode(GameModeType mode) =>
-        Rules?.modeEntries.Find(entry => entry.mode == mode) is not { } entry
+        Rules.modeEntries.Find(entry => entry.mode == mode) is not { } entry
             ? default
             : new(
                 entry.key switch

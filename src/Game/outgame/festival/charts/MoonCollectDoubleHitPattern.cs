@@ -51,7 +51,8 @@ public static class MoonCollectDoubleHitPattern
         MoonCollectNote[] notes = chart.notes;
         if (first == second || notes[first].direction != notes[second].direction)
             return true;
-        (int early, int late) = (Math.Min(first, second), Math.Max(first, second));
+        int early = Math.Min(first, second);
+        int late = Math.Max(first, second);
         float earlyEnd = LastBeat(early),
             lateEnd = LastBeat(late);
         float start = Math.Max(chart.SpawnBeat(early), chart.SpawnBeat(late)),

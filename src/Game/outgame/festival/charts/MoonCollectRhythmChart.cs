@@ -80,7 +80,8 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     {
         if (first == second || notes[first].direction != notes[second].direction)
             return true;
-        (int early, int late) = (Math.Min(first, second), Math.Max(first, second));
+        int early = Math.Min(first, second);
+        int late = Math.Max(first, second);
         float start = Math.Max(SpawnBeat(early), SpawnBeat(late)),
             end = Math.Min(notes[early].hitBeat, notes[late].hitBeat) + 1;
         // On a lane they move evenly between these moments.

@@ -18,7 +18,8 @@ public sealed partial class MoonFestivalPopupController
             || _status is not { minigameRewardsAvailable: true }
         )
             return;
-        (_errorKey, _launching) = (null, true);
+        _errorKey = null;
+        _launching = true;
         Apply();
         _preview.Stop(restoresMusic: false);
         try

@@ -143,7 +143,8 @@ public sealed class MoonCollectEnemyVisual : IChecked
         }
         finally
         {
-            (notes[note].direction, notes[pair].direction) = (Opposite(own), pairsOwn);
+            notes[note].direction = Opposite(own);
+            notes[pair].direction = pairsOwn;
         }
     }
 

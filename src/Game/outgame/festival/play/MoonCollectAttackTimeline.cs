@@ -21,7 +21,8 @@ public sealed class MoonCollectAttackTimeline
     {
         if (!(interval > 0 && double.IsFinite(interval)))
             throw new ArgumentException("The time between two blows must be above 0.", nameof(interval));
-        (_run, _interval) = (run, interval);
+        _run = run;
+        _interval = interval;
     }
 
     /// <summary>Lane, moment of the press, moment of the blow, and what became of it.</summary>
@@ -77,10 +78,14 @@ public sealed class MoonCollectAttackTimeline
             if (_pending is { } first && _run.IsPairInput(first.direction, first.time, direction, time))
                 _pendingPair = press;
             else
-                (_pending, _pendingPair) = (press, null);
+            {
+                _pending = press;
+                _pendingPair = null;
+            }
             return MoonCollectJudgement.Buffered;
         }
-        (_pending, _pendingPair) = (null, null);
+        _pending = null;
+        _pendingPair = null;
         return Execute(direction, time, time);
     }
 
@@ -88,15 +93,18 @@ public sealed class MoonCollectAttackTimeline
     public void ClearInput()
     {
         _queue.Clear();
-        (_pending, _pendingPair) = (null, null);
+        _pending = null;
+        _pendingPair = null;
     }
 
     void ConsumePending(double time)
     {
         if (_pending is not { } press || time < _nextAttack)
             return;
-        (double execution, Press? pair) = (_nextAttack, _pendingPair);
-        (_pending, _pendingPair) = (null, null);
+        double execution = _nextAttack;
+        Press? pair = _pendingPair;
+        _pending = null;
+        _pendingPair = null;
         if (_run.Finished)
             return;
         Execute(press.direction, press.time, execution);

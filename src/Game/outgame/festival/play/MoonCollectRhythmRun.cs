@@ -116,7 +116,8 @@ public sealed partial class MoonCollectRhythmRun
                 double away = Math.Abs(chart.TimeAtBeat(note.hitBeat) - wanted);
                 if (note.fastApproach || note.doubleHit || note.oppositeHit || found.Contains(i) || away >= nearest)
                     continue;
-                (best, nearest) = (i, away);
+                best = i;
+                nearest = away;
             }
             if (best >= 0)
                 found.Add(best);
@@ -181,7 +182,8 @@ public sealed partial class MoonCollectRhythmRun
         LastResolvedTargetTime = TargetTime(note);
         if (IsRecovery(note))
         {
-            (States[note], _attempted[note]) = (MoonCollectNoteState.Hit, true);
+            States[note] = MoonCollectNoteState.Hit;
+            _attempted[note] = true;
             LastRecoveredHalfHearts = Math.Min(1, MaxHalfHearts - HalfHearts);
             HalfHearts += LastRecoveredHalfHearts;
             RecoveryCollected++;
@@ -201,7 +203,8 @@ public sealed partial class MoonCollectRhythmRun
     (int Match, int Mismatch) FindInReach(MoonCollectDirection direction, double time)
     {
         float beat = Chart.BeatAtTime(time);
-        (int match, int mismatch) = (-1, -1);
+        int match = -1;
+        int mismatch = -1;
         double matchAway = double.MaxValue,
             mismatchAway = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
@@ -214,10 +217,16 @@ public sealed partial class MoonCollectRhythmRun
             if (MatchesDirection(i, direction))
             {
                 if (away < matchAway)
-                    (match, matchAway) = (i, away);
+                {
+                    match = i;
+                    matchAway = away;
+                }
             }
             else if (away < mismatchAway)
-                (mismatch, mismatchAway) = (i, away);
+            {
+                mismatch = i;
+                mismatchAway = away;
+            }
         }
         return (match, mismatch);
     }
@@ -236,7 +245,8 @@ public sealed partial class MoonCollectRhythmRun
             _pairInputs[note] |= 1 << (int)direction;
             if (isFirst)
             {
-                (_pairInputTime[note], _pairPerfect[note]) = (time, isPerfect);
+                _pairInputTime[note] = time;
+                _pairPerfect[note] = isPerfect;
                 return Judge(MoonCollectJudgement.Paired);
             }
             isPerfect &= _pairPerfect[note];
@@ -255,7 +265,8 @@ public sealed partial class MoonCollectRhythmRun
             }
             isPerfect &= _guardPerfect[note];
         }
-        (_attempted[note], States[note]) = (true, MoonCollectNoteState.Hit);
+        _attempted[note] = true;
+        States[note] = MoonCollectNoteState.Hit;
         if (IsRecovery(note))
         {
             LastRecoveredHalfHearts = 0;
@@ -280,7 +291,8 @@ public sealed partial class MoonCollectRhythmRun
 
     MoonCollectJudgement BreakCombo(MoonCollectJudgement why)
     {
-        (Combo, ComboBroken) = (0, true);
+        Combo = 0;
+        ComboBroken = true;
         return Judge(why);
     }
 

@@ -130,7 +130,8 @@ public sealed class MoonFesUI : Component, ISteered
         if (_run != run)
             Reset(run);
         bool isMeasuring = session.IsCalibration;
-        (songPart.alpha, comboPart.alpha) = (isMeasuring ? 0 : 1, !isMeasuring && _combo >= 2 ? 1 : 0);
+        songPart.alpha = isMeasuring ? 0 : 1;
+        comboPart.alpha = !isMeasuring && _combo >= 2 ? 1 : 0;
         ShowNumbers(run);
         if (!isMeasuring)
             hearts.Show(
@@ -203,7 +204,8 @@ public sealed class MoonFesUI : Component, ISteered
 
     void ShowNumbers(MoonCollectRhythmRun? run)
     {
-        (int points, int chain) = (run?.Score ?? 0, run?.Combo ?? 0);
+        int points = run?.Score ?? 0;
+        int chain = run?.Combo ?? 0;
         if (points != _score)
         {
             if (points > _score)

@@ -89,6 +89,9 @@ public sealed class SongHearts : Component
         float turn = isHurt ? (float)((1 - part) * MostTurn * Math.Sin(12 * Math.PI * part)) : 0,
             flash = isHurt ? (float)((1 - part) * Math.Pow(Math.Cos(3 * Math.PI * part), 2)) : 0;
         foreach (Image image in _hearts)
-            (image.Object.LocalAngle, image.flash) = (turn, flash);
+        {
+            image.Object.LocalAngle = turn;
+            image.flash = flash;
+        }
     }
 }

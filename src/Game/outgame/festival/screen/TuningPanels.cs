@@ -61,7 +61,11 @@ public sealed class TuningPanels : Component
             );
     }
 
-    protected override void Created() => (guide.Object.IsOn, complete.Object.IsOn) = (false, false);
+    protected override void Created()
+    {
+        guide.Object.IsOn = false;
+        complete.Object.IsOn = false;
+    }
 
     protected override void Disabled() => _tween?.Kill(atEnd: true);
 

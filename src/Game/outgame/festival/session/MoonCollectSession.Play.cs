@@ -73,7 +73,8 @@ public sealed partial class MoonCollectSession
     public void StopPlay()
     {
         SongPlay? play = _play;
-        (_play, AudioRestartRequired) = (null, false);
+        _play = null;
+        AudioRestartRequired = false;
         _speech.EndCall();
         try
         {

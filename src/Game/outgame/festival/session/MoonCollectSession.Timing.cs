@@ -67,7 +67,8 @@ public sealed partial class MoonCollectSession
     {
         if (beats is not (4 or 8))
             throw new ArgumentOutOfRangeException(nameof(beats));
-        (CalibrationApplied, CalibrationResult) = (false, "");
+        CalibrationApplied = false;
+        CalibrationResult = "";
         StartRun(beats);
     }
 

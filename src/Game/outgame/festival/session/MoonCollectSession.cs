@@ -95,7 +95,8 @@ public sealed partial class MoonCollectSession : IDisposable
         SongScene before = _scene;
         _scene = MakeScene(stage);
         before.Object.Destroy();
-        (Theme, SelectedDifficulty) = (stage, difficulty);
+        Theme = stage;
+        SelectedDifficulty = difficulty;
         TakeAir();
         Say("festival.say.place", difficulty.chart?.song?.Name);
     }
@@ -117,7 +118,8 @@ public sealed partial class MoonCollectSession : IDisposable
         int index = Wrapped(SelectedSongIndex + delta, Settings.songs.Length);
         MoonCollectDifficulty difficulty = Checked(DifficultyOf(index, SelectedDifficulty.level));
         StopPlay();
-        (SelectedSongIndex, SelectedDifficulty) = (index, difficulty);
+        SelectedSongIndex = index;
+        SelectedDifficulty = difficulty;
         MoonCollectSongCharts song = Settings.songs[index];
         if (Settings.useSongTheme && song.theme != Theme)
             SetTheme(song.theme);

@@ -40,7 +40,8 @@ sealed class SongEchoes
             if (_all[i].Age > _all[oldest].Age)
                 oldest = i;
         ref Echo echo = ref _all[oldest];
-        (echo.Age, (Color color, echo.Growth)) = (0, isPerfect ? _perfect : _good);
+        echo.Age = 0;
+        (Color color, echo.Growth) = isPerfect ? _perfect : _good;
         Figure figure = echo.Figure;
         figure.picture = hero.picture;
         figure.mirror = hero.mirror;

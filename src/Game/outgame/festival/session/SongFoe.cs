@@ -38,8 +38,10 @@ sealed class SongFoe
 
     public SongFoe(SongLanes lanes, SceneObject parent, Picture? pip)
     {
-        (_lanes, _pip) = (lanes, pip);
-        (_body, _other) = (new("Foe", parent), new("Wizard_OppositeIllusion", parent));
+        _lanes = lanes;
+        _pip = pip;
+        _body = new("Foe", parent);
+        _other = new("Wizard_OppositeIllusion", parent);
         for (int i = 0; i < Pips; i++)
             _pips[i] = new SceneObject("Skeleton_Hit_" + (i + 1), parent).Add(new Sprite { order = PipOrder, lit = 0 });
         Vanish();
@@ -58,7 +60,8 @@ sealed class SongFoe
         Look = look;
         _skeleton = run.IsDoubleHit(note) ? settings.skeleton : null;
         _isPair = run.IsOppositeHit(note);
-        (_approach, _death) = (look.Approach, look.Death);
+        _approach = look.Approach;
+        _death = look.Death;
         _body.Appear(look.Picture, MoonCollectEnemyVisual.Flip(_lane), settings.targetIcon);
         if (_isPair)
             _other.Appear(

@@ -31,7 +31,8 @@ public sealed class MoonCollectCalibrationTrial
         if (beats is not (4 or 8))
             throw new ArgumentOutOfRangeException(nameof(beats));
         BeatsPerSet = beats;
-        (_recorded, _errors) = (new bool[SetCount * beats], new double[SetCount * beats]);
+        _recorded = new bool[SetCount * beats];
+        _errors = new double[SetCount * beats];
     }
 
     public int BeatsPerSet { get; }
@@ -52,7 +53,8 @@ public sealed class MoonCollectCalibrationTrial
     {
         if ((uint)note >= (uint)Expected || _recorded[note] || !(Math.Abs(errorMs) <= LargestErrorMs))
             return false;
-        (_recorded[note], _errors[note]) = (true, errorMs);
+        _recorded[note] = true;
+        _errors[note] = errorMs;
         Count++;
         return true;
     }

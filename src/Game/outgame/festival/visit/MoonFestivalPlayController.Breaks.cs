@@ -68,7 +68,8 @@ public sealed partial class MoonFestivalPlayController
         catch (Exception problem)
         {
             RestoreOptionsLayer();
-            (_resuming, _options) = (false, null);
+            _resuming = false;
+            _options = null;
             if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false })
                 session.TogglePlayPause();
             Log.Warning("[MoonFestival] options open: " + problem.Message);
@@ -91,7 +92,8 @@ public sealed partial class MoonFestivalPlayController
 
     void BeginResume()
     {
-        (_resumeAfterInterruption, _resuming) = (false, true);
+        _resumeAfterInterruption = false;
+        _resuming = true;
         _resumeRoutine = Run(Co_ResumeAfterOptions());
     }
 

@@ -41,7 +41,8 @@ public sealed partial class MoonFestivalPlayController
     void StartCalibration()
     {
         CancelResume();
-        (_part, _request) = (Part.Measuring, Request.Answered);
+        _part = Part.Measuring;
+        _request = Request.Answered;
         _hud?.SetTuningState(TuningPanels.Guide);
         _session?.StartCalibration(MeasuredBeats);
         HandleApplicationActivity();
@@ -70,7 +71,8 @@ public sealed partial class MoonFestivalPlayController
         if (_request == Request.UnderWay || _closed || _client is not { } client || _session is not { } session)
             return;
         CancelResume();
-        (_part, _request) = (Part.Playing, Request.UnderWay);
+        _part = Part.Playing;
+        _request = Request.UnderWay;
         session.StopPlay();
         _hud?.SetTuningState(TuningPanels.Complete);
         RefreshView();
@@ -199,7 +201,8 @@ public sealed partial class MoonFestivalPlayController
                 {
                     covers.JustHideResultUI();
                     Log.Warning("[MoonFestival] settle deferred: the result was never covered");
-                    (_showingResult, _request) = (false, Request.Failed);
+                    _showingResult = false;
+                    _request = Request.Failed;
                 }
             )
         );
@@ -212,7 +215,8 @@ public sealed partial class MoonFestivalPlayController
 
         void LeaveNow()
         {
-            (_showingResult, _hasReadResult) = (false, true);
+            _showingResult = false;
+            _hasReadResult = true;
             Close();
         }
     }

@@ -224,6 +224,19 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.Equal(sword.itemIcon, lying.sprite.picture);
     }
 
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void Food_that_can_t_heal_doesn_t_look_as_if_it_did(bool isCursed, int crosses)
+    {
+        if (isCursed)
+            Lay(new KarmaNegativeBlockHealingEffect());
+        _driver.Content.Get<Item>("Carrot").OnPickup(_hero, 1, 1, "");
+        List<AutoReturnToPool> shown = [];
+        _driver.Game.Tree.Root.GetAllInChildren(shown);
+        Assert.Equal(crosses, shown.Count(one => one.Object.Name == "Heal"));
+    }
+
     void LetFoesGetUp() =>
         Lay(
             new KarmaNegativeNormalEnemyImmediateKillResistEffect
