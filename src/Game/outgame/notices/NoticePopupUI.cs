@@ -20,7 +20,7 @@ public sealed class NoticePopupUI : PopupUI
         goButton;
     public required Box board;
 
-    /// <summary>From the top. What the last ones say by themselves stays where nobody has anything newer.</summary>
+    /// <summary>From the top. Each has words of the game's own, for when there is less news than paper.</summary>
     public required NoticePaper[] papers;
 
     List<string> _hanging = [];

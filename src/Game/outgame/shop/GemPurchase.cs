@@ -42,7 +42,7 @@ static class GemPurchase
                 );
     }
 
-    /// <summary>False, and the question stays.</summary>
+    /// <summary>False when nothing was bought; then the question stays open.</summary>
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
@@ -67,7 +67,7 @@ static class GemPurchase
         }
         if (!await Buy($"{item}", quantity))
         {
-            // Without an answer it may be paid, and the next press of the same asks.
+            // Without an answer it may be paid. The next press for the same then finds out, and pays nothing more.
             Hub.ShowSystemMessage(
                 Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
                 SystemMessages.ShortSeconds

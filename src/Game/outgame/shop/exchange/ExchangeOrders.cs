@@ -8,7 +8,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
-    /// <summary>What was shown last of each offer.</summary>
+    /// <summary>By offer: the rewards that the player saw last, to be taken back when the server refuses.</summary>
     readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
 
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
@@ -84,7 +84,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
                 SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
         }
-        // The shells' own status was asked for earlier, perhaps.
+        // The event that counts shells shows its own number, which may be older.
         if (
             (ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin
             || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin
