@@ -103,8 +103,11 @@ public sealed class NoticePopupUI : PopupUI
                 .OrderByDescending(static notice => notice.priority)
                 .Take(papers.Length),
         ];
-        for (int i = 0; i < news.Count; i++)
-            papers[i].Show(news[i]);
+        for (int i = 0; i < papers.Length; i++)
+            if (i < news.Count)
+                papers[i].Show(news[i]);
+            else
+                papers[i].ShowOwn();
         _hanging = [.. news.Select(static notice => notice.noticeId)];
     }
 
