@@ -115,10 +115,13 @@ static class GemPurchase
             WishOf(itemType, quantity),
             PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
         );
-        if (said.Granted is not { } answer)
-            return null;
+        return said.Granted is { } answer ? await TakeOver(answer, asked) : null;
+    }
+
+    /// <summary>It is paid. Whatever fails from here on, nobody may pay for it again.</summary>
+    static async Task<List<Entry>> TakeOver(WalletBuyShopItemResponse answer, ReadTicket asked)
+    {
         List<Entry> news = [];
-        // It is paid. Whatever fails from here on, nobody may pay for it again.
         try
         {
             List<Entry> rewards =
@@ -149,7 +152,7 @@ static class GemPurchase
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            Log.Error($"[wallet] {quantity} {itemType} were bought and could not be shown", problem);
+            Log.Error("[wallet] what was bought could not be shown", problem);
             RecoverAuthority(Domain.Wallet | Domain.Inventory);
         }
         return news;
