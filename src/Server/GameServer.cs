@@ -19,7 +19,7 @@ public sealed class GameServer : IAsyncDisposable
         _store = store;
         _road = road;
         _abandoned = new(store, road);
-        // Not while somebody waits for the first answer.
+        // Each begins some time after the start, when nobody waits for the first answer any more.
         _chores =
         [
             new(
@@ -61,20 +61,10 @@ public sealed class GameServer : IAsyncDisposable
         {
             // The empty one: a server inside the game reads no settings of the machine.
             WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
-            if (line is not null)
-                line(builder.WebHost);
+            if (line is null)
+                Listen(builder.WebHost, settings.Port);
             else
-                builder
-                    .WebHost.UseKestrelCore()
-                    .ConfigureKestrel(kestrel =>
-                    {
-                        kestrel.AddServerHeader = false;
-                        // Also for those who never send a byte. Games close theirs sooner, so none is closed under a
-                        // request.
-                        kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
-                        kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
-                        kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
-                    });
+                line(builder.WebHost);
             builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
             WebApplication host = builder.Build();
@@ -100,6 +90,17 @@ public sealed class GameServer : IAsyncDisposable
             throw;
         }
     }
+
+    static void Listen(IWebHostBuilder host, int port) =>
+        host.UseKestrelCore()
+            .ConfigureKestrel(kestrel =>
+            {
+                kestrel.AddServerHeader = false;
+                // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
+                kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
+                kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
+                kestrel.Listen(System.Net.IPAddress.Loopback, port);
+            });
 
     /// <summary>Lets that account join the developers' channel.</summary>
     public Task MarkDeveloper(string uid) => _road.Change(uid, account =>

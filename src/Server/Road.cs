@@ -92,7 +92,7 @@ sealed class Road(
         {
             return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read."));
         }
-        // He asks again by himself. Without a line in the log, which he would fill too.
+        // His game asks again by itself. Nothing is logged: whoever asks that much would fill the log too.
         catch (LineTooLongException)
         {
             return (503, "");
@@ -127,7 +127,8 @@ sealed class Road(
             return json.Write(await Ends.Answer(name, uid, await ReadText(request)));
         Function function = _functions.GetValueOrDefault(name)?.Value
             ?? throw new RefusedException("NOT_FOUND", "There is no such function.");
-        if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest))
+        bool isPlainQuestion = HttpMethods.IsGet(request.Method) && !function.NeedsRequest;
+        if (!isPlainQuestion && !HttpMethods.IsPost(request.Method))
             throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         string text = await ReadText(request);
         object? what = line.Count(() => function.ReadRequest(text, _requests));
@@ -143,8 +144,7 @@ sealed class Road(
                 },
                 function.Expects(what)
             );
-        // The empty one is the server itself.
-        if (other.Length == 0 || other == uid)
+        if (other == IAccountStore.ServerItself || other == uid)
             throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
         return await store.Change(
             uid,

@@ -27,10 +27,17 @@ sealed class ServerOptions
     {
         var options = new ServerOptions();
         for (int i = 0; i < args.Length; i++)
-            if (args[i] == "--developer")
+        {
+            string option = args[i];
+            if (option == "--developer")
+            {
                 options._isForDevelopers = true;
-            else if (i + 1 == args.Length || !await options.Take(args[i], args[++i]))
+                continue;
+            }
+            i++;
+            if (i == args.Length || !await options.Take(option, args[i]))
                 return null;
+        }
         bool hasOneStore = options._file is null != options._database is null;
         return hasOneStore && (options.From is null || options._database is not null) ? options : null;
     }

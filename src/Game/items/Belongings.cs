@@ -5,14 +5,16 @@ public sealed class Belongings(SaveLoadDataManager save)
 {
     public void SetEquipment(List<EquipmentSaveData>? equipment, bool isSaved)
     {
-        (save.Runtime.inventory.equipment, save.Server.equipment) = ([.. equipment ?? []], [.. equipment ?? []]);
+        save.Runtime.inventory.equipment = [.. equipment ?? []];
+        save.Server.equipment = [.. equipment ?? []];
         if (isSaved)
             save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
     }
 
     public void SetStones(List<StoneSaveData>? stones, bool isSaved)
     {
-        (save.Runtime.inventory.ownedStones, save.Server.stones) = ([.. stones ?? []], [.. stones ?? []]);
+        save.Runtime.inventory.ownedStones = [.. stones ?? []];
+        save.Server.stones = [.. stones ?? []];
         // Each change brings the whole list, and the server tells it again after a restart.
         if (isSaved)
             save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);

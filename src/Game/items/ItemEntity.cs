@@ -137,7 +137,8 @@ public sealed class ItemEntity : GridCover
         EndFlight();
         if (thisItemData is not { } item)
             return;
-        (long number, string key) = (PickupSpawnSeq, LootObjectKey);
+        long number = PickupSpawnSeq;
+        string key = LootObjectKey;
         if (_isMarkedConsumed && key.Length > 0)
             ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
@@ -196,8 +197,11 @@ public sealed class ItemEntity : GridCover
     }
 
     /// <summary>Also where there is no cell.</summary>
-    public override void UpdateSortingOrder() =>
-        (sprite.order, shadow.order) = (sortOder.InRow(Cell.y), SortingOrder.UnderFeature.InRow(Cell.y));
+    public override void UpdateSortingOrder()
+    {
+        sprite.order = sortOder.InRow(Cell.y);
+        shadow.order = SortingOrder.UnderFeature.InRow(Cell.y);
+    }
 
     // Standing on its cell neither takes nor blocks it.
     public override void OnCharacterEnter(Character character) { }
@@ -236,9 +240,11 @@ public sealed class ItemEntity : GridCover
             .With(Ease.Linear);
         if (thisItemData is not { } item)
             yield break;
-        (icon.LocalPosition, icon.LocalAngle) = (_rest, 0);
+        icon.LocalPosition = _rest;
+        icon.LocalAngle = 0;
         Sfx.PlayAt(item.dropSound, Object.Position);
-        (_isCollectable, _collectableSince) = (true, Clock.Time);
+        _isCollectable = true;
+        _collectableSince = Clock.Time;
         Rest();
         if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item))
             yield return Co_FlyToHero();
@@ -282,7 +288,8 @@ public sealed class ItemEntity : GridCover
 
     void Rest()
     {
-        (reach.IsOn, shadow.IsOn) = (true, true);
+        reach.IsOn = true;
+        shadow.IsOn = true;
         sprite
             .Object.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2)
             .With(Ease.InOutSine)
@@ -293,7 +300,8 @@ public sealed class ItemEntity : GridCover
     {
         _flight?.Stop();
         Action? ended = _flightEnded;
-        (_flight, _flightEnded) = (null, null);
+        _flight = null;
+        _flightEnded = null;
         trail?.IsOn = false;
         ended?.Invoke();
     }

@@ -70,17 +70,16 @@ public partial class ItemManager
     /// <summary>Whoever calls it tells the others, once all is written.</summary>
     public static void KeepItemCount(SaveLoadDataManager save, ItemIDType item, int count)
     {
-        if (!AccountItems.TrySetCount(save.Server, item, count))
-        {
-            List<ItemStackSave> stacks = save.Runtime.inventory.items;
-            ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);
-            if (stack is null && count > 0)
-                stacks.Add(new() { itemId = (int)item, quantity = count });
-            else if (stack is not null && count > 0)
-                stack.quantity = count;
-            else if (stack is not null)
-                stacks.Remove(stack);
-        }
+        if (AccountItems.TrySetCount(save.Server, item, count))
+            return;
+        List<ItemStackSave> stacks = save.Runtime.inventory.items;
+        ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);
+        if (stack is null && count > 0)
+            stacks.Add(new() { itemId = (int)item, quantity = count });
+        else if (stack is not null && count > 0)
+            stack.quantity = count;
+        else if (stack is not null)
+            stacks.Remove(stack);
     }
 
     void Tell(params IReadOnlyList<ItemPlace> places)

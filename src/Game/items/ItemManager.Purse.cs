@@ -28,14 +28,13 @@ public partial class ItemManager
         if (amount == 0)
             return;
         // One coin at most, however many come.
-        if (
+        bool isOneMore =
             amount > 0
             && StoneManager.Instance.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
-            && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())
-        )
-            amount = Sum(amount, 1);
-        Purse.gold = Sum(Purse.gold, amount);
-        AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectGold, amount);
+            && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble());
+        int change = isOneMore ? Sum(amount, 1) : amount;
+        Purse.gold = Sum(Purse.gold, change);
+        AchievementManager.Instance.UpdateProgress(AchievementTriggerType.CollectGold, change);
         KeepPurse();
         NotifyGoldChanged();
     }
@@ -98,10 +97,8 @@ public partial class ItemManager
         if (!isEnough)
             return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
-        Purse.pickaxes = Math.Max(
-            SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial ? 1 : 0,
-            Purse.pickaxes - cost
-        );
+        int least = SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial ? 1 : 0;
+        Purse.pickaxes = Math.Max(least, Purse.pickaxes - cost);
         KeepPurse();
         NotifyPickaxesChanged();
         return true;

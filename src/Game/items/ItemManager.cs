@@ -70,7 +70,7 @@ public partial class ItemManager : Singleton<ItemManager>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
         Game.Own<FoundThings>().Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
 
-    /// <summary>Ten are a box.</summary>
+    /// <summary>Enough of them are a box.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>
         Fragments.Convert(fragmentItemId, fragmentQuantity, "collection_equipment_fragment_convert");
 }

@@ -9,8 +9,10 @@ using OutGame.Auth;
 /// </summary>
 public static class ItemMutationJournal
 {
-    const string Folder = "item_mutations",
-        Nothing = "null";
+    const string Folder = "item_mutations";
+
+    /// <summary>What a file holds when nothing waits any more.</summary>
+    const string Settled = "null";
 
     /// <summary>
     /// Whoever waits for the server takes it before he asks: an answer belongs to the account that asked.
@@ -45,22 +47,15 @@ public static class ItemMutationJournal
         string path = PathFor(scope, operation);
         try
         {
-            if (
-                Game.Of<IFiles>().Read(path) is not { } bytes
-                || Encoding.UTF8.GetString(bytes) is not (not Nothing and var text)
-            )
+            string text = Game.Of<IFiles>().Read(path) is { } bytes ? Encoding.UTF8.GetString(bytes) : Settled;
+            if (text == Settled)
                 return true;
-            try
+            T? found = Parse<T>(text);
+            if (found is not null && isWhole?.Invoke(found) != false)
             {
-                pending = Game.Own<WireJson>().Read<T>(text);
-            }
-            catch (WireJsonException problem)
-            {
-                Log.Warning($"[ItemMutationJournal] Read failed: {problem.GetType().Name}");
-            }
-            if (pending is not null && isWhole?.Invoke(pending) != false)
+                pending = found;
                 return true;
-            pending = null;
+            }
             SetAside(path);
             wasDamaged?.Invoke();
             return true;
@@ -100,6 +95,20 @@ public static class ItemMutationJournal
         $"{Folder}/"
         + $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}"
         + $".json";
+
+    static T? Parse<T>(string text)
+        where T : class
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<T>(text);
+        }
+        catch (WireJsonException problem)
+        {
+            Log.Warning($"[ItemMutationJournal] Read failed: {problem.GetType().Name}");
+            return null;
+        }
+    }
 
     static void SetAside(string path)
     {

@@ -22,9 +22,11 @@ public sealed class ItemUse : ContentRecord
         {
             Texts texts = Game.Of<Texts>();
             int stage = mode is { } opened ? ModeUnlocks.StageFor(opened) : CampUnlocks.StageFor(door);
-            return stage > ModeUnlocks.Cleared ? texts.Format("item-use.from", texts.Of(place), stage)
-                : stage == 0 && !CampUnlocks.Has(door) ? texts.Format("item-use.soon", texts.Of(place))
-                : texts.Of(place);
+            if (stage > ModeUnlocks.Cleared)
+                return texts.Format("item-use.from", texts.Of(place), stage);
+            if (stage == 0 && !CampUnlocks.Has(door))
+                return texts.Format("item-use.soon", texts.Of(place));
+            return texts.Of(place);
         }
     }
 }

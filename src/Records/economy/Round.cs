@@ -15,7 +15,7 @@ public sealed class Round
     /// <summary>The days that are now or come next; in milliseconds since 1970.</summary>
     public (long From, long Until) At(long nowMs)
     {
-        long tomorrow = GameDays.EndOf(nowMs, GameDays.OffsetMinutes, resetHour: 0, firstUtcResetMs: 0),
+        long tomorrow = GameDays.EndOf(nowMs),
             today = tomorrow / GameDays.DayMs % days + 1,
             roundBegan = tomorrow - today * GameDays.DayMs;
         long begin = roundBegan + (first - 1) * GameDays.DayMs,

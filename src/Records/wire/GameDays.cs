@@ -29,6 +29,9 @@ public static class GameDays
             DateTimeOffset.FromUnixTimeMilliseconds(ms).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>By Korea's midnight, as the server counts days.</summary>
+    public static string KeyAt(long utcMs) => KeyAt(utcMs, OffsetMinutes, 0, 0);
+
     /// <summary>When the day ends that contains this moment.</summary>
     public static long EndOf(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
@@ -38,6 +41,9 @@ public static class GameDays
         long next = ((long)Math.Floor((utcMs + shift) / (double)DayMs) + 1) * DayMs - shift;
         return firstUtcResetMs >= 1 && next > firstUtcResetMs - DayMs ? firstUtcResetMs : next;
     }
+
+    /// <inheritdoc cref="KeyAt(long)"/>
+    public static long EndOf(long utcMs) => EndOf(utcMs, OffsetMinutes, 0, 0);
 
     static long Shift(int offsetMinutes, int resetHour) => (offsetMinutes - 60 * resetHour) * 60_000L;
 }

@@ -16,7 +16,8 @@ sealed class AcceptedTerms
         termsVersion = asked.acceptedTermsVersion;
         privacyVersion = asked.acceptedPrivacyVersion;
         marketingVersion = asked.marketingAcceptedVersion;
-        (isMarketingAccepted, acceptedAt) = (asked.marketingAccepted, now.ToUnixTimeMilliseconds());
+        isMarketingAccepted = asked.marketingAccepted;
+        acceptedAt = now.ToUnixTimeMilliseconds();
     }
 
     public AuthAcceptTermsResponse ToResponse(string uid) =>

@@ -17,8 +17,10 @@ public sealed class Account
         Entries = entries;
         _json = json;
         Content = content;
-        (Now, _isForDevelopers) = (settings.Clock.GetUtcNow(), settings.IsForDevelopers);
-        (Store, Contact) = (settings.Store, settings.Contact);
+        Now = settings.Clock.GetUtcNow();
+        _isForDevelopers = settings.IsForDevelopers;
+        Store = settings.Store;
+        Contact = settings.Contact;
     }
 
     public string Id { get; }
@@ -29,6 +31,16 @@ public sealed class Account
     /// <summary>In milliseconds since 1970.</summary>
     public long NowMs => Now.ToUnixTimeMilliseconds();
 
+    /// <summary>When it was made, in milliseconds since 1970; now for one that is only being made.</summary>
+    internal long MadeAtMs
+    {
+        get
+        {
+            long made = Get<AccountProfile>().createdAt;
+            return made > 0 ? made : NowMs;
+        }
+    }
+
     /// <summary>As answers write moments.</summary>
     public string NowText => Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
@@ -36,8 +48,14 @@ public sealed class Account
     public static string TextOf(long utcMs) =>
         DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
+    /// <summary>As those write them that count in whole seconds.</summary>
+    internal static string SecondOf(long utcMs) =>
+        DateTimeOffset
+            .FromUnixTimeMilliseconds(utcMs)
+            .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+
     /// <summary>As the game counts days.</summary>
-    public string Day => GameDays.KeyAt(NowMs, GameDays.OffsetMinutes, 0, 0);
+    public string Day => GameDays.KeyAt(NowMs);
 
     /// <summary>The key under which he asks now; empty without one.</summary>
     public string Wish { get; internal set; } = "";
@@ -45,7 +63,7 @@ public sealed class Account
     /// <summary>Marked on the server, or this is a server for developers. Nobody else decides it.</summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
-    /// <summary>Nobody plays here to win.</summary>
+    /// <summary>On a server for developers nobody plays to win.</summary>
     public bool IsOnTrial => _isForDevelopers;
 
     /// <summary>Whether anything is sold for money on this server.</summary>

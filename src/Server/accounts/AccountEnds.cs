@@ -125,44 +125,50 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
     }
 
     /// <param name="isMeant">Looked at in the same step.</param>
+    /// <returns>False when it isn't meant.</returns>
     async Task<bool> Delete(string uid, Func<Account, bool> isMeant, bool isRemembered)
     {
-        while (true)
+        Deletion outcome;
+        do
         {
             string? login = await road.Change(uid, LoginOf);
-            bool? isDone = login is null
-                ? await road.Change(uid, account => Clear(account, null))
-                : await road.Change(uid, login, Clear);
-            if (isDone is { } told)
-                return told;
+            outcome = login is null
+                ? await road.Change(uid, account => Clear(account, null, null))
+                : await road.Change(uid, login, (account, owner) => Clear(account, login, owner));
+        } while (outcome == Deletion.OtherLogin);
+        return outcome == Deletion.Done;
 
-            bool? Clear(Account account, IEntries? owner)
-            {
-                if (!isMeant(account))
-                    return false;
-                // It was linked meanwhile.
-                if (LoginOf(account) != login)
-                    return null;
-                AccountProfile profile = account.Get<AccountProfile>();
-                account.Entries.Clear();
-                owner?.Clear();
-                if (!isRemembered)
-                    return true;
-                account.Entries.Put(
-                    nameof(AccountProfile),
-                    json.Write(
-                        new AccountProfile
-                        {
-                            createdAt = profile.createdAt,
-                            standing = new() { status = AccountStatusValues.Deleted, since = account.NowMs },
-                        }
-                    )
-                );
-                return true;
-            }
+        Deletion Clear(Account account, string? login, IEntries? owner)
+        {
+            if (!isMeant(account))
+                return Deletion.NotMeant;
+            if (LoginOf(account) != login)
+                return Deletion.OtherLogin;
+            AccountProfile profile = account.Get<AccountProfile>();
+            account.Entries.Clear();
+            owner?.Clear();
+            if (isRemembered)
+                account.Entries.Put(nameof(AccountProfile), json.Write(RestOf(profile, account.NowMs)));
+            return Deletion.Done;
         }
+    }
 
-        static string? LoginOf(Account account) =>
-            account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
+    static string? LoginOf(Account account) => account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
+
+    /// <summary>By which whoever comes back learns that it is gone.</summary>
+    static AccountProfile RestOf(AccountProfile profile, long nowMs) =>
+        new()
+        {
+            createdAt = profile.createdAt,
+            standing = new() { status = AccountStatusValues.Deleted, since = nowMs },
+        };
+
+    enum Deletion
+    {
+        Done,
+        NotMeant,
+
+        /// <summary>It was linked or unlinked meanwhile, so it has to be looked at once more.</summary>
+        OtherLogin,
     }
 }

@@ -41,18 +41,16 @@ sealed class AccountStanding
         if (answer.status != AccountStatusValues.Normal)
             answer.reason = reason;
         if (answer.status == AccountStatusValues.Suspended && until > 0)
-            answer.suspendedUntil = Told(until);
+            answer.suspendedUntil = Account.SecondOf(until);
         if (answer.status == AccountStatusValues.Banned)
-            (answer.bannedAt, answer.contact) = (Told(since), account.Contact);
+        {
+            answer.bannedAt = Account.SecondOf(since);
+            answer.contact = account.Contact;
+        }
         if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0)
-            answer.deletionScheduledAt = Told(goesAt);
+            answer.deletionScheduledAt = Account.SecondOf(goesAt);
         return answer;
     }
 
     static bool IsOver(long time, DateTimeOffset now) => time > 0 && time <= now.ToUnixTimeMilliseconds();
-
-    static string Told(long time) =>
-        DateTimeOffset
-            .FromUnixTimeMilliseconds(time)
-            .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 }

@@ -43,7 +43,7 @@ sealed class HousePages(Content content, TimeProvider clock)
         if (name == Notices.PageName)
         {
             long now = clock.GetUtcNow().ToUnixTimeMilliseconds();
-            return words => Notices.WritePage(content, words, GameDays.KeyAt(now, GameDays.OffsetMinutes, 0, 0));
+            return words => Notices.WritePage(content, words, GameDays.KeyAt(now));
         }
         return content.Find<HousePage>(name) is { } page
             ? words =>

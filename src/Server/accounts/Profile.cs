@@ -3,8 +3,8 @@ namespace Server;
 /// <summary>The account itself: that it is there, who may play it, and for which channel.</summary>
 static class Profile
 {
-    const string Players = "live",
-        Developers = "dev";
+    public const string Players = "live";
+    const string Developers = "dev";
 
     [Function("gameAuthBootstrapUser", IsOpenToAll = true)]
     static BootstrapUserResponse Bootstrap(Account account, BootstrapUserRequest asked)
@@ -72,19 +72,4 @@ static class Profile
             previous = previous,
         };
     }
-}
-
-sealed class AccountProfile
-{
-    /// <summary>In milliseconds since 1970; 0 until the account is made.</summary>
-    public long createdAt;
-    public string releaseChannel = "live";
-
-    /// <summary>Set by those who run the server.</summary>
-    public bool isDeveloper;
-    public AccountStanding standing = new();
-
-    /// <summary>Two letters; empty while nobody has asked.</summary>
-    public string country = "";
-    public bool isOldEnough;
 }

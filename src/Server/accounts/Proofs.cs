@@ -18,15 +18,15 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public static async Task<Proofs> Load(IAccountStore store, TimeProvider clock)
     {
         const string Name = "tokenKey";
-        // No player has an empty id.
-        return new(Convert.FromHexString(await store.Change("", entries =>
-                {
-                    if (entries.Find(Name) is { } known)
-                        return known;
-                    string made = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
-                    entries.Put(Name, made);
-                    return made;
-                })), clock);
+        string key = await store.Change(IAccountStore.ServerItself, entries =>
+        {
+            if (entries.Find(Name) is { } known)
+                return known;
+            string made = Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
+            entries.Put(Name, made);
+            return made;
+        });
+        return new(Convert.FromHexString(key), clock);
     }
 
     /// <summary>The guest to whom that secret belongs.</summary>

@@ -71,7 +71,10 @@ sealed class RewardTimeZone
             current = Usual;
         // He has asked while the clock was ahead.
         if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
-            (effectiveAt, cooldownUntil) = (pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0, 0);
+        {
+            effectiveAt = pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0;
+            cooldownUntil = 0;
+        }
         if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt)
         {
             current = pending;

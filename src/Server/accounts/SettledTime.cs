@@ -15,13 +15,15 @@ sealed class SettledTime
     public long seen;
 
     /// <summary>For whoever throws things away. The server keeps it as its own.</summary>
-    public static Task<long> Look(Road road) => road.Change("", static server =>
+    public static Task<long> Look(Road road) => road.Change(IAccountStore.ServerItself, static server =>
         {
             SettledTime own = server.Get<SettledTime>();
-            if (server.NowMs < own.seen)
-                (own.settled, own.seen) = (Math.Min(own.settled, server.NowMs), server.NowMs);
-            else if (server.NowMs >= own.seen + Apart)
-                (own.settled, own.seen) = (own.seen, server.NowMs);
+            bool isTakenBack = server.NowMs < own.seen;
+            if (isTakenBack || server.NowMs >= own.seen + Apart)
+            {
+                own.settled = isTakenBack ? Math.Min(own.settled, server.NowMs) : own.seen;
+                own.seen = server.NowMs;
+            }
             server.Save();
             return own.settled;
         });

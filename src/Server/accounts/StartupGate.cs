@@ -9,9 +9,8 @@ sealed class StartupGate(IAccountStore store, WireJson json, Content content)
     public const string Path = "/" + StartupGateDto.FileName + ".json";
     const string Name = "startupGate";
 
-    // No player has an empty id.
     public async Task<string> Read() =>
-        await store.Change("", static entries => entries.Find(Name))
+        await store.Change(IAccountStore.ServerItself, static entries => entries.Find(Name))
         ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
 
     /// <summary>
@@ -22,11 +21,10 @@ sealed class StartupGate(IAccountStore store, WireJson json, Content content)
     public Task Replace(string document)
     {
         StartupGateDto next = json.Read<StartupGateDto>(document) ?? new();
-        return store.Change("", entries =>
+        return store.Change(IAccountStore.ServerItself, entries =>
         {
-            next.runContentPolicy ??= (
-                entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null
-            )?.runContentPolicy
+            StartupGateDto? before = entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null;
+            next.runContentPolicy ??= before?.runContentPolicy
                 ?? content.Get<StartupGateDto>(StartupGateDto.FileName).runContentPolicy;
             entries.Put(Name, json.Write(next));
             return true;

@@ -87,7 +87,8 @@ sealed class Achievements
     static AchievementStateResponse Pay(Account account, string key, AchievementGrantedRewardFb reward)
     {
         Achievements own = account.Get<Achievements>();
-        (own.paidFor, own.paid) = (key, reward);
+        own.paidFor = key;
+        own.paid = reward;
         return Tell(account, [reward]);
     }
 
@@ -109,7 +110,7 @@ sealed class Achievements
                 : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
             told[$"{achievement.counts}"] = Math.Max(
                 told.GetValueOrDefault($"{achievement.counts}"),
-                (int)Math.Min(entry.progress, Math.Min(most, int.MaxValue))
+                (int)Math.Min(entry.progress, most)
             );
             applied++;
         }

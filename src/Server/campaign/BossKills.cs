@@ -17,10 +17,12 @@ static class BossKills
         {
             List<int> before = Blessings.Unlocked(account);
             Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
-            (run.isBossDefeated, run.wonBlessings) = (true, [.. Blessings.Unlocked(account).Except(before)]);
+            run.isBossDefeated = true;
+            run.wonBlessings = [.. Blessings.Unlocked(account).Except(before)];
         }
         StageBossKillResponse answer = Tell(account);
-        (answer.idempotent, answer.newlyUnlockedBlessingItemIds) = (isKnown, run.wonBlessings);
+        answer.idempotent = isKnown;
+        answer.newlyUnlockedBlessingItemIds = run.wonBlessings;
         return answer;
     }
 

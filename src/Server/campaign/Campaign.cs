@@ -24,10 +24,7 @@ static class Campaign
             stageIndex =
                 stageIndex >= 0
                     ? stageIndex
-                    : Math.Min(
-                        HighestNormal(account) + 1,
-                        Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1
-                    ),
+                    : Math.Min(HighestNormal(account) + 1, LastNormal(account, FirstChapterId)),
         };
 
     public static bool IsFirstChapter(CampaignStageRoute route) =>
@@ -41,7 +38,7 @@ static class Campaign
 
     /// <summary>Of its normal stages.</summary>
     public static bool IsChapterCleared(Account account, string chapterId) =>
-        HighestNormal(account, chapterId) == Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
+        HighestNormal(account, chapterId) == LastNormal(account, chapterId);
 
     /// <summary>Also back: then nothing is left of what was won behind it.</summary>
     public static void SetHighestNormal(Account account, int stageIndex)
@@ -50,7 +47,7 @@ static class Campaign
         CampaignProgressData progress = Of(account);
         if (Track(progress, first) is not { } track)
             return;
-        int last = Stages(account, first.chapterId, first.difficulty).Count() - 1;
+        int last = LastNormal(account, first.chapterId);
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
         if (stageIndex >= last)
         {
@@ -79,34 +76,28 @@ static class Campaign
     public static int Stars(Account account)
     {
         CampaignProgressData progress = Of(account);
-        return progress
-            .tracks.Where(track => track.difficulty == CampaignDifficulty.Normal)
-            .Sum(track =>
-                Enumerable
-                    .Range(0, track.highestClearedStageIndex + 1)
-                    .Sum(stage =>
-                        Math.Max(
-                            1,
-                            progress
-                                .stageStates.Find(state =>
-                                    state.chapterId == track.chapterId
-                                    && state.difficulty == CampaignDifficulty.Normal
-                                    && state.stageIndex == stage
-                                )
-                                ?.maxStars
-                                ?? 0
-                        )
-                    )
-            );
+        int stars = 0;
+        foreach (CampaignTrackProgress track in progress.tracks.Where(IsNormal))
+            for (int stage = 0; stage <= track.highestClearedStageIndex; stage++)
+            {
+                var route = new CampaignStageRoute { chapterId = track.chapterId, stageIndex = stage };
+                stars += Math.Max(1, KnownState(progress, route)?.maxStars ?? 0);
+            }
+        return stars;
+
+        static bool IsNormal(CampaignTrackProgress track) => track.difficulty == CampaignDifficulty.Normal;
     }
 
     /// <summary>How many times the recommended power wins all stars without a fight.</summary>
-    public static float PowerRatio(Account account, CampaignStageRoute route) =>
-        Chapter(account, route.chapterId) is not { } chapter ? float.MaxValue
-        : chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex)
-            is { sweepCombatPowerRatioOverride: > 0 and var own }
+    public static float PowerRatio(Account account, CampaignStageRoute route)
+    {
+        if (Chapter(account, route.chapterId) is not { } chapter)
+            return float.MaxValue;
+        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
+        return node is { sweepCombatPowerRatioOverride: > 0 and var own }
             ? own
-        : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
+            : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
+    }
 
     /// <summary>False when he had them all.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
@@ -115,7 +106,8 @@ static class Campaign
         int stars = Objectives(account, route).Count;
         if (state.maxStars >= stars)
             return false;
-        (state.maxStars, state.completedObjectiveMask) = (stars, (1 << stars) - 1);
+        state.maxStars = stars;
+        state.completedObjectiveMask = (1 << stars) - 1;
         return true;
     }
 
@@ -126,10 +118,7 @@ static class Campaign
 
     /// <summary>The same in the list of normal stages, where the next one counts as the last of them.</summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
-        OldStages.ScaleOf(
-            route.stageIndex,
-            Math.Min(HighestNormal(account), Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 2)
-        );
+        OldStages.ScaleOf(route.stageIndex, Math.Min(HighestNormal(account), LastNormal(account, FirstChapterId) - 1));
 
     public static int StarSeeds(Account account, Run run, int floors)
     {
@@ -146,14 +135,18 @@ static class Campaign
         return StarSeedReward.Amount(order, Math.Clamp(floors, 0, run.floors), run.multiplier, run.scale);
     }
 
-    /// <summary>The place of a block whose last stage this is; -1 for all others.</summary>
-    public static int BlockEndedBy(Account account, CampaignStageRoute route)
+    /// <summary>The place of a block whose last stage this is; null for all others.</summary>
+    public static int? BlockEndedBy(Account account, CampaignStageRoute route)
     {
-        int last = -1;
-        return Chapter(account, route.chapterId)
-            ?.BlocksOf(route.difficulty)
-            .FindIndex(block => (last += block.stages.Count) == route.stageIndex)
-            ?? -1;
+        List<StageBlock> blocks = Chapter(account, route.chapterId)?.BlocksOf(route.difficulty) ?? [];
+        int stages = 0;
+        for (int block = 0; block < blocks.Count; block++)
+        {
+            stages += blocks[block].stages.Count;
+            if (route.stageIndex == stages - 1)
+                return block;
+        }
+        return null;
     }
 
     /// <summary>What the player has shown in that run, and what opens behind it.</summary>
@@ -176,32 +169,25 @@ static class Campaign
             state.maxStars = Math.Max(before, int.PopCount(state.completedObjectiveMask));
             clear.newStars = state.maxStars - before;
         }
-        if (clear.isFirst)
-        {
-            state.firstClearRewardClaimed = true;
-            if (
-                route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1
-                && route.difficulty == CampaignDifficulty.Normal
-            )
-                OpenNext(account, progress, route.chapterId, clear.unlocked);
-        }
+        if (!clear.isFirst)
+            return clear;
+        state.firstClearRewardClaimed = true;
+        if (route.difficulty == CampaignDifficulty.Normal && route.stageIndex == LastNormal(account, route.chapterId))
+            OpenNext(account, progress, route.chapterId, clear.unlocked);
         return clear;
     }
 
     public static CampaignStageState State(CampaignProgressData progress, CampaignStageRoute route)
     {
-        CampaignStageState? state = progress.stageStates.Find(one =>
-            one.chapterId == route.chapterId && one.difficulty == route.difficulty && one.stageIndex == route.stageIndex
-        );
-        if (state is null)
-            progress.stageStates.Add(
-                state = new()
-                {
-                    chapterId = route.chapterId,
-                    difficulty = route.difficulty,
-                    stageIndex = route.stageIndex,
-                }
-            );
+        if (KnownState(progress, route) is { } known)
+            return known;
+        var state = new CampaignStageState
+        {
+            chapterId = route.chapterId,
+            difficulty = route.difficulty,
+            stageIndex = route.stageIndex,
+        };
+        progress.stageStates.Add(state);
         return state;
     }
 
@@ -223,6 +209,13 @@ static class Campaign
             );
         return catalog;
     }
+
+    static CampaignStageState? KnownState(CampaignProgressData progress, CampaignStageRoute route) =>
+        progress.stageStates.Find(state =>
+            state.chapterId == route.chapterId
+            && state.difficulty == route.difficulty
+            && state.stageIndex == route.stageIndex
+        );
 
     static void OpenNext(Account account, CampaignProgressData progress, string chapterId, List<string> unlocked)
     {
@@ -271,12 +264,10 @@ static class Campaign
 
     static List<StageObjective> Objectives(Account account, CampaignStageRoute route)
     {
-        Chapter? chapter = Chapter(account, route.chapterId);
-        return
-            chapter?.normalStageNodes.Find(node => node.stageIndex == route.stageIndex)
-                is { objectives: { Count: > 0 } own }
-            ? own
-            : chapter?.defaultObjectives ?? [];
+        if (Chapter(account, route.chapterId) is not { } chapter)
+            return [];
+        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
+        return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
     }
 
     static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) =>
@@ -284,6 +275,10 @@ static class Campaign
 
     static Chapter? Chapter(Account account, string id) =>
         account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
+
+    /// <summary>The place of its last normal stage.</summary>
+    static int LastNormal(Account account, string chapterId) =>
+        Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
 
     static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) =>
         Chapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];

@@ -25,7 +25,7 @@ static class CampaignRuns
             asked.clientRunSeed,
             asked.clientKarmaRngSeed,
             asked.rewardMultiplier,
-            1,
+            Scale: 1,
             IsListed: false
         );
         (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);

@@ -54,7 +54,8 @@ static class CampaignStars
 
     static CampaignAutoClearStarsResponse TellNow(Account account, CampaignAutoClearStarsResponse answer)
     {
-        (answer.campaignProgress, answer.etag) = (Campaign.Of(account), Journey.Of(account).Tag);
+        answer.campaignProgress = Campaign.Of(account);
+        answer.etag = Journey.Of(account).Tag;
         return answer;
     }
 

@@ -10,8 +10,6 @@ static class CampaignSweeps
         NoTicket = "ERR_NOT_ENOUGH_TICKETS",
         NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
-    static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
-
     [Function("campaignSweep", Again = nameof(TellAgain))]
     static CampaignSweepResponse Sweep(Account account, CampaignSweepRequest asked)
     {
@@ -28,13 +26,12 @@ static class CampaignSweeps
             return Refuse(NotYet);
         if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
             return Refuse(EventEntries.NoMember);
-        Inventory bag = Inventory.Of(account);
-        if (bag.items.GetValueOrDefault(_ticket) < 1)
+        if (Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1)
             return Refuse(NoTicket);
         int price = rules.runCost * multiplier;
         if (!Stamina.Of(account).TrySpend(price))
             return Refuse(Runs.NotEnoughStamina);
-        bag.Add(_ticket, -1);
+        Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
         if (asked.clearOrphanedActiveRun)
             Journey.Of(account).GiveUpAll(account);
         float scale = Campaign.Scale(account, route);
@@ -78,7 +75,7 @@ static class CampaignSweeps
         answer.goldenKey = now.goldenKey;
         answer.dimensionKey = now.dimensionKey;
         answer.rootKey = now.rootKey;
-        answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
+        answer.accelerationTicketBalanceAfter = Rewards.CountOf(account, ItemIDType.AccelerationTicket);
         answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
         return answer;
     }

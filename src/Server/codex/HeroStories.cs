@@ -15,13 +15,14 @@ static class HeroStories
         List<string> claimed = account.Get<ClaimedStories>().ids;
         HeroStory story = account.Content.All<HeroStory>().FirstOrDefault(one => one.id == asked.achievementId)
             ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no story \"{asked.achievementId}\".");
-        int reward = claimed.Contains(story.id) ? 0 : Math.Max(0, story.shineCrystalReward);
-        if (!claimed.Contains(story.id))
+        bool isNew = !claimed.Contains(story.id);
+        if (isNew)
         {
             if (!story.IsReached(account))
                 throw new RefusedException("FAILED_PRECONDITION", NotReached);
             claimed.Add(story.id);
         }
+        int reward = isNew ? story.shineCrystalReward : 0;
         return new()
         {
             ok = true,

@@ -45,6 +45,8 @@ sealed class Equipment
         return piece;
     }
 
+    public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
+
     [Function("equipmentGetState")]
     static EquipmentStateResponse Get(Account account)
     {
@@ -161,7 +163,7 @@ sealed class Equipment
     static EquipmentUpgradeResponse Raise(Account account, EquipmentUpgradeRequest asked)
     {
         EquipmentSlotLevelsFb levels = Of(account).slotLevels;
-        if (!Enum.TryParse(asked.slot, out EquipmentType slot) || !Enum.IsDefined(slot) || asked.slot != $"{slot}")
+        if (Requests.Named<EquipmentType>(asked.slot) is not { } slot)
             return Levels(account, OtherSlot);
         ref int level = ref LevelOf(levels, slot);
         if (asked.delta < 1 || asked.delta > EquipmentSlotUpgradeCostConfig.MaxLevel - level)
@@ -169,7 +171,8 @@ sealed class Equipment
         long price = account
             .Content.Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
             .GetTotalCostForSteps(level, asked.delta);
-        if (price > int.MaxValue || price > 0 && !Purse.TryChange(account, SlotPrice, -(int)price, "equipment_slot"))
+        bool isPaid = price <= int.MaxValue && Purse.TryChange(account, SlotPrice, -(int)price, "equipment_slot");
+        if (!isPaid)
             return Levels(account, TooDear);
         level += asked.delta;
         Of(account).Note(account);
@@ -200,7 +203,7 @@ sealed class Equipment
                 return Tell(account, NotYours);
             if (parts.Exists(part => part.isProtected && (main is null || part != better)))
                 return Tell(account, Protected);
-            if (!IsNext(account, better, merge) || !CanMerge(growth, better, parts))
+            if (!IsNext(account, growth, better, merge) || !CanMerge(growth, better, parts))
                 return Tell(account, NoMerge);
             price += growth.PriceOf(EquipmentKind.Of(better.itemId));
             found.Add((parts, better));
@@ -210,17 +213,25 @@ sealed class Equipment
         HashSet<EquipmentEntryFb> gone = [.. found.SelectMany(static merge => merge.Parts)];
         own.items.RemoveAll(gone.Contains);
         for (int i = 0; i < found.Count; i++)
-            if (Give(account, merges[i].newItemId) is { } made)
-                (made.isProtected, made.equippedSlot) = (found[i].Base.isProtected, found[i].Base.equippedSlot);
+        {
+            EquipmentEntryFb made = Give(account, merges[i].newItemId)!; // IsNext has asked whether there is one.
+            made.isProtected = found[i].Base.isProtected;
+            made.equippedSlot = found[i].Base.equippedSlot;
+        }
         return Changed(account);
     }
 
     /// <summary>The merge asks for what that piece becomes.</summary>
-    static bool IsNext(Account account, EquipmentEntryFb piece, EquipmentMergeBatchEntry merge) =>
-        account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).Next(EquipmentKind.Of(piece.itemId))
-            is { } next
+    static bool IsNext(
+        Account account,
+        EquipmentGrowth growth,
+        EquipmentEntryFb piece,
+        EquipmentMergeBatchEntry merge
+    ) =>
+        growth.Next(EquipmentKind.Of(piece.itemId)) is { } next
         && Exists(account, next)
-        && (merge.newItemId, merge.currentRarity) == (next.ItemId, (int)next.Rarity);
+        && merge.newItemId == next.ItemId
+        && merge.currentRarity == (int)next.Rarity;
 
     /// <summary>There are as many others as the piece needs, and each of them fits.</summary>
     static bool CanMerge(EquipmentGrowth growth, EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
@@ -242,8 +253,6 @@ sealed class Equipment
         && account
             .Content.All<PlainLine>()
             .Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
-
-    public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
 
     static ref int LevelOf(EquipmentSlotLevelsFb levels, EquipmentType slot)
     {
@@ -286,7 +295,8 @@ sealed class Equipment
     /// <inheritdoc cref="TellNow(Account, EquipmentMutationResponse)"/>
     static EquipmentUpgradeResponse TellNow(Account account, EquipmentUpgradeResponse first)
     {
-        (first.slotLevels, first.grindstone) = (Of(account).slotLevels, Purse.Of(account)[SlotPrice]);
+        first.slotLevels = Of(account).slotLevels;
+        first.grindstone = Purse.Of(account)[SlotPrice];
         return first;
     }
 

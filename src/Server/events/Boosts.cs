@@ -12,7 +12,7 @@ static class Boosts
     [Function("specialDungeonGetRewardBoostStatus")]
     static SpecialDungeonRewardBoostStatusResponse Tell(Account account, SpecialDungeonRewardBoostStatusRequest asked)
     {
-        long until = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
+        long until = GameDays.EndOf(account.NowMs);
         return new()
         {
             ServerTimeUtc = Account.TextOf(account.NowMs),

@@ -20,13 +20,14 @@ static class Challenges
         var answer = new ChallengeChapterClaimResponse
         {
             claimId = asked.claimId,
-            rewardKind = "none",
+            rewardKind = EventRewards.Nothing,
             grantedRewards = [],
         };
         if (Find(account, asked.chapterId) is not { } chapter)
             return answer;
         ChallengeChapterProgressDto progress = ProgressOf(account, chapter);
-        (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
+        answer.unlocked = chapter.unlockCondition.IsMet(account);
+        answer.progress = progress;
         int total = chapter.segments.Count * ChallengeRules.FloorsOfStage,
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
@@ -42,9 +43,9 @@ static class Challenges
         answer.ok = true;
         Raise(progress, level, reached);
         foreach (ChallengeCheckpoint passed in Pass(chapter, progress, level, checkpoint))
-            Give("checkpoint", passed.rewards);
+            Give(EventRewards.ForCheckpoint, passed.rewards);
         if (asked.markCleared)
-            Give("clear", Win(chapter, progress, level));
+            Give(EventRewards.ForClear, Win(chapter, progress, level));
         return answer;
 
         void Give(string kind, List<StageReward> rewards)
@@ -62,16 +63,20 @@ static class Challenges
         bool isFirst = level > progress.highestClearedLevel;
         progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level);
         progress.selectedLevel = Math.Min(chapter.maxChallengeLevel, progress.highestClearedLevel + 1);
-        return isFirst ? chapter.firstClearRewardsPerLevel
-            : level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards
-            : [];
+        if (isFirst)
+            return chapter.firstClearRewardsPerLevel;
+        return level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards : [];
     }
 
     static void Raise(ChallengeChapterProgressDto progress, int level, int floor)
     {
         List<ChallengeChapterBestFloorDto> all = progress.bestFloors!; // ProgressOf makes both lists.
-        if (all.Find(one => one.challengeLevel == level) is not { } best)
-            all.Add(best = new() { challengeLevel = level });
+        ChallengeChapterBestFloorDto? best = all.Find(one => one.challengeLevel == level);
+        if (best is null)
+        {
+            best = new() { challengeLevel = level };
+            all.Add(best);
+        }
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
@@ -86,8 +91,12 @@ static class Challenges
     )
     {
         List<ChallengeChapterCheckpointClaimDto> all = progress.checkpointClaims!; // ProgressOf makes both lists.
-        if (all.Find(one => one.challengeLevel == level) is not { } claimed)
-            all.Add(claimed = new() { challengeLevel = level });
+        ChallengeChapterCheckpointClaimDto? claimed = all.Find(one => one.challengeLevel == level);
+        if (claimed is null)
+        {
+            claimed = new() { challengeLevel = level };
+            all.Add(claimed);
+        }
         int paidUpTo = claimed.claimedThroughFloor;
         claimed.claimedThroughFloor = Math.Max(paidUpTo, floor);
         return chapter.checkpoints.FindAll(one => one.floor > paidUpTo && one.floor <= floor);
@@ -109,14 +118,15 @@ static class Challenges
         List<ChallengeChapterProgressDto> all = account.Get<ChallengeProgress>().chapters;
         ChallengeChapterProgressDto? progress = all.Find(one => one.chapterId == chapter.chapterId);
         if (progress is null)
-            all.Add(
-                progress = new()
-                {
-                    chapterId = chapter.chapterId,
-                    bestFloors = [],
-                    checkpointClaims = [],
-                }
-            );
+        {
+            progress = new()
+            {
+                chapterId = chapter.chapterId,
+                bestFloors = [],
+                checkpointClaims = [],
+            };
+            all.Add(progress);
+        }
         return progress;
     }
 }

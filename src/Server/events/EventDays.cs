@@ -21,7 +21,10 @@ sealed class EventDays
             own.day = account.Day;
         }
         if (!own.today.TryGetValue(round.Id, out EventDay? found))
-            own.today.Add(round.Id, found = new());
+        {
+            found = new();
+            own.today.Add(round.Id, found);
+        }
         return found;
     }
 }
@@ -48,6 +51,21 @@ sealed class EventDay
 
     /// <summary>False while he has only looked.</summary>
     public bool HasAny => isGiftTaken || hasRun || isRunPaid || drops > 0;
+
+    /// <param name="isForRun">Or else it is the gift of the day.</param>
+    public void Take(bool isForRun, string request)
+    {
+        if (isForRun)
+        {
+            isRunPaid = true;
+            runRequest = request;
+        }
+        else
+        {
+            isGiftTaken = true;
+            giftRequest = request;
+        }
+    }
 
     /// <returns>How many were added to what the account has: no more than the day allows.</returns>
     public int PayDrops(Account account, EventRound round, int dropped)

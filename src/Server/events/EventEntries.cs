@@ -22,17 +22,16 @@ sealed class EventEntries
 
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
-    /// <summary>Only the names that the game has: a number would be read as a mode too.</summary>
-    public static GameModeType? ModeOf(string name) =>
-        Enum.TryParse(name, out GameModeType mode) && Enum.IsDefined(mode) && $"{mode}" == name ? mode : null;
-
     [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
     {
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is { } known)
             return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
-        if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price)
+        if (
+            account.Economy.modeEntries.Find(entry => entry.mode == Requests.Named<GameModeType>(asked.mode))
+            is not { } price
+        )
             return Refuse(NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
@@ -119,7 +118,8 @@ sealed class EventEntries
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
             return Used;
         int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
-        return (asked.expectedEntryCostType, asked.expectedEntryCostAmount) == (price.key, keys) ? "" : OtherPrice;
+        bool hasReadPrice = asked.expectedEntryCostType == price.key && asked.expectedEntryCostAmount == keys;
+        return hasReadPrice ? "" : OtherPrice;
     }
 
     /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
@@ -140,17 +140,21 @@ sealed class EventEntries
     /// <summary>
     /// More than the plain reward is for members, and the highest stake for those who need no advertisements either.
     /// </summary>
-    internal static bool IsAllowed(Account account, int multiplier) =>
-        multiplier == 1
-        || account.IsDeveloper
-        || Memberships.IsActive(account, Membership.GoldenGoblin)
-            && (multiplier < ModeEntry.HighestMultiplier || Memberships.IsActive(account, Membership.AdRemoval));
+    internal static bool IsAllowed(Account account, int multiplier)
+    {
+        if (multiplier == 1 || account.IsDeveloper)
+            return true;
+        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
+        return Memberships.IsActive(account, Membership.GoldenGoblin)
+            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
+    }
 
     /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
-        if (ModeOf(asked.mode) is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode))
+        GameModeType? named = Requests.Named<GameModeType>(asked.mode);
+        if (named is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode))
             throw new RefusedException("INVALID_ARGUMENT", NotPaid);
         if (!ModeProgress.IsOpen(account, mode))
             return new() { attemptId = asked.attemptId, error = Locked };

@@ -6,7 +6,9 @@ static class EventRewards
     const string Unknown = "ERR_ATTEMPT_NOT_FOUND",
         NotWon = "ERR_NOT_CLEARED",
         NotYet = "ERR_RUN_SESSION_PENDING";
-    const string ForClear = "clear",
+
+    /// <summary>What answers name as the reason of a reward.</summary>
+    public const string ForClear = "clear",
         ForCheckpoint = "checkpoint",
         Nothing = "none";
 
@@ -92,7 +94,7 @@ static class EventRewards
     {
         var progress = new SaveSnapshotServerFields();
         ModeProgress.Tell(account, progress);
-        switch (EventEntries.ModeOf(answer.mode))
+        switch (Requests.Named<GameModeType>(answer.mode))
         {
             case GameModeType.Classic:
                 answer.progressHighestClassicAfter = progress.highestClassicChallengeCleared;

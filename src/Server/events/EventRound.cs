@@ -8,6 +8,9 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     /// <summary>Whoever has played on the last evening may be paid in the morning.</summary>
     const long PaidLateMs = GameDays.DayMs;
 
+    /// <summary>Nobody comes back with an older run.</summary>
+    const int FoundRounds = 12;
+
     public string Id => Event.IdAt(From);
 
     /// <summary>The round that is now or comes next.</summary>
@@ -22,20 +25,14 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     {
         foreach (ServerEvent one in account.Content.All<ServerEvent>().Where(static one => !one.IsShells))
         {
-            EventRound round = Now(account, one);
-            // The last ones: nobody comes back with an older run.
-            for (
-                int back = 0;
-                back < 12;
-                back++,
-                    round = round with
-                    {
-                        From = round.From - one.round.days * GameDays.DayMs,
-                        Until = round.Until - one.round.days * GameDays.DayMs,
-                    }
-            )
+            EventRound last = Now(account, one);
+            for (int back = 0; back < FoundRounds; back++)
+            {
+                long earlier = back * one.round.days * GameDays.DayMs;
+                EventRound round = new(one, last.From - earlier, last.Until - earlier);
                 if (round.Id == id)
                     return round;
+            }
         }
         return null;
     }
@@ -62,7 +59,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
             active = isActive,
             startsAtUtcMs = From,
             endsAtUtcMs = Until,
-            balance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(Event.currency)),
+            balance = Rewards.CountOf(account, Event.currency),
             loginEnabled = Event.giftADay > 0,
             loginClaimable = isActive && !today.isGiftTaken,
             loginClaimed = today.isGiftTaken,
@@ -87,7 +84,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     void TellSongs(Account account, GenericEventStatus status)
     {
         int songs = account.Get<EventRuns>().SongsToday(account);
-        long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
+        long tomorrow = GameDays.EndOf(account.NowMs);
         // Who has all of today's may go on for his record.
         status.minigameEnabled = true;
         status.minigameRewardsAvailable = status.active;
@@ -97,7 +94,9 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         status.minigameCapDays = 1;
         status.minigameCapAmount = Event.songsADay;
         status.minigameCap = Event.songsADay;
-        (status.minigamePeriodGranted, status.minigameRemaining) = (songs, Math.Max(0, Event.songsADay - songs));
-        (status.minigamePeriodStartUtcMs, status.minigameResetsAtUtcMs) = (tomorrow - GameDays.DayMs, tomorrow);
+        status.minigamePeriodGranted = songs;
+        status.minigameRemaining = Math.Max(0, Event.songsADay - songs);
+        status.minigamePeriodStartUtcMs = tomorrow - GameDays.DayMs;
+        status.minigameResetsAtUtcMs = tomorrow;
     }
 }

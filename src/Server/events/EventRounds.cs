@@ -5,9 +5,11 @@ namespace Server;
 /// </summary>
 static class EventRounds
 {
-    const string NotRunning = "This event is not running.",
-        Completed = "completed",
+    /// <summary>How a run or a song has ended. After any other end only what was dropped is paid.</summary>
+    public const string Completed = "completed",
         Defeated = "defeated";
+
+    const string NotRunning = "This event is not running.";
 
     [Function("gameGenericEventGetActiveEvents")]
     static GenericEventResponse Get(Account account, GenericEventRequest asked) =>
@@ -35,8 +37,9 @@ static class EventRounds
         if (!isRepeated)
         {
             MoonFestivalStart? song = asked.moonFestival is { songId.Length: > 0 } played ? played : null;
-            // Who had no line on the last evening tells of his run in the morning.
-            if (!(song is not null ? round.IsActive(account) : round.IsPaying(account)))
+            // Who had no line on the last evening tells of his run in the morning. A song isn't begun without one.
+            bool isInTime = song is null ? round.IsPaying(account) : round.IsActive(account);
+            if (!isInTime)
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
             if (song is not null)
                 FestivalSongs.CheckIsOpen(account, round, song);
@@ -80,27 +83,23 @@ static class EventRounds
         EventRound round = EventRound.Find(account, asked.eventId)
             ?? throw new RefusedException("INVALID_ARGUMENT", "There is no such event.");
         EventDay today = EventDays.Of(account, round);
-        (int amount, bool isEarned, bool isRepeated) = asked.rewardKind switch
-        {
-            "login" => (round.Event.giftADay, true, today.isGiftTaken),
-            "participation" => (round.Event.runADay, today.hasRun, today.isRunPaid),
-            _ => throw new RefusedException("INVALID_ARGUMENT", "There is no such reward."),
-        };
+        bool isForRun = asked.rewardKind == "participation";
+        if (!isForRun && asked.rewardKind != "login")
+            throw new RefusedException("INVALID_ARGUMENT", "There is no such reward.");
+        int amount = isForRun ? round.Event.runADay : round.Event.giftADay;
+        bool isRepeated = isForRun ? today.isRunPaid : today.isGiftTaken;
         if (!isRepeated)
         {
             if (!round.IsActive(account))
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
-            if (amount < 1 || !isEarned)
+            if (amount < 1 || (isForRun && !today.hasRun))
                 throw new RefusedException("FAILED_PRECONDITION", "This reward isn't earned yet.");
-            if (asked.rewardKind == "login")
-                (today.isGiftTaken, today.giftRequest) = (true, asked.idempotencyKey);
-            else
-                (today.isRunPaid, today.runRequest) = (true, asked.idempotencyKey);
+            today.Take(isForRun, asked.idempotencyKey);
             Rewards.Give(account, new() { item = round.Event.currency, count = amount });
         }
         GenericEventResponse answer = Tell(account, round, isRepeated);
-        answer.grantedAmount =
-            (asked.rewardKind == "login" ? today.giftRequest : today.runRequest) == asked.idempotencyKey ? amount : 0;
+        string paidFor = isForRun ? today.runRequest : today.giftRequest;
+        answer.grantedAmount = paidFor == asked.idempotencyKey ? amount : 0;
         return answer;
     }
 

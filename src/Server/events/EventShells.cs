@@ -21,7 +21,8 @@ static class EventShells
         if (!isRepeated)
             Rewards.Give(account, new() { item = round.Event.currency, count = round.Event.giftADay });
         EventShellClaimDailyBonusResponse answer = Tell<EventShellClaimDailyBonusResponse>(account);
-        (answer.idempotent, answer.grantedAmount) = (isRepeated, round.Event.giftADay);
+        answer.idempotent = isRepeated;
+        answer.grantedAmount = round.Event.giftADay;
         return answer;
     }
 
@@ -38,7 +39,8 @@ static class EventShells
         if (granted > 0)
             today.dropKeys.Add(asked.idempotencyKey);
         EventShellGrantMonsterDropResponse answer = Tell<EventShellGrantMonsterDropResponse>(account);
-        (answer.idempotent, answer.grantedAmount) = (isRepeated, granted);
+        answer.idempotent = isRepeated;
+        answer.grantedAmount = granted;
         return answer;
     }
 
@@ -49,16 +51,18 @@ static class EventShells
     public static T Tell<T>(Account account)
         where T : EventShellStatusResponse, new()
     {
-        var answer = new T { ok = true, eventCoin = Purse.Of(account)["eventCoin"] };
-        if (Now(account) is not { Event: var shells } round)
+        var answer = new T { ok = true, eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin) };
+        if (Now(account) is not { } round)
             return answer;
         EventDay today = EventDays.Of(account, round);
-        (answer.eventActive, answer.popupEndsAtUtcMs) = (true, round.Until);
-        (answer.dailyBonusClaimable, answer.dailyBonusAmount) = (!today.isGiftTaken, shells.giftADay);
+        answer.eventActive = true;
+        answer.popupEndsAtUtcMs = round.Until;
+        answer.dailyBonusClaimable = !today.isGiftTaken;
+        answer.dailyBonusAmount = round.Event.giftADay;
         answer.dailyDropCount = today.drops;
-        answer.dailyDropCap = shells.dropsADay;
-        answer.monsterDropWeight = shells.dropWeight;
-        answer.monsterEmptyWeight = shells.emptyWeight;
+        answer.dailyDropCap = round.Event.dropsADay;
+        answer.monsterDropWeight = round.Event.dropWeight;
+        answer.monsterEmptyWeight = round.Event.emptyWeight;
         return answer;
     }
 
@@ -66,15 +70,17 @@ static class EventShells
         where T : EventShellStatusResponse, new()
     {
         T answer = Tell<T>(account);
-        (answer.ok, answer.error) = (false, NotRunning);
+        answer.ok = false;
+        answer.error = NotRunning;
         return answer;
     }
 
     /// <summary>Null between two rounds.</summary>
-    static EventRound? Now(Account account) =>
-        account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is { } shells
-        && EventRound.Now(account, shells) is var round
-        && round.IsActive(account)
-            ? round
-            : null;
+    static EventRound? Now(Account account)
+    {
+        if (account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is not { } shells)
+            return null;
+        EventRound round = EventRound.Now(account, shells);
+        return round.IsActive(account) ? round : null;
+    }
 }

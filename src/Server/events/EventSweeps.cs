@@ -8,8 +8,6 @@ static class EventSweeps
     const string NotWon = "ERR_NOT_CLEARED",
         NoTicket = "ERR_NOT_ENOUGH_TICKETS";
 
-    static readonly string _ticket = Rewards.NameOf(ItemIDType.AccelerationTicket);
-
     [Function("gameEventSweep", Again = nameof(TellAgain))]
     static EventSweepResponse Sweep(Account account, EventSweepRequest asked)
     {
@@ -19,10 +17,9 @@ static class EventSweeps
             level = asked.level,
             grantedRewards = [],
         };
-        if (
-            account.Economy.modeEntries.Find(entry => entry.mode == EventEntries.ModeOf(asked.mode)) is not { } price
-            || !ModeProgress.IsOpen(account, price.mode)
-        )
+        GameModeType? mode = Requests.Named<GameModeType>(asked.mode);
+        ModeEntry? price = account.Economy.modeEntries.Find(entry => entry.mode == mode);
+        if (price is null || !ModeProgress.IsOpen(account, price.mode))
             return Refuse(EventEntries.NoSuchMode);
         if (
             !ModeProgress.HasWon(account, price.mode, asked.level)
@@ -32,17 +29,18 @@ static class EventSweeps
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
         if (!EventEntries.IsAllowed(account, multiplier))
             return Refuse(EventEntries.NoMember);
-        if (Inventory.Of(account).items.GetValueOrDefault(_ticket) < 1)
+        if (Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1)
             return Refuse(NoTicket);
         if (!EventEntries.TryCharge(account, price, multiplier, out int keys, out _))
             return Refuse(EventEntries.NotEnough);
-        Inventory.Of(account).Add(_ticket, -1);
+        Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         answer.ok = true;
         answer.rewardMultiplier = multiplier;
         answer.entryCostType = price.key;
         answer.entryCostAmount = keys;
-        (answer.eventRewardMultiplier, answer.eventRewardBoostId) = (boost?.rewardMultiplier ?? 1, boost?.Name ?? "");
+        answer.eventRewardMultiplier = boost?.rewardMultiplier ?? 1;
+        answer.eventRewardBoostId = boost?.Name ?? "";
         answer.grantedRewards = EventRewards.Give(account, rewards, multiplier * answer.eventRewardMultiplier);
         return TellAgain(account, answer);
 
@@ -60,7 +58,7 @@ static class EventSweeps
         answer.goldenKey = purse[Purse.GoldenKey];
         answer.dimensionKey = purse[Purse.DimensionKey];
         answer.rootKey = purse[Purse.RootKey];
-        answer.accelerationTicketBalanceAfter = Inventory.Of(account).items.GetValueOrDefault(_ticket);
+        answer.accelerationTicketBalanceAfter = Rewards.CountOf(account, ItemIDType.AccelerationTicket);
         if (answer.entryCostType.Length > 0)
             answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, answer.entryCostType);
         return answer;

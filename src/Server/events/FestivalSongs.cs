@@ -6,9 +6,6 @@ namespace Server;
 /// </summary>
 static class FestivalSongs
 {
-    const string Completed = "completed",
-        Defeated = "defeated";
-
     public static void CheckIsOpen(Account account, EventRound round, MoonFestivalStart wish)
     {
         if (
@@ -41,8 +38,8 @@ static class FestivalSongs
             played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch
         {
-            Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
-            Defeated => SongReward.ForPart(played / song.Seconds),
+            EventRounds.Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
+            EventRounds.Defeated => SongReward.ForPart(played / song.Seconds),
             _ => 0,
         };
         EventRuns runs = account.Get<EventRuns>();

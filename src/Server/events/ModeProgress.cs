@@ -15,10 +15,13 @@ static class ModeProgress
         );
 
     /// <summary>Whether he may enter it at all.</summary>
-    public static bool IsOpen(Account account, GameModeType mode) =>
-        account.IsDeveloper
-        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0)
-            && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
+    public static bool IsOpen(Account account, GameModeType mode)
+    {
+        if (account.IsDeveloper)
+            return true;
+        bool hasStar = mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0;
+        return hasStar && Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0);
+    }
 
     public static bool HasWon(Account account, GameModeType mode, int level) =>
         level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
@@ -72,7 +75,10 @@ static class ModeProgress
             one.challengeLevel == level
         );
         if (known is null)
-            modes.classicCheckpoints.Add(known = new() { challengeLevel = level });
+        {
+            known = new() { challengeLevel = level };
+            modes.classicCheckpoints.Add(known);
+        }
         int before = known.claimedThroughFloor;
         known.claimedThroughFloor = Math.Max(before, floor);
         Journey.Of(account).version++;
@@ -99,7 +105,8 @@ static class ModeProgress
                 true;
         fields.classicCheckpointClaimedThrough = modes.classicCheckpoints;
         fields.hasClassicCheckpointClaimedThrough = true;
-        (fields.challengeBestFloors, fields.hasChallengeBestFloors) = (modes.challengeBestFloors, true);
+        fields.challengeBestFloors = modes.challengeBestFloors;
+        fields.hasChallengeBestFloors = true;
     }
 
     public static List<StageReward> Rewards(Account account, GameModeType mode, int level) =>

@@ -9,10 +9,5 @@ public sealed class ModeUnlock
     public int requiredNormalStageNumber = 1;
 
     internal bool IsMet(Account account) =>
-        account.IsDeveloper
-        || Campaign
-            .Of(account)
-            .tracks.Find(track => track.chapterId == campaignChapterId && track.difficulty == CampaignDifficulty.Normal)
-            is { unlocked: true } track
-            && track.highestClearedStageIndex + 1 >= requiredNormalStageNumber;
+        account.IsDeveloper || Campaign.HighestNormal(account, campaignChapterId) + 1 >= requiredNormalStageNumber;
 }

@@ -21,7 +21,8 @@ static class Waves
         if (Find(account, asked.chapterId) is not { } chapter)
             return answer;
         WaveModeChapterProgress progress = ProgressOf(account, chapter.chapterId);
-        (answer.unlocked, answer.progress) = (chapter.unlockCondition.IsMet(account), progress);
+        answer.unlocked = chapter.unlockCondition.IsMet(account);
+        answer.progress = progress;
         if (
             !asked.markCleared
             || !answer.unlocked
@@ -56,7 +57,10 @@ static class Waves
         List<WaveModeChapterProgress> all = account.Get<WaveProgress>().chapters;
         WaveModeChapterProgress? progress = all.Find(one => one.chapterId == id);
         if (progress is null)
-            all.Add(progress = new() { chapterId = id });
+        {
+            progress = new() { chapterId = id };
+            all.Add(progress);
+        }
         return progress;
     }
 }

@@ -107,17 +107,18 @@ sealed class Function
     {
         if (!_isOpenToAll)
             account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
-        string key = account.Wish = KeyOf(asked),
+        string key = KeyOf(asked),
             kept = Kept(key);
+        account.Wish = key;
         if (key.Length > 0 && account.Entries.Find(kept) is { } first)
             return _repeats.Tell(account, asked, first, json);
-        object answer = _method.Invoke(
-            null,
-            BindingFlags.DoNotWrapExceptions,
-            null,
-            [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }],
-            null
-        ) ?? throw new InvalidOperationException($"{Name} gave no answer.");
+        List<object?> takes = [account];
+        if (other is not null)
+            takes.Add(other);
+        if (_request is not null)
+            takes.Add(asked);
+        object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. takes], null)
+            ?? throw new InvalidOperationException($"{Name} gave no answer.");
         if (account.Read.Except(_read).Any())
             _read = [.. account.Read.Union(_read)];
         string text = json.Write(answer);

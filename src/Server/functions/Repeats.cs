@@ -61,10 +61,12 @@ sealed class Repeats
 
     /// <summary>What must be kept of an answer.</summary>
     /// <param name="text">The whole of it.</param>
-    public string Cut(object answer, string text, object? asked, WireJson json) =>
-        _tellsAnew ? ""
-        : IsCut(answer, asked) ? json.Write(answer)
-        : text;
+    public string Cut(object answer, string text, object? asked, WireJson json)
+    {
+        if (_tellsAnew)
+            return "";
+        return TryCut(answer, asked) ? json.Write(answer) : text;
+    }
 
     /// <summary>The answer to the same wish, now.</summary>
     /// <param name="first">What was kept of the first one.</param>
@@ -92,7 +94,7 @@ sealed class Repeats
     }
 
     /// <summary>Takes out of an answer what needn't be kept.</summary>
-    bool IsCut(object answer, object? asked)
+    bool TryCut(object answer, object? asked)
     {
         bool isCut = _fresh is not null;
         _fresh?.SetValue(answer, null);

@@ -1,7 +1,13 @@
 namespace Server;
 
+/// <summary>Reads what a game has sent.</summary>
 static class Requests
 {
+    /// <summary>The value of that name; null for any other text, also for a number that has one.</summary>
+    public static T? Named<T>(string name)
+        where T : struct, Enum =>
+        Enum.TryParse(name, out T value) && Enum.IsDefined(value) && $"{value}" == name ? value : null;
+
     /// <exception cref="RefusedException">The text doesn't fit.</exception>
     public static T ReadRequest<T>(this WireJson json, string text)
         where T : class, new() => json.Fill(new T(), text);

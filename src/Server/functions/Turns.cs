@@ -45,7 +45,8 @@ sealed class Turns(TimeProvider time)
 
     async Task<T> WorkAfterPause<T>(Line line, Func<Line, Task<T>> work)
     {
-        if (PauseOf(line) is var pause && pause > TimeSpan.Zero)
+        TimeSpan pause = PauseOf(line);
+        if (pause > TimeSpan.Zero)
             await Task.Delay(pause, time);
         return await work(line);
     }
@@ -72,7 +73,11 @@ sealed class Turns(TimeProvider time)
         {
             TimeSpan now = Now;
             if (uid != _last)
-                (_last, _othersAt) = (uid, _last.Length == 0 ? _othersAt : now);
+            {
+                if (_last.Length > 0)
+                    _othersAt = now;
+                _last = uid;
+            }
             // Whoever still owes time would get new time by leaving for a moment.
             if (now - _cleanedAt > _ahead)
             {
@@ -82,7 +87,10 @@ sealed class Turns(TimeProvider time)
                         _lines.Remove(other);
             }
             if (!_lines.TryGetValue(uid, out Line? line))
-                _lines.Add(uid, line = new(this));
+            {
+                line = new(this);
+                _lines.Add(uid, line);
+            }
             if (line.Length >= LongestLine)
                 throw new LineTooLongException();
             line.Length++;
@@ -91,8 +99,11 @@ sealed class Turns(TimeProvider time)
     }
 
     /// <summary>A server inside a game has nobody else to look after.</summary>
-    TimeSpan PauseOf(Line line) =>
-        Now is var now && now - _othersAt < _together ? line.PaidAt - _ahead - now : TimeSpan.Zero;
+    TimeSpan PauseOf(Line line)
+    {
+        TimeSpan now = Now;
+        return now - _othersAt < _together ? line.PaidAt - _ahead - now : TimeSpan.Zero;
+    }
 
     public sealed class Line(Turns all)
     {

@@ -84,7 +84,10 @@ sealed class DailyGifts
     {
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
         if (!books.TryGetValue(season.Name, out AttendanceBook? book))
-            books.Add(season.Name, book = new());
+        {
+            book = new();
+            books.Add(season.Name, book);
+        }
         account.Get<PastDays>().Recall(season.Name, ref book.lastDay, account.Day);
         // The full board is seen until the day ends.
         if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day)
@@ -103,8 +106,7 @@ sealed class DailyGifts
     }
 
     static long EndForNewcomer(Account account, AttendanceSeason season) =>
-        (account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs)
-        + season.newcomerDays * GameDays.DayMs;
+        account.MadeAtMs + season.newcomerDays * GameDays.DayMs;
 
     /// <summary>
     /// On which the last gift lies there if he misses no day. A newcomer may miss some, and is told how long all of
@@ -117,7 +119,7 @@ sealed class DailyGifts
             season.newcomerDays > 0
                 ? Math.Max(account.NowMs, EndForNewcomer(account, season) - 1)
                 : account.NowMs + left * GameDays.DayMs;
-        return GameDays.KeyAt(end, GameDays.OffsetMinutes, 0, 0);
+        return GameDays.KeyAt(end);
     }
 
     static AttendanceSeason? Find(Account account, string id, int moreDays = 0) =>

@@ -54,11 +54,12 @@ static class HeroFragments
         List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(ItemOf(hero)))];
         if (own.Sum(static item => (long)item.Value) < price)
             return false;
+        int missing = price;
         foreach ((string name, int count) in own)
         {
-            int taken = Math.Min(price, count);
+            int taken = Math.Min(missing, count);
             Inventory.Of(account).Add(name, -taken);
-            price -= taken;
+            missing -= taken;
         }
         return true;
     }

@@ -13,8 +13,6 @@ static class Heroes
         NotForSale = "ERR_SKIN_NOT_FOR_SALE",
         IsOwned = "ERR_SKIN_OWNED";
 
-    static readonly string _ticket = Rewards.NameOf(ItemIDType.SkinTicket);
-
     /// <summary>How often he has broken through.</summary>
     public static int LevelOf(Account account, PlayerType hero) =>
         account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
@@ -33,7 +31,7 @@ static class Heroes
             ok = true,
             fragments = HeroFragments.Tell(account),
             commonFragments = [],
-            skinTicket = Inventory.Of(account).items.GetValueOrDefault(_ticket),
+            skinTicket = Rewards.CountOf(account, ItemIDType.SkinTicket),
             characterProgress =
             [
                 .. account
@@ -72,7 +70,8 @@ static class Heroes
             return new() { error = NotKnown };
         if (!IsWon(account, hero.playerType))
             return new() { error = NotWon };
-        (HeroPrices prices, int level) = (account.Economy.heroes, LevelOf(account, hero.playerType));
+        HeroPrices prices = account.Economy.heroes;
+        int level = LevelOf(account, hero.playerType);
         if (level >= prices.MostBreakthroughs)
             return new() { error = Highest };
         if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level)))
@@ -93,10 +92,9 @@ static class Heroes
             return Get(account);
         if (hero.skins.ElementAtOrDefault(asked.skinIndex - 1) is not { purchaseDisabled: false } look)
             return new() { error = NotForSale };
-        Inventory own = Inventory.Of(account);
-        if (own.items.GetValueOrDefault(_ticket) < look.unlockPrice)
+        if (Rewards.CountOf(account, ItemIDType.SkinTicket) < look.unlockPrice)
             return new() { error = TooFewTickets };
-        own.Add(_ticket, -look.unlockPrice);
+        Inventory.Of(account).Add(ItemIDType.SkinTicket, -look.unlockPrice);
         account.Get<RaisedHeroes>().AddLook(hero.playerType, asked.skinIndex);
         return Get(account);
     }
@@ -109,13 +107,12 @@ static class Heroes
             return new() { error = NotKnown };
         if (!IsWon(account, hero.playerType))
             return new() { error = NotWon };
-        if (
-            account.Economy.heroes.tickets.Find(ticket =>
-                (Rewards.NameOf(ticket.ticket), ticket.hero, ticket.look)
-                == (asked.ticketItemId, hero.playerType, asked.skinIndex)
-            )
-            is not { } ticket
-        )
+        LookTicket? ticket = account.Economy.heroes.tickets.Find(ticket =>
+            ticket.hero == hero.playerType
+            && ticket.look == asked.skinIndex
+            && Rewards.NameOf(ticket.ticket) == asked.ticketItemId
+        );
+        if (ticket is null)
             return new() { error = NotForSale };
         if (LooksOf(account, hero.playerType).Contains(ticket.look))
             return new() { error = IsOwned };
@@ -143,8 +140,8 @@ sealed class RaisedHeroes
 
     public void AddLook(PlayerType hero, int look)
     {
-        List<int> own = looks.TryGetValue($"{hero}", out List<int>? known) ? known : looks[$"{hero}"] = [];
-        own.Add(look);
+        List<int> own = [.. looks.GetValueOrDefault($"{hero}") ?? [], look];
         own.Sort();
+        looks[$"{hero}"] = own;
     }
 }

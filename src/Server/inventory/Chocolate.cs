@@ -18,10 +18,11 @@ sealed class Chocolate
     public static int Add(Account account, long count)
     {
         Chocolate own = Of(account);
+        own.lastBatch++;
         own.batches.Add(
             new()
             {
-                batchId = $"{++own.lastBatch}",
+                batchId = $"{own.lastBatch}",
                 count = (int)Math.Min(count, int.MaxValue),
                 expiresAtMs = account.NowMs + account.Economy.chocolateDays * GameDays.DayMs,
             }
@@ -32,12 +33,12 @@ sealed class Chocolate
     [Function("walletUseChocolate", Again = nameof(Tell))]
     static ChocolateUseResponse Use(Account account, ChocolateUseRequest asked)
     {
-        if (asked.count < 1 || asked.mode == Batch && asked.batchId.Length == 0)
+        bool isNamed = asked.batchId.Length > 0,
+            isThrownAway = asked.mode == Discard;
+        if (asked.count < 1 || (asked.mode == Batch && !isNamed))
             throw new RefusedException("INVALID_ARGUMENT", "Which ones?");
         Chocolate own = Of(account);
         int left = asked.count;
-        bool isNamed = asked.batchId.Length > 0,
-            isThrownAway = asked.mode == Discard;
         foreach (
             TimedChocolateBatch batch in Timed(account)
                 .Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway)

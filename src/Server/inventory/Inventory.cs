@@ -37,6 +37,9 @@ sealed class Inventory
         return now;
     }
 
+    /// <inheritdoc cref="Add(string, long)"/>
+    public int Add(ItemIDType item, long count) => Add(Rewards.NameOf(item), count);
+
     [Function("inventoryGetInventory")]
     static InventoryResponse Get(Account account) => Of(account).Tell(account);
 

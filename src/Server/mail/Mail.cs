@@ -37,7 +37,7 @@ sealed class Mail
         && (!isClaimed || claimedAt == 0 || account.NowMs < ReadUntil(account));
 
     public bool IsLongOver(Account account) =>
-        expiresAt > 0 && account.IsLongOver(expiresAt) || isClaimed && account.IsLongOver(ReadUntil(account));
+        (expiresAt > 0 && account.IsLongOver(expiresAt)) || (isClaimed && account.IsLongOver(ReadUntil(account)));
 
     public void Throw()
     {

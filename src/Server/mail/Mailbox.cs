@@ -31,20 +31,24 @@ sealed class Mailbox
     /// <summary>
     /// In that language, or else as it is told to all others. Null for a letter that is no longer sent.
     /// </summary>
-    public static (string Title, string Text)? WordsOf(Account account, string id, string language) =>
-        account.Get<Mailbox>().mails.Find(mail => mail.id == id) is { } found
-        && Contents(account, found) is { Texts: [var first, ..] texts }
-        && (texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase)) ?? first)
-            is var text
-        && Words.In(account.Content, language) is var words
-            ? (words.Read(text.subject), words.Read(text.body))
-            : null;
+    public static (string Title, string Text)? WordsOf(Account account, string id, string language)
+    {
+        Mail? found = account.Get<Mailbox>().mails.Find(mail => mail.id == id);
+        if (found is null || Contents(account, found) is not { Texts: [var first, ..] texts })
+            return null;
+        MailText text = texts.FirstOrDefault(text => text.language.Equals(language, StringComparison.OrdinalIgnoreCase))
+            ?? first;
+        Words words = Words.In(account.Content, language);
+        return (words.Read(text.subject), words.Read(text.body));
+    }
 
     /// <summary>The letter of that name in the content, once for each account.</summary>
     /// <returns>False when it has come before.</returns>
-    public static bool Send(Account account, string name) =>
-        account.Content.Get<MailOffer>(name) is var letter
-        && Send(account, name, letter.texts, letter.gifts, letter.days);
+    public static bool Send(Account account, string name)
+    {
+        MailOffer letter = account.Content.Get<MailOffer>(name);
+        return Send(account, name, letter.texts, letter.gifts, letter.days);
+    }
 
     /// <summary>A letter to this player alone. Of each id there comes one, however often it is sent.</summary>
     /// <param name="texts">A key of the game's own texts is told in the player's language.</param>
@@ -77,19 +81,22 @@ sealed class Mailbox
     static MailListResponse List(Account account)
     {
         (Mailbox box, List<string> added) = Open(account);
-        List<Mail> told = box.mails.FindAll(mail => mail.IsThere(account));
         // With more than are kept, whatever is lost first is told, and the others when there is room.
-        foreach (
-            Mail mail in told.OrderBy(static mail => mail.isClaimed)
+        HashSet<Mail> told =
+        [
+            .. box
+                .mails.Where(mail => mail.IsThere(account))
+                .OrderBy(static mail => mail.isClaimed)
                 .ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt)
-                .Skip(account.Economy.lettersKept)
-                .ToList()
-        )
-            told.Remove(mail);
+                .Take(account.Economy.lettersKept),
+        ];
         return new()
         {
             ok = true,
-            entries = [.. told.Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()],
+            entries =
+            [
+                .. box.mails.Where(told.Contains).Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>(),
+            ],
             addedMailIds = added,
         };
     }
@@ -193,14 +200,15 @@ sealed class Mailbox
             )
                 mail.Throw();
         // Nobody sends these again. The last ones are remembered whatever the clock says.
-        int old = mails.Count(static mail => mail.isDeleted) - Remembered;
-        if (old > 0)
-            mails.RemoveAll(mail =>
-                mail.isDeleted
-                && old-- > 0
-                && mail.receivedAt < account.NowMs - Remembered * GameDays.DayMs
-                && account.Content.Find<MailOffer>(mail.id) is null
-            );
+        HashSet<Mail> forgotten =
+        [
+            .. mails
+                .Where(static mail => mail.isDeleted)
+                .SkipLast(Remembered)
+                .Where(mail => mail.receivedAt < account.NowMs - Remembered * GameDays.DayMs)
+                .Where(mail => account.Content.Find<MailOffer>(mail.id) is null),
+        ];
+        mails.RemoveAll(forgotten.Contains);
     }
 
     static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;
@@ -209,7 +217,8 @@ sealed class Mailbox
     {
         if (mail.isClaimed)
             return [];
-        (mail.isClaimed, mail.claimedAt) = (true, account.NowMs);
+        mail.isClaimed = true;
+        mail.claimedAt = account.NowMs;
         return [.. Contents(account, mail)?.Gifts.Select(gift => Rewards.Give(account, gift)) ?? []];
     }
 

@@ -53,7 +53,8 @@ sealed class Mine
             return Tell(account, Wrong);
         if (asked.amount > mine.pickaxes)
             return Tell(account, NoPickaxe);
-        (mine.pickaxes, mine.blows) = (mine.pickaxes - asked.amount, mine.blows + asked.amount);
+        mine.pickaxes -= asked.amount;
+        mine.blows += asked.amount;
         return Tell(account);
     }
 
@@ -92,20 +93,18 @@ sealed class Mine
         Mine mine = Of(account);
         int floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
         // As if he had dug there.
-        (mine.floors, mine.blows) = (floors, mine.blows + floors - mine.floors);
+        mine.blows += floors - mine.floors;
+        mine.floors = floors;
         return Tell(account);
     }
 
     /// <summary>How much lay in all rocks down to the floor that he is on; 0 for what no rock holds.</summary>
     public static long MostFound(Account account, string what)
     {
-        ItemIDType? item =
-            what == Rewards.NameOf(ItemIDType.Grindstone) ? ItemIDType.Grindstone
-            : what == Rewards.NameOf(ItemIDType.StoneShard) ? ItemIDType.StoneShard
-            : null;
-        return item is { } found
-            ? Of(account).SumOfFloors(floor => Table(account).SumDownTo(floor, found)) * MineRules.DropsOnFloor
-            : 0;
+        foreach (ItemIDType item in (ReadOnlySpan<ItemIDType>)[ItemIDType.Grindstone, ItemIDType.StoneShard])
+            if (what == Rewards.NameOf(item))
+                return Of(account).SumOfFloors(floor => Table(account).SumDownTo(floor, item)) * MineRules.DropsOnFloor;
+        return 0;
     }
 
     /// <summary>Each floor holds one, of a kind that it can bring.</summary>
@@ -159,9 +158,15 @@ sealed class Mine
         account.BringBack(ref mine.comesSince, mine);
         long come = (account.NowMs - mine.comesSince) / MsForPickaxe;
         if (mine.pickaxes + come >= MineRules.MostPickaxes)
-            (mine.pickaxes, mine.comesSince) = (Math.Max(mine.pickaxes, MineRules.MostPickaxes), account.NowMs);
+        {
+            mine.pickaxes = Math.Max(mine.pickaxes, MineRules.MostPickaxes);
+            mine.comesSince = account.NowMs;
+        }
         else
-            (mine.pickaxes, mine.comesSince) = (mine.pickaxes + (int)come, mine.comesSince + come * MsForPickaxe);
+        {
+            mine.pickaxes += (int)come;
+            mine.comesSince += come * MsForPickaxe;
+        }
         return mine;
     }
 
@@ -179,7 +184,8 @@ sealed class Mine
             mine.pickaxes >= MineRules.MostPickaxes
                 ? 0
                 : (int)((mine.comesSince + MsForPickaxe - account.NowMs + 999) / 1000);
-        (first.lastSaveTimeTicks, first.seeded) = (account.Now.UtcTicks, true);
+        first.lastSaveTimeTicks = account.Now.UtcTicks;
+        first.seeded = true;
         return first;
     }
 }

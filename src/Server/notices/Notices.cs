@@ -24,6 +24,7 @@ static class Notices
                         iconUrl = notice.picture,
                         priority = notice.priority,
                         autoCloseDuration = notice.seconds,
+                        // With 0 the game would take the notice for one without any dates.
                         startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1,
                         endAtMs =
                             notice.to.Length > 0

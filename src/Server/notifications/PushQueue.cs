@@ -67,20 +67,24 @@ sealed class PushQueue
         if (before == edition)
             return;
         editions[type] = edition;
-        // Nobody waits for news of the first one.
+        // The first one that is looked at is no change.
         if (before is null)
             return;
         // Of several changes the last one says it all.
         waiting.RemoveAll(push => push.type == type);
-        Tell(type, type == NoticeChanged ? edition.Split(' ')[1..].Except(before.Split(' ')).FirstOrDefault("") : "");
+        // Behind their mark stand the names of today's notices.
+        string about =
+            type == NoticeChanged ? edition.Split(' ')[1..].Except(before.Split(' ')).FirstOrDefault("") : "";
+        Tell(type, about);
     }
 
     void Tell(string type, string about)
     {
+        last++;
         waiting.Add(
             new()
             {
-                id = ++last,
+                id = last,
                 type = type,
                 about = about,
             }
@@ -100,8 +104,11 @@ sealed class PushQueue
             NoticeChanged => Notices.WordsOf(account, push.about, language),
             _ => null,
         };
-        if (words is var (title, text))
-            (data["title"], data["text"]) = (title, text);
+        if (words is { } told)
+        {
+            data["title"] = told.Title;
+            data["text"] = told.Text;
+        }
         return data;
     }
 }

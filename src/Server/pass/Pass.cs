@@ -34,7 +34,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     /// <summary>The pass was bought, or there is no store and the player has come far enough.</summary>
     public bool HasRight(int reached) =>
         PremiumPasses.Has(Account, Id)
-        || Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels);
+        || (Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels));
 
     public static Pass OfPoints(Account account) =>
         Now(account, account.Content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp));

@@ -11,7 +11,10 @@ sealed class PassClaims
     {
         Dictionary<string, PassClaim> passes = account.Get<PassClaims>().passes;
         if (!passes.TryGetValue(pass, out PassClaim? claim))
-            passes.Add(pass, claim = new());
+        {
+            claim = new();
+            passes.Add(pass, claim);
+        }
         return claim;
     }
 }

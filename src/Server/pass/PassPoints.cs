@@ -15,6 +15,8 @@ sealed class PassPoints
     {
         Dictionary<string, int> seasons = account.Get<PassPoints>().seasons;
         string season = $"{Pass.OfPoints(account).Span}";
-        return seasons[season] = (int)Math.Min((long)seasons.GetValueOrDefault(season) + amount, int.MaxValue);
+        int now = (int)Math.Min((long)seasons.GetValueOrDefault(season) + amount, int.MaxValue);
+        seasons[season] = now;
+        return now;
     }
 }

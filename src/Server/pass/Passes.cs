@@ -65,20 +65,21 @@ static class Passes
         int reached = Math.Min(pass.Reached, SeenIn(asked.idempotencyKey));
         var answer = new PassClaimAllResponse { passId = pass.Id };
         List<Gift> gifts = [];
-        pass.Claim.left = Take(Left, pass.Claim.left, reached);
+        Take(Left, ref pass.Claim.left);
         if (pass.HasRight(reached))
-            pass.Claim.right = Take(Right, pass.Claim.right, reached);
-        (answer.ok, answer.rewards) = (gifts.Count > 0, Pay(account, gifts));
+            Take(Right, ref pass.Claim.right);
+        answer.ok = gifts.Count > 0;
+        answer.rewards = Pay(account, gifts);
         return answer;
 
-        int Take(string side, int paid, int to)
+        void Take(string side, ref int paid)
         {
-            for (; paid < to; paid++)
+            while (paid < reached)
             {
-                answer.claimedLevels.Add(new() { level = pass.Rules.NumberOf(paid + 1), track = side });
-                gifts.Add(pass.Rules.GiftAt(paid + 1, side == Right));
+                paid++;
+                answer.claimedLevels.Add(new() { level = pass.Rules.NumberOf(paid), track = side });
+                gifts.Add(pass.Rules.GiftAt(paid, side == Right));
             }
-            return paid;
         }
     }
 
@@ -134,13 +135,7 @@ static class Passes
                 progressionMode = rules.mode,
                 startDate = rules.seasonDays == 0 ? "" : Account.TextOf(pass.BeginsAtMs),
                 endDate = rules.seasonDays == 0 ? "" : Account.TextOf(pass.EndsAtMs),
-                iapProductId =
-                    pass.Account.Store == StoreMode.Closed || pass.IsOver
-                        ? ""
-                        : pass.Account.Content.All<StorePackage>()
-                            .FirstOrDefault(package => package.pass == rules.Name)
-                            ?.Name
-                            ?? "",
+                iapProductId = ProductOf(pass),
                 tiers =
                 [
                     .. Enumerable
@@ -166,6 +161,17 @@ static class Passes
         };
 
         List<int> Numbers(int levels) => [.. Enumerable.Range(1, levels).Select(rules.NumberOf)];
+    }
+
+    /// <summary>What opens its right side in the store; empty while nobody sells it.</summary>
+    static string ProductOf(Pass pass)
+    {
+        if (pass.Account.Store == StoreMode.Closed || pass.IsOver)
+            return "";
+        StorePackage? package = pass
+            .Account.Content.All<StorePackage>()
+            .FirstOrDefault(package => package.pass == pass.Rules.Name);
+        return package?.Name ?? "";
     }
 
     static List<PassRewardFb> Show(Gift gift) => [new() { id = Rewards.NameOf(gift.item), count = gift.count }];

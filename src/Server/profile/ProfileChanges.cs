@@ -22,7 +22,8 @@ static class ProfileChanges
         if (price > 0 && !Purse.TryChange(account, Purse.StarGem, -price, "display_name"))
             throw new RefusedException("DISPLAY_NAME_INSUFFICIENT_STARGEM", "There are too few star gems.");
         TakenNames.Take(account, name);
-        (face.name, face.nameChanges) = (name, face.nameChanges + 1);
+        face.name = name;
+        face.nameChanges++;
         return new()
         {
             ok = true,
@@ -37,7 +38,8 @@ static class ProfileChanges
     static ProfileUpdateAvatarResponse Dress(Account account, ProfileUpdateAvatarBothRequest asked)
     {
         PlayerFace face = PlayerFace.Of(account);
-        (string avatar, string frame) = (face.avatar, face.frame);
+        string avatar = face.avatar,
+            frame = face.frame;
         if (asked.avatarId.Length > 0)
         {
             if (
@@ -55,8 +57,9 @@ static class ProfileChanges
                 throw new RefusedException("ERR_FRAME_LOCKED", "This frame isn't his.");
             frame = asked.frameId;
         }
-        bool isOther = (avatar, frame) != (face.avatar, face.frame);
-        (face.avatar, face.frame) = (avatar, frame);
+        bool isOther = avatar != face.avatar || frame != face.frame;
+        face.avatar = avatar;
+        face.frame = frame;
         return new()
         {
             ok = true,

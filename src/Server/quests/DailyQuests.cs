@@ -165,7 +165,8 @@ sealed class DailyQuests
         DailyQuests own = account.Get<DailyQuests>();
         if (own.days.TryGetValue(account.Day, out QuestDay? today))
             return today;
-        // Any of the others may be today, and the clock wrong. Those of which nothing was had go first.
+        // With a wrong clock any of these days may be the true one, so the last ones stay. Those on which nothing was
+        // done go first.
         List<string> others =
         [
             .. own
@@ -175,29 +176,27 @@ sealed class DailyQuests
         foreach (string day in others.SkipLast(OthersKept))
             own.days.Remove(day);
         own.daysSeen++;
-        return own.days[account.Day] = new() { quests = Draw(account, own.daysSeen) };
+        today = new() { quests = Draw(account, own.daysSeen) };
+        own.days[account.Day] = today;
+        return today;
     }
 
     /// <summary>A claim that waited in the queue has its day in its key, behind what it claims.</summary>
     static QuestDay? DayOf(Account account, string key)
     {
         QuestDay today = Today(account);
-        return !key.StartsWith(QueuedKey, StringComparison.Ordinal) ? today
-            : key.Split(':') is [_, _, var day, ..] && !IsPast(account, day)
-                ? account.Get<DailyQuests>().days.GetValueOrDefault(day)
+        if (!key.StartsWith(QueuedKey, StringComparison.Ordinal))
+            return today;
+        return key.Split(':') is [_, _, var day, ..] && !IsPast(account, day)
+            ? account.Get<DailyQuests>().days.GetValueOrDefault(day)
             : null;
     }
 
-    static bool IsPast(Account account, string day) =>
-        string.CompareOrdinal(
-            day,
-            GameDays.KeyAt(
-                account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs,
-                GameDays.OffsetMinutes,
-                0,
-                0
-            )
-        ) < 0;
+    static bool IsPast(Account account, string day)
+    {
+        long oldest = account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs;
+        return string.CompareOrdinal(day, GameDays.KeyAt(oldest)) < 0;
+    }
 
     /// <summary>
     /// Of each kind one at most, and no two that need gems. Each player has his own, whenever he asks.
@@ -206,25 +205,21 @@ sealed class DailyQuests
     {
         QuestRules rules = QuestRules.Of(account);
         int cleared = Campaign.HighestNormal(account);
+        IEnumerable<DailyQuestRule> shuffled = rules
+            .questPool.Where(quest => quest.isReady && quest.fromDay <= day && quest.afterStage <= cleared)
+            .OrderBy(Shuffle, StringComparer.Ordinal);
         List<DailyQuestRule> drawn = [];
-        foreach (
-            DailyQuestRule quest in rules
-                .questPool.Where(quest => quest.isReady && quest.fromDay <= day && quest.afterStage <= cleared)
-                .OrderBy(
-                    quest =>
-                        Convert.ToHexString(
-                            SHA256.HashData(Encoding.UTF8.GetBytes($"{account.Id}/{account.Day}/{quest.questId}"))
-                        ),
-                    StringComparer.Ordinal
-                )
-        )
-            if (
-                drawn.Count < rules.dailyQuestCount
-                && !drawn.Exists(other => other.questType == quest.questType || IsSummon(other) && IsSummon(quest))
-            )
+        foreach (DailyQuestRule quest in shuffled)
+            if (!drawn.Exists(other => IsAlike(other, quest)))
                 drawn.Add(quest);
-        return [.. drawn.Select(static quest => quest.questId)];
+        return [.. drawn.Take(rules.dailyQuestCount).Select(static quest => quest.questId)];
+
+        string Shuffle(DailyQuestRule quest) =>
+            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{account.Id}/{account.Day}/{quest.questId}")));
     }
+
+    static bool IsAlike(DailyQuestRule one, DailyQuestRule other) =>
+        one.questType == other.questType || (IsSummon(one) && IsSummon(other));
 
     static bool IsSummon(DailyQuestRule quest) =>
         quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha;

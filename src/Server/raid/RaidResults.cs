@@ -31,7 +31,7 @@ static class RaidResults
         double part = asked.result == Won ? 1 : Math.Min(1, (double)asked.score.damageDealt / health);
         int earned = (int)Math.Ceiling(rules.coinsForVictory * (int)attempt.difficulty * part),
             awarded = Pay(account, own, rules, earned);
-        Board board = account.Board(RaidSeason.BoardOf(attempt.contentId));
+        Board board = account.Board(attempt.contentId);
         bool isBest = false;
         // After the end of its season a fight opens nothing, and stands on no board.
         if (season?.EventId == attempt.eventId)
@@ -84,19 +84,21 @@ static class RaidResults
     }
 
     /// <summary>Of equal scores the quicker one counts.</summary>
-    static bool IsBest(BorderBlockadeScoreSubmission score, Score? before) =>
-        score.finalScore > 0
-        && (
-            before is null
-            || score.finalScore > before.First
-            || score.finalScore == before.First && -score.clearTimeMilliseconds > before.Second
-        );
+    static bool IsBest(BorderBlockadeScoreSubmission score, Score? before)
+    {
+        if (before is null)
+            return score.finalScore > 0;
+        return score.finalScore == before.First
+            ? -score.clearTimeMilliseconds > before.Second
+            : score.finalScore > before.First;
+    }
 
     /// <summary>What has been earned and opened since then is told as it is now.</summary>
     static BorderBlockadeSubmitRunResponse TellAgain(Account account, BorderBlockadeSubmitRunResponse answer)
     {
         RaidStanding own = RaidStanding.Of(account, RaidSeason.Now(account));
-        (answer.rewardBalance, answer.dailyDropCount) = (Raids.BalanceOf(account, answer.rewardItemId), own.coins);
+        answer.rewardBalance = Raids.BalanceOf(account, answer.rewardItemId);
+        answer.dailyDropCount = own.coins;
         bool isNow = own.eventId == answer.eventId;
         answer.highestDifficultyCleared =
             isNow && own.highestCleared > 0 ? $"{(BorderBlockadeDifficulty)own.highestCleared}" : "";
@@ -107,17 +109,17 @@ static class RaidResults
     /// <summary>What no honest game sends.</summary>
     static void Check(Account account, BorderBlockadeSubmitRunRequest asked, RaidAttempt attempt, long health)
     {
-        (BorderBlockadeScoreSubmission score, BorderBlockadeCombatLog log) = (asked.score, asked.combatLog);
+        BorderBlockadeScoreSubmission score = asked.score;
+        BorderBlockadeCombatLog log = asked.combatLog;
         bool isWon = asked.result == Won;
         if (!isWon && asked.result is not ("death" or "timeout"))
             Refuse("A fight can't end so.");
-        if (
-            score.damageDealt < 0
-            || score.damageDealt > health * Rounding
-            || isWon && score.damageDealt < health / Rounding
-        )
+        double leastDamage = isWon ? health / Rounding : 0;
+        if (score.damageDealt < leastDamage || score.damageDealt > health * Rounding)
             Refuse("That isn't the health of this boss.");
-        if (score.finalScore < 0 || score.finalScore > (isWon ? 2 : 1) * score.damageDealt)
+        // The time that is left can double what a victory is worth.
+        long highestScore = isWon ? 2 * score.damageDealt : score.damageDealt;
+        if (score.finalScore < 0 || score.finalScore > highestScore)
             Refuse("No fight is worth so much.");
         // One that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
         if (

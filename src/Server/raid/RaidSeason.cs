@@ -7,16 +7,16 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
 {
     const string NumberSign = "_s";
 
-    /// <summary>The game knows it by the first, rankings by the second.</summary>
+    /// <summary>By which the game knows it.</summary>
     public string EventId => $"borderBlockade_{Year}{NumberSign}{Number}";
+
+    /// <summary>
+    /// By which rankings know it, and the name of its board. There the best score counts, and of two equal ones the
+    /// quicker.
+    /// </summary>
     public string ContentId => $"border_blockade_{Year}{NumberSign}{Number}";
 
     public string Coin => $"{Rules.coin:D}";
-
-    /// <summary>
-    /// On which the players of a season are compared: the best score, and of two equal ones the quicker.
-    /// </summary>
-    public static string BoardOf(string contentId) => contentId;
 
     public static RaidSeason? Now(Account account) => At(account, account.NowMs);
 
@@ -24,26 +24,16 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
     /// <returns>Null for one that hasn't begun, or never will.</returns>
     public static RaidSeason? Find(Account account, string id)
     {
+        string said = id.Split(NumberSign)[^1];
         if (
             Now(account) is not { } now
-            || id.LastIndexOf(NumberSign, StringComparison.Ordinal) is not (>= 0 and var sign)
-        )
-            return null;
-        if (
-            !int.TryParse(
-                id.AsSpan(sign + NumberSign.Length),
-                NumberStyles.None,
-                CultureInfo.InvariantCulture,
-                out int number
-            )
+            || !int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
             || number < 1
             || number > now.Number
         )
             return null;
-        return
-            now.Earlier(account, now.Number - number) is { } season && (season.EventId == id || season.ContentId == id)
-            ? season
-            : null;
+        RaidSeason? season = now.Earlier(account, now.Number - number);
+        return season?.EventId == id || season?.ContentId == id ? season : null;
     }
 
     /// <summary>Null for the first.</summary>
@@ -58,13 +48,10 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         if (rules.At(ms) is not { } now)
             return null;
         // The later seasons bring their own, and until then the last one stays.
-        return
-            account
-                .Content.All<RaidConfig>()
-                .Where(config => config.Number <= now.Number)
-                .MaxBy(static config => config.Number)
-                is { } config
-            ? new(rules, config, now.Number, now.Year, now.EndsAtMs)
-            : null;
+        RaidConfig? config = account
+            .Content.All<RaidConfig>()
+            .Where(config => config.Number <= now.Number)
+            .MaxBy(static config => config.Number);
+        return config is null ? null : new(rules, config, now.Number, now.Year, now.EndsAtMs);
     }
 }

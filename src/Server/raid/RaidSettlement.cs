@@ -15,11 +15,10 @@ static class RaidSettlement
     /// <summary>No fight can change its board any more, so it doesn't matter when he comes back.</summary>
     public static void Close(Account account, string eventId)
     {
-        if (
-            RaidSeason.Find(account, eventId) is not { } season
-            || new Places(account.Board(RaidSeason.BoardOf(season.ContentId)), Travellers.On(account, season)).Mine
-                is not { } place
-        )
+        if (RaidSeason.Find(account, eventId) is not { } season)
+            return;
+        var places = new Places(account.Board(season.ContentId), Travellers.On(account, season));
+        if (places.Mine is not { } place)
             return;
         List<RaidPrize> prizes = season
             .Config.presentation.rankingRewards.Find(tier => place <= tier.lastPlace)

@@ -6,6 +6,7 @@ namespace Server;
 sealed class RaidStanding
 {
     const int Remembered = 40;
+    const string DailyBonus = "raid day";
 
     /// <summary>Of what follows.</summary>
     public string eventId = "";
@@ -39,10 +40,16 @@ sealed class RaidStanding
                 RaidSettlement.Close(account, before);
         }
         if (own.day != account.Day)
-            (own.day, own.coins) = (account.Day, past.Turn("raid coins", own.day, account.Day, own.coins));
-        past.Recall("raid day", ref own.bonusDay, account.Day);
+        {
+            own.coins = past.Turn("raid coins", own.day, account.Day, own.coins);
+            own.day = account.Day;
+        }
+        past.Recall(DailyBonus, ref own.bonusDay, account.Day);
         return own;
     }
+
+    /// <summary>The bonus of today is his.</summary>
+    public void TakeBonus(Account account) => account.Get<PastDays>().Have(DailyBonus, ref bonusDay, account.Day);
 
     /// <summary>The two easiest are open from the beginning, and each victory opens the next.</summary>
     public int HighestOpen(RaidSeason season) =>
@@ -73,4 +80,14 @@ sealed class RaidAttempt
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
     public bool isSettled;
+
+    public void Begin(RaidSeason season, BorderBlockadeDifficulty chosen, List<PlayerType> heroes, long nowMs)
+    {
+        eventId = season.EventId;
+        contentId = season.ContentId;
+        configId = season.Config.configId;
+        difficulty = chosen;
+        party = heroes;
+        begunAt = nowMs;
+    }
 }

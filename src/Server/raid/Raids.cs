@@ -12,6 +12,9 @@ static class Raids
         NotClaimable = "ERR_LIMIT_REACHED";
     const int LongestId = 120;
 
+    /// <param name="coin">By its number, as the game knows it.</param>
+    public static int BalanceOf(Account account, string coin) => Inventory.Of(account).items.GetValueOrDefault(coin);
+
     [Function("gameBorderBlockadeGetActiveEvents")]
     static BorderBlockadeGetActiveEventsResponse Get(Account account, BorderBlockadeGetActiveEventsRequest asked)
     {
@@ -28,7 +31,7 @@ static class Raids
         answer.catalogCandidateCount = 1;
         answer.seasonNumber = season.Number;
         answer.currentContentSeasonId = season.ContentId;
-        answer.rankingBoardId = RaidSeason.BoardOf(season.ContentId);
+        answer.rankingBoardId = season.ContentId;
         answer.rankingAvailable = true;
         answer.latestCompletedContentSeasonId = season.Before(account)?.ContentId ?? "";
         answer.seasons.Add(
@@ -85,12 +88,7 @@ static class Raids
                 return Refuse(NoKey);
             attempt = own.Open(new() { id = asked.attemptId });
         }
-        attempt.eventId = season.EventId;
-        attempt.contentId = season.ContentId;
-        attempt.configId = season.Config.configId;
-        attempt.difficulty = difficulty;
-        attempt.party = party;
-        attempt.begunAt = account.NowMs;
+        attempt.Begin(season, difficulty, party, account.NowMs);
         return new()
         {
             ok = true,
@@ -112,10 +110,8 @@ static class Raids
             };
     }
 
-    /// <summary>Only the names that the game has: a number would be read as one too.</summary>
     static BorderBlockadeDifficulty? DifficultyOf(string name, RaidSeason season) =>
-        Enum.TryParse(name, out BorderBlockadeDifficulty difficulty)
-        && $"{difficulty}" == name
+        Requests.Named<BorderBlockadeDifficulty>(name) is { } difficulty
         && (int)difficulty >= 1
         && (int)difficulty <= season.Config.difficulties.Count
             ? difficulty
@@ -128,8 +124,7 @@ static class Raids
 
     static bool TryPay(Account account)
     {
-        int price = account.Economy.modeEntries.Find(static entry => entry.mode == GameModeType.BorderBlockade)?.keys
-            ?? 1;
+        int price = account.Economy.modeEntries.First(static entry => entry.mode == GameModeType.BorderBlockade).keys;
         Purse purse = Purse.Of(account);
         if (purse[Purse.DimensionKey] < price)
             return false;
@@ -148,8 +143,9 @@ static class Raids
             answer.error = NotClaimable;
         else
         {
-            account.Get<PastDays>().Have("raid day", ref own.bonusDay, account.Day);
-            (answer.ok, answer.grantedAmount) = (true, Pay(account, season, season.Rules.dailyBonus));
+            own.TakeBonus(account);
+            answer.ok = true;
+            answer.grantedAmount = Pay(account, season, season.Rules.dailyBonus);
         }
         return TellDailyAgain(account, answer);
     }
@@ -183,7 +179,8 @@ static class Raids
         else
         {
             own.hasParticipationBonus = true;
-            (answer.ok, answer.grantedAmount) = (true, Pay(account, season, season.Rules.participationBonus));
+            answer.ok = true;
+            answer.grantedAmount = Pay(account, season, season.Rules.participationBonus);
         }
         return TellParticipationAgain(account, answer);
     }
@@ -240,9 +237,7 @@ static class Raids
         return answer;
     }
 
-    public static int BalanceOf(Account account, string coin) => Inventory.Of(account).items.GetValueOrDefault(coin);
-
-    public static int Pay(Account account, RaidSeason season, int coins)
+    static int Pay(Account account, RaidSeason season, int coins)
     {
         Rewards.Give(account, new() { item = season.Rules.coin, count = coins });
         return coins;

@@ -8,6 +8,9 @@ namespace Server;
 /// </summary>
 sealed class OwnedPower
 {
+    /// <summary>Far above all that can be owned, and still a number that others can add to.</summary>
+    const int Highest = 1_000_000_000;
+
     readonly Given _given = [];
     float _damage,
         _shield;
@@ -45,7 +48,7 @@ sealed class OwnedPower
                     }.Total
                 ),
                 0,
-                1_000_000_000
+                Highest
             );
     }
 
@@ -77,7 +80,8 @@ sealed class OwnedPower
                 shield = Math.Max(shield, options.Sum(ShieldOf));
             }
             AddBest(pieces, 1);
-            (_damage, _shield) = (_damage + damage, _shield + shield);
+            _damage += damage;
+            _shield += shield;
         }
         int lowest = Enum.GetValues<EquipmentType>().Min(own.LevelOf);
         foreach (

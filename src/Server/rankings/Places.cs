@@ -36,10 +36,15 @@ sealed class Places
     }
 
     /// <summary>Of the player who asks; null for none.</summary>
-    public int? Mine =>
-        _board.Mine is not { } mine ? null
-        : _all is null ? _board.PlaceOf(mine)
-        : _all.FindIndex(score => score.Account == mine.Account) + 1;
+    public int? Mine
+    {
+        get
+        {
+            if (_board.Mine is not { } mine)
+                return null;
+            return _all is null ? _board.PlaceOf(mine) : _all.FindIndex(score => score.Account == mine.Account) + 1;
+        }
+    }
 
     /// <summary>Those from the first to the last of these places.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>

@@ -33,7 +33,7 @@ public sealed class Traveller
 {
     public string name = "";
     public PlayerType hero;
-    public string frame = "default";
+    public string frame = PlayerFace.FirstFrame;
 }
 
 /// <summary>The same step from each to the next.</summary>

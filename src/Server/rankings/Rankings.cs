@@ -16,8 +16,10 @@ static class Rankings
         IsOver = "final",
         NoScore = "NO_SCORE";
     const int Podium = 3,
-        MostAround = 50,
-        LastForStrangers = 104;
+        MostAround = 50;
+
+    /// <summary>Who has no place sees as many below the podium as others see around themselves.</summary>
+    const int LastForStrangers = Podium + MostAround + 1 + MostAround;
 
     [Function("gameLeaderboardGet")]
     static LeaderboardGetResponse Get(Account account, LeaderboardGetRequest asked) =>
@@ -43,7 +45,7 @@ static class Rankings
         return Tell(
             account,
             asked,
-            RaidSeason.BoardOf(season.ContentId),
+            season.ContentId,
             Travellers.On(account, season),
             new()
             {
@@ -63,7 +65,7 @@ static class Rankings
         var answer = new LeaderboardSubmitResponse { ok = true, boardId = asked.category };
         (long first, long second) = asked.category switch
         {
-            // Somebody tries out all places.
+            // On a server for developers anybody may stand anywhere, to see how it looks.
             Power or Challenge when account.IsOnTrial => (asked.scorePrimary, asked.scoreSecondary),
             Power => (Math.Min(asked.scorePrimary, OwnedPower.Of(account)), 0),
             Challenge => ModeProgress.FarthestInChallenge(account, asked.scoreSecondary),
@@ -123,7 +125,8 @@ static class Rankings
         answer.boardId = board;
         answer.entries = Entries(1, Podium);
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
-        (answer.contextEllipsis, answer.myRank) = (from > Podium + 1, mine);
+        answer.contextEllipsis = from > Podium + 1;
+        answer.myRank = mine;
         // He may stand on the steps; otherwise he is among his neighbours.
         if (mine > 0)
             answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);

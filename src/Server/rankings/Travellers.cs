@@ -7,10 +7,13 @@ static class Travellers
     public static IReadOnlyList<Score> On(Account account, string category) =>
         On(
             account,
-            category == Rankings.Challenge
-                    ? static (rules, number) => (1 + number / rules.travellersALevel, 1 + number % rules.floorsALevel)
-                : category == Rankings.Feats ? static (rules, number) => (rules.featsEach * number, null)
-                : static (rules, number) => ((long)Math.Round(rules.power.At(number, rules.travellers.Count)), null)
+            category switch
+            {
+                Rankings.Challenge => static (rules, number) =>
+                    (1 + number / rules.travellersALevel, 1 + number % rules.floorsALevel),
+                Rankings.Feats => static (rules, number) => (rules.featsEach * number, null),
+                _ => static (rules, number) => ((long)Math.Round(rules.power.At(number, rules.travellers.Count)), null),
+            }
         );
 
     public static IReadOnlyList<Score> On(Account account, RaidSeason season)

@@ -35,7 +35,7 @@ sealed class Journey
         Journey journey = account.Get<Journey>();
         // The first run may have been played without a line.
         if (journey.walkedUntil == 0)
-            journey.walkedUntil = account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs;
+            journey.walkedUntil = account.MadeAtMs;
         account.BringBack(ref journey.walkedUntil, journey);
         return journey;
     }
@@ -72,7 +72,8 @@ sealed class Journey
     /// <param name="floors">Those that were cleared.</param>
     public void End(Account account, Run run, RunState state, int floors)
     {
-        (run.state, run.cleared) = (state, 0);
+        run.state = state;
+        run.cleared = 0;
         runs.Remove(run);
         Remember(account, run);
         Count(account, run, floors);
@@ -108,18 +109,19 @@ sealed class Journey
     {
         SaveSnapshotBestSurviveFloorEntry? best = bestFloors.Find(one => one.stageType == stageType);
         if (best is null)
-            bestFloors.Add(best = new() { stageType = stageType });
+        {
+            best = new() { stageType = stageType };
+            bestFloors.Add(best);
+        }
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
     /// <summary>A device may take its reward before it tells that the run has ended.</summary>
     public bool TryTakeReward(Account account, long amount)
     {
-        if (
-            amount
-            > rewardLeft
-                + OpenFloors(Walkable(account)).Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors))
-        )
+        long fromOpenRuns = OpenFloors(Walkable(account))
+            .Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors));
+        if (amount > rewardLeft + fromOpenRuns)
             return false;
         rewardLeft -= amount;
         return true;
@@ -127,10 +129,11 @@ sealed class Journey
 
     IEnumerable<(Run Run, int Floors)> OpenFloors(long walkable)
     {
+        long left = walkable;
         foreach (Run run in runs)
         {
-            int floors = (int)Math.Min(walkable, run.floors);
-            walkable -= floors;
+            int floors = (int)Math.Min(left, run.floors);
+            left -= floors;
             yield return (run, floors);
         }
     }

@@ -92,94 +92,12 @@ static class Progress
                 one.challengeLevel == told.challengeLevel
             );
             if (best is null)
-                modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
+            {
+                best = new() { challengeLevel = told.challengeLevel };
+                modes.challengeBestFloors.Add(best);
+            }
             best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, ChallengeRules.Floors);
         }
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }
-
-    /// <summary>Told again, it is known.</summary>
-    [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked)
-    {
-        if (asked.runId.Length is 0 or > Runs.LongestId)
-            throw new RefusedException("INVALID_ARGUMENT", "A report needs the name of its run.");
-        RunReports told = account.Get<RunReports>();
-        if (told.Find(asked) is { } first)
-        {
-            first.idempotent = true;
-            return TellAgain(account, first);
-        }
-        int shells = EventShells.Count(account, asked.eventShellDropTotal);
-        return TellAgain(
-            account,
-            told.Add(
-                new()
-                {
-                    ok = true,
-                    runId = asked.runId,
-                    reportSeq = asked.reportSeq,
-                    shellAppliedAmount = shells,
-                    shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
-                    questAppliedCount = DailyQuests.Count(account, asked.questDeltas),
-                    blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
-                    achievementAppliedCount = Achievements.Raise(
-                        account,
-                        asked.achievementEntries.Select(static one => new AchievementProgressEntryFb
-                        {
-                            triggerType = one.triggerType,
-                            progress = (int)Math.Clamp(one.progress, 0, int.MaxValue),
-                        })
-                    ),
-                }
-            )
-        );
-    }
-
-    /// <summary>He may have spent or found others since then.</summary>
-    static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
-    {
-        EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
-        first.eventCoin = shells.eventCoin;
-        first.shellDailyDropCount = shells.dailyDropCount;
-        first.shellDailyDropCap = shells.dailyDropCap;
-        return first;
-    }
-}
-
-/// <summary>
-/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring
-/// is limited by the day, and what they leave is limited here.
-/// </summary>
-sealed class RunReports
-{
-    /// <summary>A device tells them in order, and only the last one again.</summary>
-    const int Remembered = 32;
-
-    public List<RunSubmitSessionReportResponse> answers = [];
-
-    public RunSubmitSessionReportResponse? Find(RunSubmitSessionReportRequest asked) =>
-        answers.Find(answer => answer.runId == asked.runId && answer.reportSeq == asked.reportSeq);
-
-    public RunSubmitSessionReportResponse Add(RunSubmitSessionReportResponse answer)
-    {
-        answers.Add(answer);
-        if (answers.Count > Remembered)
-            answers.RemoveAt(0);
-        return answer;
-    }
-}
-
-/// <summary>The special modes, as they were won here and as a device tells of them.</summary>
-sealed class SpecialModes
-{
-    public int astraAcknowledgedMilestoneTotalLevel;
-    public bool epicEquipLimitedPackageEligible;
-    public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
-
-    /// <summary>Levels that were won; 0 for none.</summary>
-    public int highestClassic,
-        highestGoldenGhoul,
-        highestStardust;
-    public List<SaveSnapshotClassicCheckpointClaimEntry> classicCheckpoints = [];
 }

@@ -132,7 +132,7 @@ static class RunEnds
     {
         Journey journey = Journey.Of(account);
         journey.clearCount++;
-        if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is >= 0 and var block)
+        if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is { } block)
         {
             journey.chapterClearCount++;
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
@@ -154,6 +154,7 @@ static class RunEnds
         int paid = run?.paidStarSeeds ?? -1;
         bool isPaid = paid >= 0 && refusal.Length == 0,
             wasPaid = paidBefore >= 0 && paid == paidBefore;
+        int granted = wasPaid ? paid : paid - Math.Max(0, paidBefore);
         Journey journey = Journey.Of(account);
         return new()
         {
@@ -164,10 +165,7 @@ static class RunEnds
             idempotent = wasLost,
             rewardClaimed = isPaid,
             rewardIdempotent = wasPaid,
-            grantedStarSeed =
-                !isPaid ? 0
-                : wasPaid ? paid
-                : paid - Math.Max(0, paidBefore),
+            grantedStarSeed = isPaid ? granted : 0,
             starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
         };
     }

@@ -14,14 +14,14 @@ static class Runs
     /// </summary>
     public const string NotYet = "ERR_RUN_SESSION_PENDING";
 
+    public const int LongestId = 100;
+
     /// <summary>Nobody goes on with it.</summary>
     const string Over = "ERR_RUN_ID_MISMATCH";
     const string Locked = "ERR_NORMAL_STAGE_LOCKED",
         WrongPrice = "ERR_INVALID_AMOUNT";
-    public const int LongestId = 100;
 
-    /// <summary>The run, or why it isn't granted.</summary>
-    public static (Run? Run, string Refusal, bool IsKnown) Open(Account account, RunWish wish)
+    public static OpenedRun Open(Account account, RunWish wish)
     {
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
@@ -31,11 +31,11 @@ static class Runs
         if (journey.Find(account, wish.Id) is { } known)
             return OpenAgain(account, known, wish, multiplier);
         if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route))
-            return (null, Locked, false);
+            return new(null, Locked);
         if (wish.Amount != rules.runCost * multiplier)
-            return (null, WrongPrice, false);
+            return new(null, WrongPrice);
         if (!Stamina.Of(account).TrySpend(wish.Amount))
-            return (null, NotEnoughStamina, false);
+            return new(null, NotEnoughStamina);
         var run = new Run
         {
             id = wish.Id.Length > 0 ? wish.Id : Guid.NewGuid().ToString("N"),
@@ -53,7 +53,7 @@ static class Runs
             ),
         };
         journey.Open(run);
-        return (run, "", false);
+        return new(run);
 
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
     }
@@ -62,23 +62,24 @@ static class Runs
     /// Whoever missed the answer asks again, and may want another multiplier by then. Until a floor was walked he gets
     /// it for the difference.
     /// </summary>
-    static (Run? Run, string Refusal, bool IsKnown) OpenAgain(Account account, Run run, RunWish wish, int multiplier)
+    static OpenedRun OpenAgain(Account account, Run run, RunWish wish, int multiplier)
     {
         if (run.state == RunState.GivenUp)
-            return (null, HasEnded, true);
+            return new(null, HasEnded, IsKnown: true);
         if (!IsSame(run.route, wish.Route))
-            return (null, OtherStage, true);
+            return new(null, OtherStage, IsKnown: true);
         if (!run.IsOpen || multiplier == run.multiplier)
-            return (run, "", true);
+            return new(run, IsKnown: true);
         if (run.checkpoint > 0 || run.isBossDefeated || wish.Amount != account.Economy.stamina.runCost * multiplier)
-            return (null, WrongPrice, true);
+            return new(null, WrongPrice, IsKnown: true);
         Stamina stamina = Stamina.Of(account);
         if (wish.Amount < run.paid)
             stamina.GiveBack(run.paid - wish.Amount);
         else if (!stamina.TrySpend(wish.Amount - run.paid))
-            return (null, NotEnoughStamina, true);
-        (run.paid, run.multiplier) = (wish.Amount, multiplier);
-        return (run, "", true);
+            return new(null, NotEnoughStamina, IsKnown: true);
+        run.paid = wish.Amount;
+        run.multiplier = multiplier;
+        return new(run, IsKnown: true);
     }
 
     public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) =>
@@ -154,7 +155,12 @@ static class Runs
         }
         else
             answer.error = HasEnded;
-        (answer.satiety, answer.etag) = (stamina.points, journey.Tag);
+        answer.satiety = stamina.points;
+        answer.etag = journey.Tag;
         return answer;
     }
 }
+
+/// <param name="Run">Null when it isn't granted; then the refusal says why.</param>
+/// <param name="IsKnown">It was asked for before.</param>
+readonly record struct OpenedRun(Run? Run, string Refusal = "", bool IsKnown = false);

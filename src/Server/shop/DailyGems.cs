@@ -36,13 +36,12 @@ sealed class DailyGems
             {
                 error = Already,
                 newStarGemBalance = Purse.Of(account)[Purse.StarGem],
-                newAccelerationTicketBalance = Inventory
-                    .Of(account)
-                    .items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)),
+                newAccelerationTicketBalance = Rewards.CountOf(account, ItemIDType.AccelerationTicket),
             };
         account.Get<PastDays>().Have(nameof(DailyGems), ref gems.day, ShopDay.Of(account));
         gems.takenMs = account.NowMs;
-        (int count, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
+        int count = account.Economy.dailyStarGems,
+            tickets = account.Economy.dailyAccelerationTickets;
         return new()
         {
             ok = true,

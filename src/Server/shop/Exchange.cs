@@ -79,7 +79,10 @@ sealed class Exchange
     {
         Exchange own = account.Get<Exchange>();
         if (own.day != account.Day)
-            (own.day, own.made) = (account.Day, account.Turn(nameof(Exchange), own.day, account.Day, own.made));
+        {
+            own.made = account.Turn(nameof(Exchange), own.day, account.Day, own.made);
+            own.day = account.Day;
+        }
         return own;
     }
 
@@ -89,11 +92,8 @@ sealed class Exchange
     {
         if (offer.aRound == 0)
             return Of(account).made.GetValueOrDefault(offer.id);
-        return
-            Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known)
-            && known.from == RoundOf(account, offer)
-            ? known.count
-            : 0;
+        RoundCount? known = Of(account).madeInRound.GetValueOrDefault(offer.id);
+        return known?.from == RoundOf(account, offer) ? known.count : 0;
     }
 
     /// <summary>When its page has opened, in milliseconds since 1970.</summary>
@@ -120,7 +120,7 @@ sealed class Exchange
             purchasedCount = made,
             maxPurchasePerUser = MostOf(offer),
             remainingPurchaseCount = Math.Max(0, MostOf(offer) - made),
-            eventCoin = Purse.Of(account)["eventCoin"],
+            eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin),
         };
     }
 

@@ -25,14 +25,10 @@ sealed class PackageCounts
             return false;
         PackageCounts own = account.Get<PackageCounts>();
         PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
-        if (
-            IsForPeriods(package)
-            && (
-                meant is null
-                || !PeriodsOf(account, package)
-                    .Exists(period => period.periodId == meant.period && IsNow(account, period))
-            )
-        )
+        bool isInTime =
+            !IsForPeriods(package)
+            || PeriodsOf(account, package).Exists(period => period.periodId == meant?.period && IsNow(account, period));
+        if (!isInTime)
             return false;
         string name = meant is null ? product : NameOf(product, meant.period);
         if (own.Left(account, package, name) == 0)
@@ -59,7 +55,7 @@ sealed class PackageCounts
     ) =>
         new()
         {
-            ServerTimeUtc = Told(account.Now),
+            ServerTimeUtc = Account.SecondOf(account.NowMs),
             Products = [.. OnSale(account).Select(package => TellLeft(account, package))],
         };
 
@@ -111,8 +107,11 @@ sealed class PackageCounts
     static bool IsAfter(Account account, StorePackage package) =>
         package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
 
-    static bool IsNow(Account account, PickupPackagePeriodFb period) =>
-        account.Now.ToUnixTimeSeconds() is var now && period.startUtc <= now && now < period.endUtc;
+    static bool IsNow(Account account, PickupPackagePeriodFb period)
+    {
+        long now = account.Now.ToUnixTimeSeconds();
+        return period.startUtc <= now && now < period.endUtc;
+    }
 
     static string NameOf(string product, string period) => $"{product}/{period}";
 
@@ -153,12 +152,7 @@ sealed class PackageCounts
     static IapPackagePurchaseAvailabilityEntryFb TellLeft(Account account, StorePackage package)
     {
         PackageCounts own = account.Get<PackageCounts>();
-        bool isOpen =
-            package.pass.Length == 0
-                ? own.Left(account, package, package.Name) != 0
-                    && IsAfter(account, package)
-                    && !CampOffers.HasEnded(account, package)
-                : !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
+        bool isOpen = own.IsOpen(account, package);
         return new()
         {
             ProductId = package.Name,
@@ -183,25 +177,35 @@ sealed class PackageCounts
         };
     }
 
+    /// <summary>He may buy one more, once its period has come.</summary>
+    bool IsOpen(Account account, StorePackage package)
+    {
+        if (package.pass.Length > 0)
+            return !PremiumPasses.Has(account, Pass.IdNow(account, package.pass));
+        return Left(account, package, package.Name) != 0
+            && IsAfter(account, package)
+            && !CampOffers.HasEnded(account, package);
+    }
+
     /// <summary>Of the time that runs now: what it is called, and when it ends.</summary>
     static (string Name, string End) TimeOf(Account account, StorePackage package)
     {
         if (package.per == LimitTime.Never)
             return ("", "");
         if (package.per == LimitTime.Day)
-            return (ShopDay.Of(account), Told(DateTimeOffset.FromUnixTimeMilliseconds(ShopDay.EndOf(account))));
-        DateTimeOffset day = account
-            .Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes))
-            .AddHours(-GameDays.ShopHour);
-        day = new(day.Date, day.Offset);
-        int sinceMonday = ((int)day.DayOfWeek + 6) % 7;
-        DateTimeOffset begin = day.AddDays(package.per == LimitTime.Week ? -sinceMonday : 1 - day.Day),
+            return (ShopDay.Of(account), Account.SecondOf(ShopDay.EndOf(account)));
+        DateTimeOffset now = account
+                .Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes))
+                .AddHours(-GameDays.ShopHour),
+            today = new(now.Date, now.Offset);
+        int sinceMonday = ((int)today.DayOfWeek + 6) % 7;
+        DateTimeOffset begin = today.AddDays(package.per == LimitTime.Week ? -sinceMonday : 1 - today.Day),
             end = package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1);
-        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told(end.AddHours(GameDays.ShopHour)));
+        return (
+            begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
+            Account.SecondOf(end.AddHours(GameDays.ShopHour).ToUnixTimeMilliseconds())
+        );
     }
-
-    static string Told(DateTimeOffset time) =>
-        time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
     int Made(Account account, StorePackage package, string name)
     {
@@ -209,7 +213,10 @@ sealed class PackageCounts
             return 0;
         string now = TimeOf(account, package).Name;
         if (made.time != now)
-            (made.time, made.count) = (now, account.Get<PastDays>().Turn(name, made.time, now, made.count));
+        {
+            made.count = account.Get<PastDays>().Turn(name, made.time, now, made.count);
+            made.time = now;
+        }
         return made.count;
     }
 

@@ -33,10 +33,7 @@ sealed class PaidOrders
             orderId = order.id,
             storeProductId = order.product,
             internalProductId = order.product,
-            appliedEntitlements =
-                order.pass.Length > 0 ? [PremiumPasses.EntitlementOf(order.pass)]
-                : order.membership.Length > 0 ? [order.membership]
-                : [],
+            appliedEntitlements = EntitlementsOf(order),
             balances =
             [
                 .. Purse
@@ -80,6 +77,13 @@ sealed class PaidOrders
             bannedAt = standing.bannedAt,
             deletionScheduledAt = standing.deletionScheduledAt,
         };
+    }
+
+    static List<string> EntitlementsOf(StoreOrder order)
+    {
+        if (order.pass.Length > 0)
+            return [PremiumPasses.EntitlementOf(order.pass)];
+        return order.membership.Length > 0 ? [order.membership] : [];
     }
 
     static void Give(Account account, StoreOrder order)

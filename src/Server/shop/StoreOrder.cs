@@ -9,6 +9,8 @@ namespace Server;
 /// </summary>
 sealed class StoreOrder
 {
+    const int MarkLength = 16;
+
     public string id = "";
 
     /// <summary>By it the game and its server speak of this payment.</summary>
@@ -22,14 +24,18 @@ sealed class StoreOrder
     public string membership = "";
     public string pass = "";
 
-    // In milliseconds since 1970; 0 for not yet.
-    public long paidAtMs,
-        grantedAtMs,
+    /// <summary>In milliseconds since 1970. Some ways to pay take their time, so it may still lie ahead.</summary>
+    public long paidAtMs;
+
+    /// <summary>In milliseconds since 1970; 0 for not yet.</summary>
+    public long grantedAtMs,
         confirmedAtMs;
 
     public bool IsOpen => confirmedAtMs == 0;
 
-    public bool IsPaid(Account account) => paidAtMs <= account.NowMs;
+    /// <summary>One whose payment takes longer than any can was ordered while the clock was ahead.</summary>
+    public bool IsPaid(Account account) =>
+        paidAtMs <= account.NowMs || paidAtMs > account.NowMs + account.Economy.store.laterSeconds * 1000L;
 
     public static string MakeToken(Account account) =>
         $"{MarkOf(account)}.{RandomNumberGenerator.GetHexString(32, lowercase: true)}";
@@ -46,8 +52,6 @@ sealed class StoreOrder
             receipt = WriteReceipt(),
             secondsToPay = (int)Math.Max(0, Math.Ceiling((paidAtMs - account.NowMs) / 1000.0)),
         };
-
-    const int MarkLength = 16;
 
     static string MarkOf(Account account) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("store:" + account.Id)))[..MarkLength];

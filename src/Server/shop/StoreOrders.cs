@@ -59,8 +59,8 @@ sealed class StoreOrders
         if (order.IsOpen)
             order.confirmedAtMs = account.NowMs;
         List<StoreOrder> orders = account.Get<StoreOrders>().orders;
-        foreach (StoreOrder old in orders.Where(static one => !one.IsOpen).SkipLast(SettledOrders).ToList())
-            orders.Remove(old);
+        HashSet<StoreOrder> old = [.. orders.Where(static one => !one.IsOpen).SkipLast(SettledOrders)];
+        orders.RemoveAll(old.Contains);
         return new() { ok = true };
     }
 }

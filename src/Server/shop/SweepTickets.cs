@@ -8,6 +8,7 @@ sealed class SweepTickets
         TooExpensive = "ERR_NOT_ENOUGH_STARGEM",
         WrongNumber = "ERR_INVALID_QUANTITY",
         Reason = "sweep_ticket";
+    const string Supply = "supply";
 
     /// <summary>On which the supply was taken last, and on which tickets were bought.</summary>
     public string supplyDay = "",
@@ -32,8 +33,9 @@ sealed class SweepTickets
         SweepTickets own = Of(account);
         if (own.supplyDay == ShopDay.Of(account))
             return Refuse(account, Already);
-        account.Get<PastDays>().Have("supply", ref own.supplyDay, ShopDay.Of(account));
-        (int gems, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
+        account.Get<PastDays>().Have(Supply, ref own.supplyDay, ShopDay.Of(account));
+        int gems = account.Economy.dailyStarGems,
+            tickets = account.Economy.dailyAccelerationTickets;
         Rewards.Give(account, new() { item = ItemIDType.StarGem, count = gems });
         Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets });
         return TellAgain(
@@ -69,9 +71,7 @@ sealed class SweepTickets
     static SweepTicketEconomyMutationResponse TellAgain(Account account, SweepTicketEconomyMutationResponse answer)
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];
-        answer.newAccelerationTicketBalance = Inventory
-            .Of(account)
-            .items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket));
+        answer.newAccelerationTicketBalance = Rewards.CountOf(account, ItemIDType.AccelerationTicket);
         answer.packageDailyCanClaim = Of(account).supplyDay != ShopDay.Of(account);
         answer.dailyTicketPurchaseRemaining = Left(account);
         answer.nextResetUtcMs = ShopDay.EndOf(account);
@@ -85,9 +85,12 @@ sealed class SweepTickets
         SweepTickets own = account.Get<SweepTickets>();
         string today = ShopDay.Of(account);
         PastDays past = account.Get<PastDays>();
-        past.Recall("supply", ref own.supplyDay, today);
+        past.Recall(Supply, ref own.supplyDay, today);
         if (own.boughtDay != today)
-            (own.boughtDay, own.bought) = (today, past.Turn(nameof(SweepTickets), own.boughtDay, today, own.bought));
+        {
+            own.bought = past.Turn(nameof(SweepTickets), own.boughtDay, today, own.bought);
+            own.boughtDay = today;
+        }
         return own;
     }
 }

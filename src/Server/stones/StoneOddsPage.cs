@@ -44,10 +44,12 @@ static class StoneOddsPage
     }
 
     /// <summary>Less time to charge is written as speed that is won.</summary>
-    static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade) =>
-        !StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band) ? "–"
-        : band.minValue == band.maxValue ? Size(band.minValue)
-        : $"{Size(band.minValue)}–{Size(band.maxValue)}";
+    static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade)
+    {
+        if (!StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band))
+            return "–";
+        return band.minValue == band.maxValue ? Size(band.minValue) : $"{Size(band.minValue)}–{Size(band.maxValue)}";
+    }
 
     static string Size(float value) => OddsPage.Number(Math.Round(Math.Abs((double)value), 1));
 }

@@ -20,8 +20,6 @@ sealed class Stones
         NotThere = "PERMISSION_DENIED";
     const int NoSlot = -1;
 
-    static readonly string _shard = Rewards.NameOf(ItemIDType.StoneShard);
-
     public List<StoneEntryFb> items = [];
 
     /// <summary>
@@ -84,7 +82,8 @@ sealed class Stones
             return Tell(account, NoSuchSlot);
         if (own.items.Find(other => other.equipSlotIndex == asked.slotIndex) is { } before && before != stone)
             own.TakeOut(before);
-        (stone.isEquipped, stone.equipSlotIndex) = (true, asked.slotIndex);
+        stone.isEquipped = true;
+        stone.equipSlotIndex = asked.slotIndex;
         return Changed(account);
     }
 
@@ -152,9 +151,8 @@ sealed class Stones
         int price = SettingsOf(account).GetRerollCost((ItemRarity)stone.rarity, asked.lockedCount);
         if (price <= 0 || asked.lockedCount > stone.subOptions.Count)
             return Tell(account, NoSuchRoll);
-        if (Inventory.Of(account).items.GetValueOrDefault(_shard) < price)
+        if (!Rewards.TryTake(account, ItemIDType.StoneShard, price, "stone_reroll"))
             return Tell(account, TooDear);
-        Inventory.Of(account).Add(_shard, -price);
         stone.rerollCount++;
         own.paidRolls[stone.instanceId] = asked.lockedCount;
         StoneMutationResponse answer = Changed(account);
@@ -177,14 +175,13 @@ sealed class Stones
         )
             return Tell(account, NoSuchRoll);
         for (int place = 0; place < stone.subOptions.Count; place++)
-            if (
-                !(
-                    asked.lockedMask[place]
-                        ? IsSame(stone.subOptions[place], asked.subOptions[place])
-                        : CanHaveRolled(account, (ItemRarity)stone.rarity, asked.subOptions[place])
-                )
-            )
+        {
+            bool isRight = asked.lockedMask[place]
+                ? IsSame(stone.subOptions[place], asked.subOptions[place])
+                : CanHaveRolled(account, (ItemRarity)stone.rarity, asked.subOptions[place]);
+            if (!isRight)
                 return Tell(account, NoSuchOption);
+        }
         own.paidRolls.Remove(stone.instanceId);
         stone.subOptions = asked.subOptions;
         return Changed(account);
@@ -218,9 +215,10 @@ sealed class Stones
         own.items.RemoveAll(gone.Contains);
         foreach (StoneEntryFb stone in gone)
             own.paidRolls.Remove(stone.instanceId);
-        Inventory.Of(account).Add(_shard, shards);
+        Inventory.Of(account).Add(ItemIDType.StoneShard, shards);
         StoneMutationResponse answer = Changed(account);
-        (answer.grantedShardCount, answer.removedCount) = (shards, gone.Count);
+        answer.grantedShardCount = shards;
+        answer.removedCount = gone.Count;
         return answer;
     }
 
@@ -240,8 +238,11 @@ sealed class Stones
         );
 
     static bool IsSame(StoneSubOptionEntryFb one, StoneSubOptionEntryFb other) =>
-        (one.optionKey, one.statType, one.modifierType, one.optionRarity, one.value)
-        == (other.optionKey, other.statType, other.modifierType, other.optionRarity, other.value);
+        one.optionKey == other.optionKey
+        && one.statType == other.statType
+        && one.modifierType == other.modifierType
+        && one.optionRarity == other.optionRarity
+        && one.value == other.value;
 
     static StoneMutationResponse Changed(Account account)
     {
@@ -256,7 +257,7 @@ sealed class Stones
     static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
     {
         first.items = Of(account).items;
-        first.stoneShardFinalCount = Inventory.Of(account).items.GetValueOrDefault(_shard);
+        first.stoneShardFinalCount = Rewards.CountOf(account, ItemIDType.StoneShard);
         return first;
     }
 
@@ -266,7 +267,8 @@ sealed class Stones
     /// <summary>The stone goes to the end of the bag, as the player sees it.</summary>
     void TakeOut(StoneEntryFb stone)
     {
-        (stone.isEquipped, stone.equipSlotIndex) = (false, NoSlot);
+        stone.isEquipped = false;
+        stone.equipSlotIndex = NoSlot;
         items.Remove(stone);
         items.Add(stone);
     }

@@ -22,19 +22,26 @@ static class DatabaseFile
         if (file == ":memory:")
             return Connect(file, longestWait);
         string copy = file + ".last-start";
-        for (string? source = file; ; source = source == file && File.Exists(copy) ? copy : null)
+        bool hasCopy = File.Exists(copy);
+        // Where there was one before, an empty file is damage too.
+        bool isEmptied = hasCopy && !(File.Exists(file) && new FileInfo(file).Length > 0);
+        SqliteConnection? database = OpenSound(isEmptied);
+        if (database is null && hasCopy)
         {
-            if (source == copy)
-                File.Copy(copy, file);
+            File.Copy(copy, file);
+            database = OpenSound();
+        }
+        // Then a new one, without any accounts.
+        return database ?? OpenSound() ?? throw new IOException($"{file} is damaged as soon as it is made.");
+
+        SqliteConnection? OpenSound(bool isDamaged = false)
+        {
             SqliteConnection? database = null;
             try
             {
-                // Where there was one before, an empty file is damage too.
-                bool isEmptied =
-                    source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
                 database = Connect(file, longestWait);
                 CloseToOthers(file);
-                if (!isEmptied && IsSound(database))
+                if (!isDamaged && IsSound(database))
                 {
                     Keep(database, copy, warn);
                     return database;
@@ -57,6 +64,7 @@ static class DatabaseFile
             }
             string aside = SetAside(file);
             warn($"[server] {file} is damaged and was set aside as {aside}", null);
+            return null;
         }
     }
 

@@ -21,6 +21,9 @@ interface IAccountStore : IDisposable
         IReadOnlyList<string> expected
     );
 
+    /// <summary>Where the server keeps what is its own. No player has an empty id.</summary>
+    const string ServerItself = "";
+
     Task<T> Change<T>(string account, Func<IEntries, T> work, params IReadOnlyList<string> expected) =>
         Change([account], entries => work(entries[0]), expected);
 

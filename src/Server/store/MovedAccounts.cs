@@ -16,7 +16,7 @@ static class MovedAccounts
 
     /// <summary>Somebody or something has stopped it.</summary>
     public static Task<bool> IsUnfinished(IAccountStore store) =>
-        store.Change("", static own => own.Find(Moves) is { Length: > 0 });
+        store.Change(IAccountStore.ServerItself, static own => own.Find(Moves) is { Length: > 0 });
 
     /// <summary>
     /// With the keys by which their devices and tokens are known. A move that was stopped can begin again.
@@ -52,7 +52,7 @@ static class MovedAccounts
         await Task.WhenAll(waiting);
         await Mark("");
 
-        Task Mark(string text) => into.Change("", own =>
+        Task Mark(string text) => into.Change(IAccountStore.ServerItself, own =>
             {
                 own.Put(Moves, text);
                 return true;

@@ -39,10 +39,16 @@ sealed class OneByOne : IDisposable
         lock (_accounts)
         {
             foreach (string account in work.Accounts)
+            {
                 if (!_accounts[account].TryDequeue(out Waiting? next))
+                {
                     _accounts.Remove(account);
-                else if (--next.Missing == 0)
+                    continue;
+                }
+                next.Missing--;
+                if (next.Missing == 0)
                     _ready.Add(next.Work);
+            }
             CompleteIfDone();
         }
     }

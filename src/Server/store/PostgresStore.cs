@@ -122,7 +122,10 @@ sealed class PostgresStore : IAccountStore
     void MakeTables()
     {
         // Hosts that start together would otherwise both make them, and one would fail.
-        using NpgsqlConnection connection = Begin(new Work<bool>([""], static _ => true, []), []);
+        using NpgsqlConnection connection = Begin(
+            new Work<bool>([IAccountStore.ServerItself], static _ => true, []),
+            []
+        );
         using NpgsqlCommand find = PostgresEntries.Command(connection, "select to_regclass('scores') is not null"),
             make = new(Tables, connection);
         // Looked for first: making an index "if not exists" waits for all who write, and everybody else waits behind

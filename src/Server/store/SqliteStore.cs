@@ -254,8 +254,11 @@ sealed class SqliteStore : IAccountStore
 
         public void Write()
         {
-            foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : [])
-                Fill(clear, account).ExecuteNonQuery();
+            if (_isCleared)
+            {
+                Fill(store._clear, account).ExecuteNonQuery();
+                Fill(store._clearScores, account).ExecuteNonQuery();
+            }
             foreach ((string name, string text, long until) in _put)
                 Fill(store._put, account, name, text, until).ExecuteNonQuery();
             if (_mostKept is { } most)

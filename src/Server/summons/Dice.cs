@@ -12,8 +12,11 @@ static class Dice
     {
         double left = RandomNumberGenerator.GetInt32(Parts) * all.Sum(static one => one.Weight) / Parts;
         foreach ((T what, double weight) in all)
-            if ((left -= weight) < 0)
+        {
+            left -= weight;
+            if (left < 0)
                 return what;
+        }
         // The last bits of a sum.
         return all.Last(static one => one.Weight > 0).What;
     }

@@ -49,10 +49,12 @@ static class EquipmentBoxes
         Enum.TryParse(name, out ItemIDType item) && all.TryGetValue(item, out T? holds) ? (item, holds) : null;
 
     /// <returns>Why not; empty when they are taken.</returns>
-    static string Take(Account account, ItemIDType item, int count) =>
-        count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened ? WrongCount
-        : Rewards.TryTake(account, item, count, Reason) ? ""
-        : TooFew;
+    static string Take(Account account, ItemIDType item, int count)
+    {
+        if (count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened)
+            return WrongCount;
+        return Rewards.TryTake(account, item, count, Reason) ? "" : TooFew;
+    }
 
     static List<GachaOpenInventoryResultEntryFb> Draw(int count, Func<EquipmentKind> draw) =>
         [

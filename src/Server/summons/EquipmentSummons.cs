@@ -31,12 +31,7 @@ sealed class EquipmentSummons
         // No summon favours single pieces.
         if (asked.pickupItemId != 0)
             return Refuse(NotOfThisWeek);
-        EquipmentType? slot =
-            Enum.TryParse(asked.category, out EquipmentType named)
-            && Enum.IsDefined(named)
-            && asked.category == $"{named}"
-                ? named
-                : null;
+        EquipmentType? slot = Requests.Named<EquipmentType>(asked.category);
         if (slot is null && asked.category is not ("All" or "general" or ""))
             return Refuse(OtherSlot);
         if (!Purse.TryChange(account, Stone, -odds.price * asked.count, Reason))
@@ -85,7 +80,8 @@ sealed class EquipmentSummons
     {
         paidDraws++;
         towardsChoice++;
-        if (++towardsSure < odds.sureAfter)
+        towardsSure++;
+        if (towardsSure < odds.sureAfter)
             return DrawnEquipment.Draw(account, odds.equipment, slot);
         towardsSure = 0;
         return DrawnEquipment.Give(account, ItemRarity.Unique, isSRank: true, slot);
@@ -97,8 +93,10 @@ sealed class EquipmentSummons
     /// </summary>
     static GachaRollResponse TellNow(Account account, GachaRollResponse first)
     {
-        (EquipmentSummons own, SummonOdds odds) = (account.Get<EquipmentSummons>(), OddsOf(account));
-        (first.remainingGem, first.equipment) = (Purse.Of(account)[Stone], Equipment.Of(account).items);
+        EquipmentSummons own = account.Get<EquipmentSummons>();
+        SummonOdds odds = OddsOf(account);
+        first.remainingGem = Purse.Of(account)[Stone];
+        first.equipment = Equipment.Of(account).items;
         first.equipmentPityCount = own.towardsSure;
         first.equipmentPityTarget = odds.sureAfter;
         first.equipmentPickupEventCount = own.towardsChoice;

@@ -36,7 +36,8 @@ sealed class HeroSummons
     [Function("gachaGrantHeroPickUpTutorialReward", KnowsRepeats = true)]
     static GachaCharacterRollResponse GiveLesson(Account account, GachaTutorialCharacterRewardRequest asked)
     {
-        (HeroSummons own, SummonOdds odds) = (account.Get<HeroSummons>(), EquipmentSummons.OddsOf(account));
+        HeroSummons own = account.Get<HeroSummons>();
+        SummonOdds odds = EquipmentSummons.OddsOf(account);
         bool isRepeated = own.isLessonPaid;
         if (!isRepeated)
         {

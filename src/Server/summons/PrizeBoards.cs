@@ -81,16 +81,24 @@ sealed class PrizeBoards
             answer.remainingCurrency = Rewards.CountOf(account, board.paidWith);
             return answer;
         }
-        int place = Pick(board, gone);
-        Prize prize = board.prizes[place];
-        Rewards.Give(account, new() { item = prize.item, count = prize.count });
-        // Boards that are over are kept no longer. With the hero's prize the board begins anew.
+        // Boards that are over are kept no longer.
         foreach (string old in all.Keys.Where(id => !open.Exists(one => one.Id == id)).ToList())
             all.Remove(old);
+        int place = Pick(board, gone);
+        // With the hero's prize the board begins anew.
         all[asked.bannerId] = place == PrizeBoard.Middle ? [] : [.. gone, place];
+        answer.totalDrawn = all[asked.bannerId].Count;
+        Give(account, board, place, price, answer);
+        return answer;
+    }
+
+    /// <param name="price">What was paid for it.</param>
+    static void Give(Account account, PrizeBoard board, int place, int price, GachaDimensionSummonDrawResponse answer)
+    {
+        Prize prize = board.prizes[place];
+        Rewards.Give(account, new() { item = prize.item, count = prize.count });
         RoutedRewardEntryDto paid = Rewards.Tell(account, board.paidWith, -price);
         answer.ok = true;
-        answer.totalDrawn = all[asked.bannerId].Count;
         answer.remainingCurrency = paid.finalCount;
         answer.items =
         [
@@ -108,7 +116,6 @@ sealed class PrizeBoards
             version = 1,
             counts = [paid, Rewards.Tell(account, prize.item, prize.count)],
         };
-        return answer;
     }
 
     static int Pick(PrizeBoard board, List<int> gone)

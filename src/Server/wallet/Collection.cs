@@ -20,13 +20,13 @@ static partial class Collection
     static WalletPersistentStateResponse Get(Account account) => Tell<WalletPersistentStateResponse>(account);
 
     [Function("gameWalletMutatePersistentCurrency", Again = nameof(Get))]
-    static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked) =>
-        Tell<WalletPersistentStateResponse>(
-            account,
-            !Fields.Contains(asked.field) ? NotKnown
-                : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? ""
-                : NotDone
-        );
+    static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked)
+    {
+        if (!Fields.Contains(asked.field))
+            return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        bool isDone = asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason);
+        return Tell<WalletPersistentStateResponse>(account, isDone ? "" : NotDone);
+    }
 
     [Function("walletConvertEquipmentFragments")]
     static WalletConvertEquipmentFragmentsResponse Convert(
@@ -47,21 +47,18 @@ static partial class Collection
         string item = "unknown_equipment_" + found.Groups[1].Value.ToLowerInvariant();
         Inventory.Of(account).Add(item, boxes);
         WalletConvertEquipmentFragmentsResponse answer = Tell<WalletConvertEquipmentFragmentsResponse>(account);
-        (answer.grantedUnknownEquipmentItemId, answer.grantedCount) = (item, boxes);
+        answer.grantedUnknownEquipmentItemId = item;
+        answer.grantedCount = boxes;
         return answer;
     }
 
     [Function("walletSetPermanentLevel")]
     static WalletPersistentStateResponse Raise(Account account, WalletSetPermanentLevelRequest asked)
     {
-        if (
-            !Enum.TryParse(asked.permanentType, out KarmaShopStatType stat)
-            || !Enum.IsDefined(stat)
-            || stat == KarmaShopStatType.None
-        )
+        if (Requests.Named<KarmaShopStatType>(asked.permanentType) is null or KarmaShopStatType.None)
             return Tell<WalletPersistentStateResponse>(account, NotKnown);
         KarmaPurchases bought = account.Get<KarmaPurchases>();
-        string name = stat.ToString();
+        string name = asked.permanentType;
         // The shop raises stats for good in its first lesson only.
         int before = bought.levels.GetValueOrDefault(name);
         if (
@@ -78,24 +75,21 @@ static partial class Collection
     static WalletPersistentStateResponse Append(Account account, WalletAppendPendingGrantRequest asked)
     {
         KarmaPurchases bought = account.Get<KarmaPurchases>();
-        if (
-            !Enum.TryParse(asked.grantType, out KarmaShopConsumableType type)
-            || !Enum.IsDefined(type)
-            || type == KarmaShopConsumableType.None
-            || asked.grantId.Length is 0 or > LongestId
-        )
+        bool isKnown =
+            Requests.Named<KarmaShopConsumableType>(asked.grantType) is not (null or KarmaShopConsumableType.None);
+        if (!isKnown || asked.grantId.Length is 0 or > LongestId)
             return Tell<WalletPersistentStateResponse>(account, NotKnown);
         if (
             bought.grants.Count >= MostGrants
             || asked.quantity < 1
-            || !Gains.TryTake(account, type.ToString(), asked.quantity, "karma_shop")
+            || !Gains.TryTake(account, asked.grantType, asked.quantity, "karma_shop")
         )
             return Tell<WalletPersistentStateResponse>(account, TooMuch);
         bought.grants.Add(
             new()
             {
                 grantId = asked.grantId,
-                type = type.ToString(),
+                type = asked.grantType,
                 quantity = asked.quantity,
             }
         );

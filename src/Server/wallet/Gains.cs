@@ -34,12 +34,13 @@ sealed class Gains
             return false;
         if (gains.Left(account, rule, what) is not { } left)
             return rule.paidFor.Count > 0;
-        // A run's own reward may come from the device too, and is more than what lies on its floors.
-        if (
-            amount > left
-            && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(account, amount - left))
-        )
-            return false;
+        if (amount > left)
+        {
+            // A run's own reward may come from the device too, and is more than what lies on its floors.
+            bool canBeReward = what == Purse.StarSeed && rule.aFloor > 0;
+            if (!canBeReward || !Journey.Of(account).TryTakeReward(account, amount - left))
+                return false;
+        }
         gains.taken[Name(rule, what)] = gains.taken.GetValueOrDefault(Name(rule, what)) + Math.Min(amount, left);
         return true;
     }
@@ -47,15 +48,16 @@ sealed class Gains
     public static void Spent(Account account, string what, long amount, string reason)
     {
         // Only what some rule asks for, or a liar could fill the disk with reasons.
-        if (
-            !account.Economy.gains.Exists(rule =>
-                rule.paidFor.Contains(reason)
-                && (rule.paidWith.Length > 0 ? rule.paidWith == what : rule.what.Length == 0 || rule.what == what)
-            )
-        )
+        if (!account.Economy.gains.Exists(AsksForIt))
             return;
         Dictionary<string, long> paid = Of(account).paid;
         paid[$"{what}/{reason}"] = paid.GetValueOrDefault($"{what}/{reason}") + amount;
+
+        bool AsksForIt(GainRule rule)
+        {
+            string with = rule.paidWith.Length > 0 ? rule.paidWith : rule.what;
+            return rule.paidFor.Contains(reason) && (with.Length == 0 || with == what);
+        }
     }
 
     /// <summary>Nobody pays for what he would not get.</summary>
@@ -83,7 +85,7 @@ sealed class Gains
         return gains;
     }
 
-    static long DayOf(Account account) => GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0) / GameDays.DayMs;
+    static long DayOf(Account account) => GameDays.EndOf(account.NowMs) / GameDays.DayMs;
 
     static string Name(GainRule rule, string what) => $"{rule.reasons.FirstOrDefault() ?? "found"}/{what}";
 
@@ -103,10 +105,8 @@ sealed class Gains
             long days = DayOf(account) - firstDay + 1;
             most = rule.aDay * days;
             // What nobody took for longer than that is gone.
-            taken[Name(rule, what)] = before = Math.Max(
-                before,
-                rule.aDay * (days - account.Economy.longestOfflineDays)
-            );
+            before = Math.Max(before, rule.aDay * (days - account.Economy.longestOfflineDays));
+            taken[Name(rule, what)] = before;
         }
         return most is { } all ? Math.Max(0, all - before) : null;
     }

@@ -30,7 +30,10 @@ sealed class Purse
     {
         Purse purse = account.Get<Purse>();
         if (!purse.isOpen)
-            (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
+        {
+            purse.isOpen = true;
+            purse.owned = new(account.Economy.newAccount);
+        }
         if (purse.lastKeyRefillDate != account.Day)
         {
             foreach ((string key, int count) in account.Economy.dailyKeys)
@@ -63,7 +66,11 @@ sealed class Purse
     }
 
     /// <returns>How much there is now.</returns>
-    public int Add(string what, long amount) => owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
+    public int Add(string what, long amount)
+    {
+        owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
+        return owned[what];
+    }
 
     public List<WalletBalanceEntry> Balances() =>
         [.. Currencies.Select(currency => new WalletBalanceEntry { currency = currency, amount = this[currency] })];

@@ -9,6 +9,9 @@ static class PurseAnswers
         TooMuch = "ERR_LIMIT_REACHED",
         NoSuchKey = "ERR_INVALID_KEY_TYPE";
 
+    /// <summary>By which the rules know what was paid for a special mode.</summary>
+    const string ForEntry = "event_mode_entry";
+
     [Function("walletGetBalances")]
     static WalletBalancesResponse Balances(Account account) =>
         new() { entries = Purse.Of(account).Balances(), updatedAtUtc = account.NowText };
@@ -16,13 +19,7 @@ static class PurseAnswers
     [Function("gameWalletMutateCurrency")]
     static WalletMutateCurrencyResponse Change(Account account, WalletMutateCurrencyRequest asked)
     {
-        bool isDone =
-            Purse.Currencies.Contains(asked.currency)
-            && (
-                asked.currency == Purse.StarSeed && RunEnds.RewardedNow(account) is { } run
-                    ? RunEnds.TryReward(account, run, asked)
-                    : Purse.TryChange(account, asked.currency, asked.delta, asked.reason)
-            );
+        bool isDone = Purse.Currencies.Contains(asked.currency) && TryChange(account, asked);
         Purse purse = Purse.Of(account);
         return new()
         {
@@ -31,6 +28,11 @@ static class PurseAnswers
             entries = purse.Balances(),
         };
     }
+
+    static bool TryChange(Account account, WalletMutateCurrencyRequest asked) =>
+        asked.currency == Purse.StarSeed && RunEnds.RewardedNow(account) is { } run
+            ? RunEnds.TryReward(account, run, asked)
+            : Purse.TryChange(account, asked.currency, asked.delta, asked.reason);
 
     [Function("walletGetSatiety")]
     static WalletSatietyResponse GetStamina(Account account) => Stamina.Tell<WalletSatietyResponse>(account);
@@ -42,7 +44,7 @@ static class PurseAnswers
         {
             if (!Stamina.Of(account).TrySpend(asked.amount))
                 return Stamina.Tell<WalletSatietyResponse>(account, Runs.NotEnoughStamina);
-            Gains.Spent(account, Stamina.Name, asked.amount, "event_mode_entry");
+            Gains.Spent(account, Stamina.Name, asked.amount, ForEntry);
             return Stamina.Tell<WalletSatietyResponse>(account);
         }
         var wish = new RunWish(
@@ -89,7 +91,7 @@ static class PurseAnswers
             return TellKeys(account, TooMuch);
         AdvertisementCounts.CountEntry(account, asked.keyType);
         // Who can't be let in for it gets a key.
-        Gains.Spent(account, asked.keyType, 1, "event_mode_entry");
+        Gains.Spent(account, asked.keyType, 1, ForEntry);
         return TellKeys(account);
     }
 
@@ -110,13 +112,13 @@ static class PurseAnswers
         };
     }
 
-    static WalletKeyResponse ChangeKey(Account account, WalletKeyMutationRequest asked, int delta, string refusal) =>
-        TellKeys(
-            account,
-            !Purse.Keys.Contains(asked.keyType) ? NoSuchKey
-                : asked.amount > 0 && Purse.TryChange(account, asked.keyType, delta, asked.source) ? ""
-                : refusal
-        );
+    static WalletKeyResponse ChangeKey(Account account, WalletKeyMutationRequest asked, int delta, string refusal)
+    {
+        if (!Purse.Keys.Contains(asked.keyType))
+            return TellKeys(account, NoSuchKey);
+        bool isDone = asked.amount > 0 && Purse.TryChange(account, asked.keyType, delta, asked.source);
+        return TellKeys(account, isDone ? "" : refusal);
+    }
 
     static WalletKeyResponse TellKeys(Account account, string error = "")
     {

@@ -3,16 +3,20 @@ namespace Server;
 /// <summary>What the server gives by itself, in mails, for a day or in exchange.</summary>
 static class Rewards
 {
+    const string Bag = "inventory";
+
     /// <summary>Puts it where the account keeps such things.</summary>
     public static MailGrantedRewardDto Give(Account account, Gift gift, int times = 1)
     {
         (string name, string channel) = PlaceOf(gift.item);
         long count = (long)gift.count * times;
-        int now =
-            gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count)
-            : gift.item == ItemIDType.PassExp ? PassPoints.Add(account, (int)Math.Min(count, int.MaxValue))
-            : channel == Bag ? Inventory.Of(account).Add(name, count)
-            : Purse.Of(account).Add(name, count);
+        int now = gift.item switch
+        {
+            ItemIDType.TimedChocolate => Chocolate.Add(account, count),
+            ItemIDType.PassExp => PassPoints.Add(account, (int)Math.Min(count, int.MaxValue)),
+            _ when channel == Bag => Inventory.Of(account).Add(name, count),
+            _ => Purse.Of(account).Add(name, count),
+        };
         return new()
         {
             itemId = name,
@@ -63,8 +67,6 @@ static class Rewards
     }
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
-
-    const string Bag = "inventory";
 
     /// <summary>Whatever has no place of its own lies in the bag.</summary>
     static (string Name, string Channel) PlaceOf(ItemIDType item) =>

@@ -32,7 +32,8 @@ sealed class Stamina
         }
         account.BringBack(ref stamina.growsSince, stamina);
         // Until a membership ended it grew higher, also when nobody looked.
-        if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs)
+        long end = Memberships.EndOf(account, Membership.Fullness);
+        if (end <= account.NowMs)
             stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
         stamina.Grow(account.NowMs, MostOf(account), rules);
         if (stamina.day != account.Day)
@@ -46,23 +47,11 @@ sealed class Stamina
     }
 
     /// <summary>Stamina grows back up to here.</summary>
-    public static int MostOf(Account account) =>
-        (
-            Memberships.IsActive(account, Membership.Fullness)
-                ? account.Economy.stamina.mostWithFullness
-                : account.Economy.stamina.most
-        ) + Astra.MoreStamina(account);
-
-    void Grow(long until, int most, StaminaRules rules)
+    public static int MostOf(Account account)
     {
-        if (until < growsSince)
-            return;
-        long grown = (until - growsSince) / (rules.secondsForOne * 1000L);
-        if (points >= most || points + grown >= most)
-            growsSince = until;
-        else
-            growsSince += grown * rules.secondsForOne * 1000L;
-        points = Math.Max(points, (int)Math.Min(most, points + grown));
+        StaminaRules rules = account.Economy.stamina;
+        int most = Memberships.IsActive(account, Membership.Fullness) ? rules.mostWithFullness : rules.most;
+        return most + Astra.MoreStamina(account);
     }
 
     public bool TrySpend(int amount)
@@ -131,5 +120,17 @@ sealed class Stamina
             karmaAlgorithmVersion = run is null ? "" : KarmaRngContract.CurrentAlgorithm,
             karmaPlayerType = run?.playerType ?? 0,
         };
+    }
+
+    void Grow(long until, int most, StaminaRules rules)
+    {
+        if (until < growsSince)
+            return;
+        long grown = (until - growsSince) / (rules.secondsForOne * 1000L);
+        if (points + grown >= most)
+            growsSince = until;
+        else
+            growsSince += grown * rules.secondsForOne * 1000L;
+        points = Math.Max(points, (int)Math.Min(most, points + grown));
     }
 }

@@ -41,6 +41,9 @@ public sealed class Rows : Component
 
     public int Count => _count();
 
+    /// <summary>What a record takes up in its template.</summary>
+    public Vector2 RowSize => _size;
+
     /// <summary>
     /// For a single column whose records differ in height. It is asked again at each <see cref="Refresh"/>.
     /// </summary>

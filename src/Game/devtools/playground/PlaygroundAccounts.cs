@@ -34,15 +34,14 @@ public sealed class PlaygroundAccounts : Component
 
     protected override void Update()
     {
-        AuthResult? player = AuthRuntimeContext.Instance.CurrentAuth;
-        bool isGuest = player?.FirebaseUser is null or { IsAnonymous: true };
+        bool isGuest = AuthRuntimeContext.Instance.IsGuest;
         link.isPressable = isGuest;
         unlink.isPressable = !isGuest;
         leave.isPressable = !isGuest;
         delete.isPressable = !isGuest;
         who.Show(
             isGuest ? "playground.account_guest" : "playground.account_login",
-            DurableOutboundQueue.UidSuffix(player?.FirebaseUser?.UserId),
+            DurableOutboundQueue.UidSuffix(AuthRuntimeContext.Uid),
             SaveLoadDataManager.Instance.Server.starGem
         );
     }

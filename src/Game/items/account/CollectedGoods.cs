@@ -48,16 +48,10 @@ static class CollectedGoods
             reason = reason,
             idempotencyKey = key,
         };
-        if (
-            !KarmaShopRecords.TryTake(
-                (
-                    await BackendClient.Ask(
-                        BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
-                    )
-                ).Said,
-                asked
-            )
-        )
+        ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
+        );
+        if (!KarmaShopRecords.TryTake(answer.Said, asked))
             return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         if (delta > 0)

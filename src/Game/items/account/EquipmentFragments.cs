@@ -7,6 +7,10 @@ public sealed class EquipmentFragments(ItemManager bag)
 
     static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
 
+    /// <summary>It is a fragment, of any grade.</summary>
+    public static bool IsFragment(ItemIDType item) =>
+        item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
+
     /// <summary>All that are enough for a box, each grade by itself.</summary>
     public async Task ConvertAll()
     {
@@ -32,14 +36,10 @@ public sealed class EquipmentFragments(ItemManager bag)
     /// <summary>False, and nothing has changed, for what makes no whole boxes, or when the server refuses.</summary>
     public async Task<bool> Convert(ItemIDType grade, int count, string reason)
     {
-        bool isGrade = grade is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
-        if (
-            !isGrade
-            || count < ForOneBox
-            || count % ForOneBox != 0
-            || count > bag.GetItemCount(grade)
-            || !await CollectedGoods.HasToldAll()
-        )
+        bool isWhole = count >= ForOneBox && count % ForOneBox == 0;
+        if (!IsFragment(grade) || !isWhole || count > bag.GetItemCount(grade))
+            return false;
+        if (!await CollectedGoods.HasToldAll())
             return false;
         // It is one of the five.
         string field = CollectedGoods.FieldOf(grade)!,
@@ -52,14 +52,10 @@ public sealed class EquipmentFragments(ItemManager bag)
             idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}"),
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        bool isDone = KarmaShopRecords.TryTake(
-            (
-                await BackendClient.Ask(
-                    BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
-                )
-            ).Said,
-            asked
+        ServerAnswer<WalletConvertEquipmentFragmentsResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
         );
+        bool isDone = KarmaShopRecords.TryTake(answer.Said, asked);
         // Or it was done before, and only the answer was lost.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
             return false;

@@ -60,7 +60,7 @@ public sealed class FoundThings
                 });
         if (!isGiven)
             Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
-        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend)
+        else if (EquipmentFragments.IsFragment(item))
             ItemManager.Instance.Fragments.ConvertAll().Watch("making boxes of fragments");
         return isGiven;
     }

@@ -17,10 +17,8 @@ public sealed class ItemCalls(PersistentItemManager items)
         string key = name?.Trim() ?? "";
         if (key.Length == 0)
             return Start + PurseCalls.NewKey;
-        if (
-            key.Length <= Longest
-            && key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_')
-        )
+        bool isPlain = key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_');
+        if (isPlain && key.Length <= Longest)
             return key;
         return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }

@@ -54,26 +54,26 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
-        forceRefresh |= doubts != _settled;
-        if (!forceRefresh && Clock.SinceStart < _freshUntil)
+        bool isForced = forceRefresh || doubts != _settled;
+        if (!isForced && Clock.SinceStart < _freshUntil)
             return true;
         ServerAnswer<InventoryResponse> answer = await BackendClient.Ask(
-            BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None)
+            BackendClients.Inventory.GetInventoryAsync(isForced, CancellationToken.None)
         );
         if (answer.Said is not { entries: { } entries })
             return false;
-        if (forceRefresh)
+        if (isForced)
             _settled = doubts;
         _freshUntil = Clock.SinceStart + _fresh;
         Dictionary<ItemIDType, int> told = Read(entries);
         // The server leaves out what there is none of.
-        if (forceRefresh)
+        if (isForced)
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id)))
                 told.TryAdd(item, 0);
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach ((ItemIDType item, int count) in told)
             if (!unanswered.Contains(item.ToString()))
-                TryTake(item, count, asked, isLeast: !forceRefresh);
+                TryTake(item, count, asked, isLeast: !isForced);
         ItemManager.Instance.Fragments.ConvertAll().Watch("making boxes of fragments");
         return true;
     }
@@ -165,7 +165,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>False when something newer is known.</summary>
     /// <param name="isLeast">There may be more of it than the server knows.</param>
-    bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
+    bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
         if (RewardSettlement.IsProtectedFromRead(barrier, asked))
@@ -174,14 +174,16 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         ItemManager bag = ItemManager.Instance;
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);
-        count = UntoldChanges.AddTo(count, item.ToString());
+        int count = UntoldChanges.AddTo(told, item.ToString());
         if (item == ItemIDType.BorderBlockadeSeason1Coin)
             BorderBlockadeService.Instance.ApplyConfirmedRewardBalance($"{item:D}", count);
         int had = bag.GetItemCount(item);
-        if (count == had || isLeast && count < had)
-            return true;
-        bag.SetItemCount(save, item, count);
-        save.SaveAccountSoon();
+        bool isOther = isLeast ? count > had : count != had;
+        if (isOther)
+        {
+            bag.SetItemCount(save, item, count);
+            save.SaveAccountSoon();
+        }
         return true;
     }
 

@@ -32,6 +32,8 @@ public sealed class CollectionBag
         }
     }
 
+    static HashSet<int> Others => PersistentItemManager.Instance.InBag;
+
     /// <summary>How many the player is shown. Some that he was promised count already.</summary>
     public static int Shown(ItemIDType item) =>
         item switch
@@ -77,8 +79,6 @@ public sealed class CollectionBag
 
     /// <summary>The same thing by now; null when it is gone.</summary>
     public CollectionEntry? Find(CollectionEntry? known) => known is null ? null : _places.Find(known.IsSameAs);
-
-    static HashSet<int> Others => PersistentItemManager.Instance.InBag;
 
     /// <summary>What a hero finds in a run lies in a bag of its own.</summary>
     static bool IsListed(ItemIDType item) => _first.Contains(item) || Others.Contains((int)item);

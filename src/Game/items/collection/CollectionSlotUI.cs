@@ -24,7 +24,8 @@ public sealed class CollectionSlotUI : Component
     /// <param name="entry">Null for an empty place.</param>
     public void Show(CollectionEntry? entry, bool isChosen, Action<CollectionEntry> tapped)
     {
-        (_shown, _tapped) = (entry, tapped);
+        _shown = entry;
+        _tapped = tapped;
         if (entry is null)
         {
             cell.SetEmpty();

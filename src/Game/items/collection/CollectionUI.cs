@@ -33,6 +33,10 @@ public sealed class CollectionUI : PopupUI
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    static CollectionUI? Opened => Hub.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
+
+    public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
+
     /// <summary>For those who have changed what lies in it without a word.</summary>
     public static void RequestRefreshIfOpen()
     {
@@ -54,9 +58,6 @@ public sealed class CollectionUI : PopupUI
         Save.NewItems.Clear();
         Open();
     }
-
-    public override Touchable? FirstForKeys =>
-        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
 
     protected override void Created()
     {
@@ -106,7 +107,8 @@ public sealed class CollectionUI : PopupUI
         purse.OnGoldenKeyChanged -= OnKeysChanged;
         purse.OnDimensionKeyChanged -= OnKeysChanged;
         purse.OnRootKeyChanged -= OnKeysChanged;
-        (_ignoresCounts, _selected) = (false, null);
+        _ignoresCounts = false;
+        _selected = null;
         _touched.Clear();
         // What came while he looked isn't new any more.
         Save.NewItems.Clear();
@@ -127,8 +129,6 @@ public sealed class CollectionUI : PopupUI
         else if (_touched.Count > 0)
             UpdateTouched();
     }
-
-    static CollectionUI? Opened => Hub.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
 
     static void AskForChocolates() => TimedChocolateService.RefreshAsync().Watch("reading the chocolates");
 
@@ -182,7 +182,8 @@ public sealed class CollectionUI : PopupUI
 
     void ShowSelection()
     {
-        (selectionPanel.IsOn, hint.IsOn) = (_selected is not null, _selected is null);
+        selectionPanel.IsOn = _selected is not null;
+        hint.IsOn = _selected is null;
         hintText.Show(_bag.Count > 0 ? "bag.hint" : "bag.none");
         thing.Show(_selected);
         useButton.Object.IsOn = _selected is { } entry && ItemUses.CanUse(entry.Item);

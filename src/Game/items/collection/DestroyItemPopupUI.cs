@@ -22,7 +22,8 @@ public sealed class DestroyItemPopupUI : PopupUI
     public void PrepareAndOpen(Item item, int maxQty, Action<int> onConfirmDestroy)
     {
         InitializeIfNeeded();
-        (_onConfirm, _maxCount) = (onConfirmDestroy, Math.Max(1, maxQty));
+        _onConfirm = onConfirmDestroy;
+        _maxCount = Math.Max(1, maxQty);
         thing.picture = item.itemIcon;
         titleText.WriteBy(() => Game.Of<Texts>().Format("UI_DestroyItemFormat_Name", EquipmentNames.Of(item)));
         ownedText.Show("UI_CurrentlyOwn_Name", _maxCount);

@@ -86,12 +86,13 @@ public sealed class ItemUsePopupController : Component
                 ? 0
                 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
         view.quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentQuantity);
-        view.ownedText.Show(
-            "UI_CurrentlyOwn_Name",
-            _liveMaxProvider is null || CurrentItem is not { } item || item.itemID == (int)ItemIDType.TimedChocolate
-                ? _maxQuantity
-                : ItemManager.Instance.GetItemCount((ItemIDType)item.itemID)
-        );
+        // Only a batch of chocolates is offered, and it may not be the only one.
+        bool isBatch = CurrentItem?.itemID == (int)ItemIDType.TimedChocolate;
+        int owned =
+            _liveMaxProvider is not null && CurrentItem is { } item && !isBatch
+                ? ItemManager.Instance.GetItemCount((ItemIDType)item.itemID)
+                : _maxQuantity;
+        view.ownedText.Show("UI_CurrentlyOwn_Name", owned);
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;
         view.plusButton.isPressable = view.maxButton.isPressable = _currentQuantity < _maxQuantity;
         view.confirmButton.isPressable = _currentQuantity >= _quantityStep;

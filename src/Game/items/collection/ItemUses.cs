@@ -22,14 +22,14 @@ public static class ItemUses
         {
             ItemIDType.PreservedFood or ItemIDType.Chocolate or ItemIDType.TimedChocolate => true,
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.UnknownEquipmentLegend => true,
-            var other => IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
+            var other => EquipmentFragments.IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
         };
 
     /// <summary>At most so many at once, in steps of that size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
         int count = Math.Max(0, ItemManager.Instance.GetItemCount(item));
-        if (IsFragment(item))
+        if (EquipmentFragments.IsFragment(item))
             return (ItemUsePopupController.ResolveLiveMaxQuantity(count, ForOneBox), ForOneBox);
         return (Heroes.tickets.Exists(ticket => ticket.ticket == item) ? Math.Min(1, count) : count, 1);
     }
@@ -45,20 +45,14 @@ public static class ItemUses
             ItemIDType.Chocolate => TimedChocolateService.UseAsync(count, null, discard: false),
             >= ItemIDType.EquipmentTicketNormal and <= ItemIDType.EquipmentTicketEpic => OpenTickets(item, count),
             >= ItemIDType.UnknownEquipmentNormal and <= ItemIDType.UnknownEquipmentLegend => OpenBoxes(item, count),
-            _ when IsFragment(item) => JoinFragments(item, count),
+            _ when EquipmentFragments.IsFragment(item) => JoinFragments(item, count),
             _ when count == 1 && Heroes.tickets.Find(ticket => ticket.ticket == item) is { } ticket => Redeem(ticket),
             _ => Task.FromResult(false),
         };
 
-    static bool IsFragment(ItemIDType item) =>
-        item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
-
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {
-        if (
-            count % ForOneBox != 0
-            || !await ItemManager.Instance.RequestConvertEquipmentFragmentsAsync(fragment, count)
-        )
+        if (!await ItemManager.Instance.RequestConvertEquipmentFragmentsAsync(fragment, count))
             return false;
         Show([new(fragment - BoxBelow, count / ForOneBox)]);
         return true;
@@ -66,10 +60,10 @@ public static class ItemUses
 
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
-        if (
-            !await HasEnough(ticket, count)
-            || await Boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won
-        )
+        if (!await HasEnough(ticket, count))
+            return false;
+        List<RewardPopup.RewardItemData>? won = await Boxes.OpenEquipmentTicketAsync(ticket, count);
+        if (won is not { Count: > 0 })
             return false;
         Show(won);
         return true;
@@ -77,7 +71,10 @@ public static class ItemUses
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (!await HasEnough(box, count) || await Boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won)
+        if (!await HasEnough(box, count))
+            return false;
+        List<EquipmentItem>? won = await Boxes.OpenUnknownEquipmentAsync(box, count);
+        if (won is not { Count: > 0 })
             return false;
         Show([.. won.Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
         return true;
@@ -87,7 +84,9 @@ public static class ItemUses
     {
         if (!await HasEnough(ticket.ticket, 1))
             return false;
-        if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null)
+        bool isRedeemed =
+            (await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is not null;
+        if (!isRedeemed)
             return false;
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         PopupCanvasManager.Instance.OpenGetHeroPopup(ticket.hero, ticket.look);
@@ -104,9 +103,5 @@ public static class ItemUses
         return now >= count;
     }
 
-    static void Show(IReadOnlyList<RewardPopup.RewardItemData> won)
-    {
-        if (won.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(won);
-    }
+    static void Show(IReadOnlyList<RewardPopup.RewardItemData> won) => PopupCanvasManager.Instance.OpenRewardPopup(won);
 }

@@ -10,13 +10,11 @@ public sealed partial class PopupCanvasManager
         Action<int> onConfirmUse,
         int quantityStep = 1,
         Func<int>? liveMaxProvider = null
-    )
-    {
-        ItemUsePopupUI popup = Popups.Get<ItemUsePopupUI>();
-        popup
-            .Object.Get<ItemUsePopupController>()
-            ?.Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
-    }
+    ) =>
+        Popups
+            .Get<ItemUsePopupUI>()
+            .Object.Need<ItemUsePopupController>()
+            .Open(item, maxQuantity, onConfirmUse, quantityStep, liveMaxProvider);
 
     public void OpenDestroyItemPopup(Item item, int maxQty, Action<int> onConfirmDestroy) =>
         Popups.Get<DestroyItemPopupUI>().PrepareAndOpen(item, maxQty, onConfirmDestroy);

@@ -1,3 +1,4 @@
+using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>The pieces of the account: those that are worn, and the others in the order in which they came.</summary>
@@ -39,7 +40,8 @@ public sealed class EquipmentBag(Action settle)
 
     public void TakeOff(EquipmentInstance piece)
     {
-        if (_worn.IndexOfValue(piece) is not (>= 0 and var place))
+        int place = _worn.IndexOfValue(piece);
+        if (place < 0)
             return;
         _worn.RemoveAt(place);
         _unworn.Add(piece);
@@ -69,19 +71,7 @@ public sealed class EquipmentBag(Action settle)
             if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
                 _unworn.Add(piece);
         }
-        foreach (
-            EquipmentMutationRecovery.EquipOperation waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(
-                ItemMutationJournal.Capture()
-            )
-        )
-        {
-            if (Find(waiting.instanceId) is not { } piece)
-                continue;
-            if (waiting.unequip)
-                TakeOff(piece);
-            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
-                Wear(piece, slot);
-        }
+        ChangeAsWished();
         Tell();
     }
 
@@ -197,6 +187,22 @@ public sealed class EquipmentBag(Action settle)
             Save.Runtime.inventory.equipment = [.. Save.Server.equipment];
         Load();
         return this;
+    }
+
+    /// <summary>What was put on and taken off, and the server hasn't heard of.</summary>
+    void ChangeAsWished()
+    {
+        ItemMutationJournal.Scope account = ItemMutationJournal.Capture();
+        IReadOnlyList<EquipOperation> changes = GetPendingEquipmentOperations(account);
+        foreach (EquipOperation waiting in changes)
+        {
+            if (Find(waiting.instanceId) is not { } piece)
+                continue;
+            if (waiting.unequip)
+                TakeOff(piece);
+            else if (Enum.TryParse(waiting.slot, out EquipmentType slot) && waiting.slot == $"{slot}")
+                Wear(piece, slot);
+        }
     }
 
     static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;

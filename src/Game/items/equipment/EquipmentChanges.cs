@@ -108,8 +108,9 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     public async Task<bool> Raise(EquipmentType slot, int delta, int? combatPowerBefore)
     {
-        if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
-            combatPowerBefore = power;
+        int? powerBefore = combatPowerBefore;
+        if (powerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power))
+            powerBefore = power;
         await PurseCalls.TellEarned("Grindstone");
         UpgradeEquipmentSlotResultDto? raised = await slots.Raise(() => UpgradeEquipmentSlotAsync($"{slot}", delta));
         if (raised is null)
@@ -120,7 +121,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
         slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
-        if (combatPowerBefore is { } before)
+        if (powerBefore is { } before)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         return true;
     }

@@ -25,8 +25,10 @@ public sealed class EquipmentInstance
 
     public void UpgradeRarity()
     {
-        if (CurrentRarity <= ItemRarity.Legend)
-            (CurrentRarity, EnhancementLevel) = (CurrentRarity + 1, 0);
+        if (CurrentRarity > ItemRarity.Legend)
+            return;
+        CurrentRarity++;
+        EnhancementLevel = 0;
     }
 
     public void Enhance() => EnhancementLevel++;

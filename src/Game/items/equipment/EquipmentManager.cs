@@ -46,19 +46,20 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     }
     public event Action? OnEquipmentSlotLevelsChanged;
 
+    /// <summary>Ends when the server has been asked, or can't be reached.</summary>
+    public Task? InitialEquipmentSyncTask { get; private set; }
+
     /// <summary>Once, when somebody is signed in.</summary>
     public void Initialize()
     {
         if (_isInitialized)
             return;
         _isInitialized = true;
+        // Read from the save, so that the hero wears it before the server has answered.
         _ = Inventory;
         InitialEquipmentSyncTask = _changes.Sync();
         InitialEquipmentSyncTask.Watch("reading the equipment");
     }
-
-    /// <summary>Ends when the server has been asked, or can't be reached.</summary>
-    public Task? InitialEquipmentSyncTask { get; private set; }
 
     // The pieces.
 
@@ -107,24 +108,9 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
         RetentionTelemetry.OnGrowthChanged();
     }
 
-    /// <summary>What can't be kept for the server doesn't happen.</summary>
-    bool TryQueue(EquipmentInstance piece, bool unequip)
-    {
-        RtOp? op = RetentionTelemetry.BeginAction(
-            unequip ? RtAction.Unequip : RtAction.Equip,
-            piece.Data.equipmentType.ToString().ToLowerInvariant()
-        );
-        bool isQueued = _changes.TryQueue(piece, unequip);
-        if (isQueued)
-            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
-        else
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
-        return isQueued;
-    }
-
     // What the server is asked for.
 
-    /// <param name="silent">Tells neither screens nor player.</param>
+    /// <param name="silent">The player isn't told when it fails.</param>
     public void AddEquipment(EquipmentItem item, bool silent = false) =>
         _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
 
@@ -277,6 +263,21 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     /// <summary>The hero went with the scene.</summary>
     protected override void SceneLeft() => _effects.Drop();
+
+    /// <summary>What can't be kept for the server doesn't happen.</summary>
+    bool TryQueue(EquipmentInstance piece, bool unequip)
+    {
+        RtOp? op = RetentionTelemetry.BeginAction(
+            unequip ? RtAction.Unequip : RtAction.Equip,
+            piece.Data.equipmentType.ToString().ToLowerInvariant()
+        );
+        bool isQueued = _changes.TryQueue(piece, unequip);
+        if (isQueued)
+            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        else
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        return isQueued;
+    }
 
     void HeroCame(Player hero) => RefreshActivePlayerEquipmentEffects();
 

@@ -20,6 +20,11 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     public const int MaxBatchMergeOperations = 50;
 
+    /// <summary>Of legendary pieces. Those above it are the end of their line for a player's own choice.</summary>
+    const int LastLegendTier = 2;
+
+    static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
+
     /// <summary>0 when it can't be merged.</summary>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
 
@@ -28,7 +33,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
 
     public static bool IsBlocked(ItemRarity rarity, int tier) =>
-        rarity == ItemRarity.Mythic || rarity == ItemRarity.Legend && tier > 2;
+        rarity == ItemRarity.Mythic || (rarity == ItemRarity.Legend && tier > LastLegendTier);
 
     /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
@@ -73,15 +78,15 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         tier = 0;
         representativeItem = null;
         useSlotCategoryIcon = false;
-        if (
-            mainItem is null
-            || GetMaterialRequirement(mainItem) is not (not MergeMaterialRequirement.None and var wanted)
-        )
+        MergeMaterialRequirement wanted = GetMaterialRequirement(mainItem);
+        if (mainItem is null || wanted == MergeMaterialRequirement.None)
             return false;
         rarity = mainItem.CurrentRarity;
         useSlotCategoryIcon = wanted == MergeMaterialRequirement.SameSlot;
-        if (!useSlotCategoryIcon)
-            (representativeItem, tier) = (mainItem.Data, mainItem.Data.tier);
+        if (useSlotCategoryIcon)
+            return true;
+        representativeItem = mainItem.Data;
+        tier = mainItem.Data.tier;
         return true;
     }
 
@@ -96,12 +101,17 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         int count = RuleOf(mainItem, out message).Materials;
         if (count == 0)
             return false;
-        message =
-            materials?.Count != count ? $"재료 아이템 {count}개가 필요합니다."
-            : !materials.TrueForAll(material => CanUseMaterial(mainItem, material))
-                ? "재료 아이템 조건이 맞지 않습니다."
-            : "";
-        if (message.Length > 0 || !TryGetPreviewMergeResult(mainItem, out predictedResult))
+        if (materials?.Count != count)
+        {
+            message = $"재료 아이템 {count}개가 필요합니다.";
+            return false;
+        }
+        if (!materials.TrueForAll(material => CanUseMaterial(mainItem, material)))
+        {
+            message = "재료 아이템 조건이 맞지 않습니다.";
+            return false;
+        }
+        if (!TryGetPreviewMergeResult(mainItem, out predictedResult))
             return false;
         message = "합성 가능";
         return true;
@@ -168,23 +178,26 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return merges;
     }
 
-    static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
-
     static EquipmentMerge RuleOf(EquipmentInstance? main, out string message)
     {
-        message = "";
-        EquipmentMerge rule = default;
         if (main is null)
+        {
             message = "메인 아이템이 없습니다.";
-        else if (main.Data.nextTierItem is null)
+            return default;
+        }
+        if (main.Data.nextTierItem is null)
+        {
             message = "다음 단계 장비가 없습니다.";
-        else if ((rule = Growth.MergeOf(main.CurrentRarity, main.Data.tier)).Materials == 0)
-            message = main.CurrentRarity switch
-            {
-                ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.",
-                ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.",
-                _ => "더 이상 합성할 수 없습니다.",
-            };
+            return default;
+        }
+        EquipmentMerge rule = Growth.MergeOf(main.CurrentRarity, main.Data.tier);
+        message = main.CurrentRarity switch
+        {
+            _ when rule.Materials > 0 => "",
+            ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.",
+            ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.",
+            _ => "더 이상 합성할 수 없습니다.",
+        };
         return rule;
     }
 

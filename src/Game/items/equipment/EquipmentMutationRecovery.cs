@@ -74,7 +74,9 @@ public static class EquipmentMutationRecovery
         if (SessionOf(scope) is not { } session)
             return Task.CompletedTask;
         session.IsWanted = true;
-        return session.Recovery is { IsCompleted: false } running ? running : session.Recovery = Recover(session);
+        if (session.Recovery is not { IsCompleted: false })
+            session.Recovery = Recover(session);
+        return session.Recovery;
     }
 
     /// <summary>The last answer, or null.</summary>
@@ -150,8 +152,11 @@ public static class EquipmentMutationRecovery
     /// <summary>A merge first: it is older than all that was put on since.</summary>
     static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
         session.InTurn(async () =>
-            session.Merge is { } merge && !await ReplayMerge(session, merge) ? null : await FlushEquips(session)
-        );
+        {
+            if (session.Merge is { } merge && !await ReplayMerge(session, merge))
+                return null;
+            return await FlushEquips(session);
+        });
 
     static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
     {
@@ -165,7 +170,8 @@ public static class EquipmentMutationRecovery
                 || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
             )
                 return null;
-            await Apply(session.Scope, last = answer, applyToManager: true);
+            last = answer;
+            await Apply(session.Scope, answer, applyToManager: true);
         }
         return last;
     }
@@ -205,16 +211,18 @@ public static class EquipmentMutationRecovery
                     return send();
                 })
             );
-            if (answer.IsForGood || isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" })
+            bool canNotBeWorn = isEquip && answer.Problem is BackendApiException { Code: "FAILED_PRECONDITION" };
+            if (canNotBeWorn || answer.IsForGood)
                 return new() { error = ForGood };
-            if (
-                answer.Said is { } said
-                && (said.items is not null ? said.ok || said.error.Length > 0 : !said.ok && said.error == ForGood)
-            )
+            if (answer.Said is { } said && IsDecision(said))
                 return said;
         }
         return null;
     }
+
+    /// <summary>It says yes, or why not. Only who refuses for good may leave out the list.</summary>
+    static bool IsDecision(EquipmentMutationResponse said) =>
+        said.items is null ? said is { ok: false, error: ForGood } : said.ok || said.error.Length > 0;
 
     static Task<EquipmentMutationResponse> Send(EquipOperation change) =>
         change.unequip
@@ -256,7 +264,9 @@ public static class EquipmentMutationRecovery
             || !ItemMutationJournal.TryRead(scope, Merges, out MergeOperation? merge, IsWhole)
         )
             return null;
-        return all[scope] = new(scope, equips ?? new(), merge);
+        known = new(scope, equips ?? new(), merge);
+        all[scope] = known;
+        return known;
     }
 
     static bool IsWhole(EquipJournal journal) =>

@@ -20,9 +20,9 @@ public static partial class EquipmentService
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
                 && Own.Known.SlotLevels is { } known
-                && LevelOf(Levels(told)!, slot) == LevelOf(known, slot)
+                && LevelOf(Levels(told), slot) == LevelOf(known, slot)
             )
-                answer = await Raise(uid, slot, delta); // Levels were told.
+                answer = await Raise(uid, slot, delta);
             if (answer is not { ok: true })
                 return null;
             EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new();
@@ -43,44 +43,34 @@ public static partial class EquipmentService
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string name = $"eq_slotup_pending:{uid}:{slot}",
+            ending = string.Create(CultureInfo.InvariantCulture, $"|{delta}"),
             waiting = store.GetText(name),
-            key;
-        int end = waiting.LastIndexOf('|');
-        if (
-            end > 0
-            && int.TryParse(waiting.AsSpan(end + 1), CultureInfo.InvariantCulture, out int asked)
-            && asked == delta
-        )
+            key = NewKey;
+        if (waiting.EndsWith(ending, StringComparison.Ordinal))
         {
-            key = waiting[..end];
+            key = waiting[..^ending.Length];
             Log.Info($"[EquipmentService] asking again for the raise of {slot} whose answer was lost");
         }
         else
         {
-            store.SetText(name, string.Create(CultureInfo.InvariantCulture, $"{key = NewKey}|{delta}"));
+            store.SetText(name, key + ending);
             store.Flush();
         }
         InvalidateEquipmentStateReads();
-        if (
-            (
-                await BackendClient.Ask(
-                    Client.UpgradeAsync(
-                        new()
-                        {
-                            slot = slot,
-                            delta = delta,
-                            idempotencyKey = key,
-                        },
-                        CancellationToken.None
-                    )
-                )
-            ).Said
-            is not { } answer
-        )
+        var request = new EquipmentUpgradeRequest
+        {
+            slot = slot,
+            delta = delta,
+            idempotencyKey = key,
+        };
+        ServerAnswer<EquipmentUpgradeResponse> answer = await BackendClient.Ask(
+            Client.UpgradeAsync(request, CancellationToken.None)
+        );
+        if (answer.Said is null)
             return null;
         store.Delete(name);
         store.Flush();
-        return answer;
+        return answer.Said;
     }
 
     static int LevelOf(EquipmentSlotLevelsDto levels, string slot) =>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -214,7 +215,8 @@ public static partial class EquipmentService
     public static void InvalidateEquipmentStateReads()
     {
         State state = Own;
-        (state.UnderWay, state.Ends) = (null, TimeSpan.MinValue);
+        state.UnderWay = null;
+        state.Ends = TimeSpan.MinValue;
         state.Reads++;
         state.Changes++;
     }
@@ -229,7 +231,8 @@ public static partial class EquipmentService
     public static void ClearAccountScopedCache()
     {
         InvalidateEquipmentStateReads();
-        (Own.Known, Own.Turn) = (new(), new(1, 1));
+        Own.Known = new();
+        Own.Turn = new(1, 1);
         EquipmentMutationRecovery.ClearSessionCache();
         EquipmentManager.Instance.ForgetSlotLevels();
     }
@@ -263,8 +266,8 @@ public static partial class EquipmentService
             return state.Known.Copy();
         if (isForced || state.UnderWay is not { IsCompleted: false })
         {
-            int number = ++state.Reads;
-            state.UnderWay = Fetch(number);
+            state.Reads++;
+            state.UnderWay = Fetch(state.Reads);
         }
         int asked = state.Reads;
         EquipmentStateCache? found = await state.UnderWay;
@@ -284,7 +287,8 @@ public static partial class EquipmentService
             Equipment = MapFirebaseEntries(items),
             SlotLevels = Levels(said.slotLevels),
         };
-        (state.Known, state.Ends) = (found.Copy(), Now + TimeSpan.FromSeconds(StateSeconds));
+        state.Known = found.Copy();
+        state.Ends = Now + TimeSpan.FromSeconds(StateSeconds);
         return found;
     }
 
@@ -295,9 +299,10 @@ public static partial class EquipmentService
     )
     {
         Reply reply = await Change(send);
-        return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now)
-            ? now
-            : reply.Pieces;
+        if (!reply.IsSilent)
+            return reply.Pieces;
+        List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+        return now is not null && isDone(now) ? now : null;
     }
 
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
@@ -313,9 +318,9 @@ public static partial class EquipmentService
                 if (answer.Granted is not { items: { } pieces })
                     continue;
                 Confirm(pieces);
-                return new Reply(MapFirebaseEntries(pieces), false);
+                return new Reply(MapFirebaseEntries(pieces), IsSilent: false);
             }
-            return new Reply(null, true);
+            return new Reply(Pieces: null, IsSilent: true);
         });
 
     static void Confirm(List<EquipmentEntryFb> pieces)
@@ -324,12 +329,16 @@ public static partial class EquipmentService
         Keep(MapFirebaseEntries(pieces));
     }
 
-    static void Keep(List<EquipmentEntryDto> pieces) =>
-        (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));
+    static void Keep(List<EquipmentEntryDto> pieces)
+    {
+        Own.Known.Equipment = pieces;
+        Own.Ends = Now + TimeSpan.FromSeconds(StateSeconds);
+    }
 
     static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
         answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
+    [return: NotNullIfNotNull(nameof(told))]
     static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null
             ? null

@@ -16,10 +16,14 @@ public sealed class EquipmentSlots(Action changed)
     public int Lowest => _levels.Min();
 
     /// <summary>Asks only as long as they aren't known.</summary>
-    public Task Ensure() =>
-        _isKnown ? Task.CompletedTask
-        : _reading is { IsCompleted: false } reading ? reading
-        : _reading = Read(forceRefresh: false);
+    public Task Ensure()
+    {
+        if (_isKnown)
+            return Task.CompletedTask;
+        if (_reading is not { IsCompleted: false })
+            _reading = Read(forceRefresh: false);
+        return _reading;
+    }
 
     public void Show(EquipmentType slot, int level)
     {
@@ -49,7 +53,8 @@ public sealed class EquipmentSlots(Action changed)
         _raises++;
         try
         {
-            return raised = await raise();
+            raised = await raise();
+            return raised;
         }
         finally
         {
@@ -64,7 +69,8 @@ public sealed class EquipmentSlots(Action changed)
     {
         Array.Clear(_levels);
         Array.Clear(_confirmed);
-        (_isKnown, _reading) = (false, null);
+        _isKnown = false;
+        _reading = null;
         _changes++;
     }
 
@@ -84,8 +90,9 @@ public sealed class EquipmentSlots(Action changed)
     {
         await Task.Yield();
         int before = _changes;
+        EquipmentSlotLevelsDto? told = await GetEquipmentSlotLevelsAsync(forceRefresh);
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && before == _changes)
+        if (told is not null && before == _changes)
             Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

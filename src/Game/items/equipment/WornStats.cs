@@ -12,7 +12,7 @@ public sealed class WornStats(EquipmentManager equipment)
     readonly ConditionalWeakTable<AttributeSystem, List<string>> _given = [];
 
     public static bool IsSource(object? source) =>
-        source == SlotResonanceSource || source is string text && text.StartsWith(Start, StringComparison.Ordinal);
+        source == SlotResonanceSource || (source is string text && text.StartsWith(Start, StringComparison.Ordinal));
 
     public void GiveTo(AttributeSystem stats)
     {

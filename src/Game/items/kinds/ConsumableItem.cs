@@ -6,6 +6,8 @@ public sealed class ConsumableItem : Item
     /// <summary>Percent of the highest health.</summary>
     public int amount;
 
+    float Part => amount * 0.01f;
+
     protected override void Take(Pickup found)
     {
         base.Take(found);
@@ -50,21 +52,21 @@ public sealed class ConsumableItem : Item
         }
     }
 
-    int GetScaledAmount(HealthSystem health) => health.GetAmountFromMaxHpPercent(amount * 0.01f);
+    int GetScaledAmount(HealthSystem health) => health.GetAmountFromMaxHpPercent(Part);
 
     void Strengthen(Character character)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (character is Player hero)
         {
-            save.AddConsumableMaxHpBonusPercent(amount * 0.01f);
+            save.AddConsumableMaxHpBonusPercent(Part);
             save.ReapplyConsumableMaxHpBonus(hero);
         }
         else
         {
             character.AttributeSystem.AddModifier(
                 StatType.Hp,
-                new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run)
+                new(Part, ModifierType.Percent, new object(), StatModifierLayer.Run)
             );
             character.AttributeSystem.ForceRecalculate();
         }

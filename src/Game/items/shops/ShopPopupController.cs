@@ -22,6 +22,12 @@ public sealed class ShopPopupController : Component
     /// <summary>Karma makes all prices lower.</summary>
     static float KarmaFactor => KarmaManager.Instance.ZerizShopKarmaPriceMultiplier;
 
+    static bool CanHandOver =>
+        !TransitionCanvasManager.Instance.IsCovered
+        && !GameManager.Instance.onTransition
+        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
+        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
+
     /// <param name="customLootTable">Null for the usual goods.</param>
     public void Open(
         Player player,
@@ -31,7 +37,8 @@ public sealed class ShopPopupController : Component
     )
     {
         NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
-        (_hero, _selected) = (player, null);
+        _hero = player;
+        _selected = null;
         if (_stock?.Key != shopObjectKey || _pool != customLootTable)
         {
             _stock = new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length);
@@ -46,7 +53,8 @@ public sealed class ShopPopupController : Component
     /// <summary>In each room there are other goods. Something that was paid for here may still be owed.</summary>
     public void ResetShopInventory(Room room)
     {
-        (_stock, _selected) = (null, null);
+        _stock = null;
+        _selected = null;
         if (GameManager.Instance.CurrentRoom is not { } entered)
             return;
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
@@ -81,12 +89,17 @@ public sealed class ShopPopupController : Component
             view.shopSlots[i].purchaseButton.Clicked += () => Touch(place);
         }
         view.cancel.Clicked += LayBack;
-        view.buy.Clicked += () => Touch(_selected ?? -1);
+        view.buy.Clicked += () =>
+        {
+            if (_selected is { } chosen)
+                Touch(chosen);
+        };
         view.rerollAdButton.Clicked += RerollAfterAd;
         view.rerollAdFreeButton.Clicked += RerollForNothing;
         view.rerollGoldButton.Clicked += RerollForGold;
         view.rerollGoldCostText.Value = AnimatedCurrencyDisplay.FormatNumber(goods.rerollGold);
-        return _view = view;
+        _view = view;
+        return view;
     }
 
     void GoldChanged(int gold)
@@ -121,7 +134,8 @@ public sealed class ShopPopupController : Component
         }
         int? wanted = _selected is { } chosen ? PriceOf(stock.Places[chosen]) : null;
         view.Offer(wanted, ItemManager.Instance.Gold >= wanted);
-        (bool isNothingChosen, bool isFirst) = (wanted is null, stock.RerollCount == 0);
+        bool isNothingChosen = wanted is null,
+            isFirst = stock.RerollCount == 0;
         view.rerollAdButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is not null;
         view.rerollAdFreeButton.Object.IsOn = isNothingChosen && isFirst && ShopManager.Ads is null;
         view.rerollGoldButton.Object.IsOn = isNothingChosen && !isFirst;
@@ -140,10 +154,11 @@ public sealed class ShopPopupController : Component
             return;
         }
         _selected = index;
-        if (place.item is not { } item || item is Bless && KarmaHiddenBlessingWorld.ShouldHide)
-            view.Greet();
-        else
+        bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
+        if (place.item is { } item && !isHidden)
             view.Say(item);
+        else
+            view.Greet();
         Refresh();
     }
 
@@ -163,7 +178,8 @@ public sealed class ShopPopupController : Component
             view.Refuse();
             return;
         }
-        (place.isSold, _selected) = (true, null);
+        place.isSold = true;
+        _selected = null;
         Sfx.Play(SfxId.UI_Shop_ZerizBuy);
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
         if (AchievementManager.IsNormalModeAchievementRun())
@@ -172,8 +188,8 @@ public sealed class ShopPopupController : Component
         if (!place.IsOwed)
             item.OnPickup(
                 hero,
-                1,
-                0,
+                floorPickupEffectMultiplier: 1,
+                pickupSpawnSeq: 0,
                 _stock is { } stock ? $"{stock.Key}:bought:{stock.RerollCount}:{stock.Places.IndexOf(place)}" : ""
             );
         _stock?.Keep();
@@ -185,7 +201,8 @@ public sealed class ShopPopupController : Component
     /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
     void HandOver()
     {
-        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true })
+        bool isUnderWay = _handing is { HasEnded: false };
+        if (!isUnderWay && _stock is { IsOwing: true })
             _handing = Run(Co_HandOver());
     }
 
@@ -214,12 +231,6 @@ public sealed class ShopPopupController : Component
                 yield return null;
         }
     }
-
-    static bool CanHandOver =>
-        !TransitionCanvasManager.Instance.IsCovered
-        && !GameManager.Instance.onTransition
-        && GameManager.Instance.CurrentState == GameManager.GameState.InRun
-        && GameManager.Instance.ActivePlayer is { CurrentHp: > 0 };
 
     void RerollAfterAd()
     {

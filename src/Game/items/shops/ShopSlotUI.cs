@@ -37,6 +37,9 @@ public sealed class ShopSlotUI : Component
 
     bool _isSelected;
 
+    /// <summary>A press on the blessing chooses it, as one on its price does: what it is she tells then.</summary>
+    protected override void Created() => blessingSlot.SetInteractable(false);
+
     /// <param name="discountPercent">0 for the usual price.</param>
     public void DisplayItem(ShopItemRuntimeData place, int price, int discountPercent, bool isAffordable)
     {
@@ -60,11 +63,8 @@ public sealed class ShopSlotUI : Component
             : priceColor;
         coin.tint = isAffordable ? Color.White : dearCoinTint;
         discountIndicator.Object.IsOn = discountPercent > 0;
-        discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";
+        discountPercentText.Value = $"<sale>{discountPercent}%</sale> OFF";
     }
-
-    /// <summary>A press on the blessing chooses it, as one on its price does: what it is she tells then.</summary>
-    protected override void Created() => blessingSlot.SetInteractable(false);
 
     public void SetAsSoldOut() => goods.Object.IsOn = purchaseButton.isPressable = false;
 
@@ -74,7 +74,8 @@ public sealed class ShopSlotUI : Component
             return;
         _isSelected = rays.Object.IsOn = isSelected;
         Game.Tweens.Kill(thing.Object);
-        (float from, float to) = (thing.Shift.Y, isSelected ? Lift : 0);
+        float from = thing.Shift.Y,
+            to = isSelected ? Lift : 0;
         Game.Tweens.Run(thing.Object, LiftSeconds, part => thing.Shift = new(0, from + (to - from) * part))
             .With(Ease.OutBack);
         thing.Object.ScaleTo(isSelected ? Larger : 1, LiftSeconds).With(Ease.OutBack);
@@ -85,12 +86,8 @@ public sealed class ShopSlotUI : Component
     {
         Game.Tweens.Kill(goods.Object);
         goods.Shift = new(0, height);
-        Game.Tweens.Run(goods.Object, delaySeconds + seconds, part =>
-                goods.Shift = new(
-                    0,
-                    height * (1 - Math.Clamp((part * (delaySeconds + seconds) - delaySeconds) / seconds, 0, 1))
-                )
-            )
-            .With(Ease.OutQuad);
+        Game.Tweens.Run(goods.Object, seconds, part => goods.Shift = new(0, height * (1 - part)))
+            .With(Ease.OutQuad)
+            .After(delaySeconds);
     }
 }

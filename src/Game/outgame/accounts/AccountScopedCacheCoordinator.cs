@@ -40,6 +40,9 @@ public static class AccountScopedCacheCoordinator
     /// <summary>Another number for each account that plays in this game.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
+    /// <summary>Another account was entered, and plays in the next game.</summary>
+    public static bool IsOver => Game.Own<Boundary>().IsOver;
+
     /// <summary>For a cache that the list above can't know. Once for each game.</summary>
     public static void Register(string? serviceName, Action? clearer)
     {
@@ -64,9 +67,6 @@ public static class AccountScopedCacheCoordinator
         if (generation != CurrentGeneration)
             throw new OperationCanceledException("Another account plays by now.");
     }
-
-    /// <summary>Another account was entered, and plays in the next game.</summary>
-    public static bool IsOver => Game.Own<Boundary>().IsOver;
 
     /// <summary>
     /// The game goes on until the next one begins. What it holds belongs to the account before, and no longer reaches

@@ -44,7 +44,8 @@ public static class ReleaseChannelContext
     static void Set(string channel, bool isLoaded, bool isResolved)
     {
         State state = Game.Own<State>();
-        bool isNews = channel != state.Channel || isResolved && !state.IsResolved;
+        bool isFirst = isResolved && !state.IsResolved;
+        bool isNews = isFirst || channel != state.Channel;
         state.Channel = channel;
         state.IsLoaded = isLoaded;
         state.IsResolved = isResolved;

@@ -10,7 +10,7 @@ public sealed class AchievementEventBridge : Component
     RoomController? _room;
     HealthSystem? _health;
 
-    /// <summary>Until he is hurt, and for one boss.</summary>
+    /// <summary>From his appearance until he is hurt or a boss has fallen.</summary>
     bool _isUnhurt;
 
     static AchievementManager Achievements => AchievementManager.Instance;

@@ -19,7 +19,7 @@ public sealed partial class AchievementManager
             return Task.CompletedTask;
         if (!BackendFeatureFlags.UseAchievementProgressSettlementOnly || !RunSessionReportBuffer.HasAnyActive)
             return ForceFlushProgressAsync();
-        foreach (AchievementProgressEntryFb entry in Counted(Server))
+        foreach (AchievementProgressEntryFb entry in Counted())
             RunSessionReportBuffer.RecordAchievementProjection(
                 entry.triggerType,
                 entry.progress,
@@ -38,19 +38,25 @@ public sealed partial class AchievementManager
             return;
         RefreshFromSaveCache(emitEvents: true);
         _isTelling = true;
-        List<AchievementProgressEntryFb> counted = Counted(Server);
+        List<AchievementProgressEntryFb> counted = Counted();
         var report = new AchievementReportRequest
         {
             catalogId = Catalog,
             progressEntries = counted,
             clientTimestampTicks = Server.achievementLastSyncedAtTicks,
         };
-        ServerAnswer<AchievementStateResponse> told = await BackendClient.Ask(
-            BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None)
-        );
-        if (told.Said is { } answer)
-            ReplaceState(answer, counted);
-        _isTelling = false;
+        try
+        {
+            ServerAnswer<AchievementStateResponse> told = await BackendClient.Ask(
+                BackendClients.Achievement.ReportProgressAsync(report, CancellationToken.None)
+            );
+            if (told.Said is { } answer)
+                ReplaceState(answer, counted);
+        }
+        finally
+        {
+            _isTelling = false;
+        }
     }
 
     /// <summary>Takes the reward of one step, or with step 0 all that wait. Nobody gets an exception.</summary>
@@ -60,7 +66,7 @@ public sealed partial class AchievementManager
     /// </returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
-        List<AchievementProgressEntryFb> counted = Counted(Server);
+        List<AchievementProgressEntryFb> counted = Counted();
         ServerAnswer<AchievementStateResponse> answer = await BackendClient.Ask(
             ExecuteQueuedClaimAsync(achievementId, step, Catalog, Guid.NewGuid().ToString("N"), CancellationToken.None)
         );
@@ -110,7 +116,7 @@ public sealed partial class AchievementManager
     {
         // The server judges by the stages that it knows.
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
-        List<AchievementProgressEntryFb> counted = Counted(Server);
+        List<AchievementProgressEntryFb> counted = Counted();
         long since = Server.achievementLastSyncedAtTicks;
         return step > 0
             ? await BackendClients.Achievement.ClaimTierAsync(
@@ -137,9 +143,9 @@ public sealed partial class AchievementManager
             );
     }
 
-    static List<AchievementProgressEntryFb> Counted(ServerAuthorityData server) =>
+    static List<AchievementProgressEntryFb> Counted() =>
         [
-            .. server
+            .. Server
                 .achievementProgressEntries.Where(static entry => entry.progress > 0)
                 .Select(static entry => new AchievementProgressEntryFb
                 {

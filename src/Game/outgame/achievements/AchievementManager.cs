@@ -39,8 +39,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     public int GetTotalProgress(AchievementTriggerType counts) =>
-        ForeseenTotals.Of(Server, counts)
-        ?? Math.Min(Told(Server, counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+        ForeseenTotals.Of(Server, counts) ?? Math.Min(Told(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
     /// <summary>The step that the player works on, or the first one whose reward waits.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
@@ -67,9 +66,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
             return;
-        int before = Told(Server, counts),
+        int before = Told(counts),
             now = (int)Math.Min((long)before + amount, int.MaxValue);
-        Raise(Server, counts, now);
+        Raise(counts, now);
         _isUntold = true;
         _done.TryAdd(achievement.id, achievement.DoneAt(before));
         Compare(achievement, now, emitEvents: true);
@@ -93,35 +92,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         if (state.definitionEntries.Count == 0)
             return;
-        // A refusal has changed nothing there, whatever it tells.
-        bool isUntold = !state.ok;
-        foreach (Achievement achievement in All)
-        {
-            if (achievement.onAFloor == 0)
-                continue;
-            int told = state.progressEntries.Find(entry => entry.triggerType == (int)achievement.counts)?.progress ?? 0;
-            isUntold |= Told(Server, achievement.counts) > told;
-            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)achievement.counts)?.progress > told)
-                _doubted[achievement.counts] = told;
-            else if (sent is not null)
-                _doubted.Remove(achievement.counts);
-            Raise(Server, achievement.counts, told);
-        }
-        foreach (AchievementTierClaimFb claim in state.claimStates)
-        {
-            if (IsClaimed(claim.achievementId, claim.tierOrder))
-                continue;
-            Server.achievementClaimStates.Add(
-                new()
-                {
-                    achievementId = claim.achievementId,
-                    tierOrder = claim.tierOrder,
-                    claimedAtTicks =
-                        claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
-                }
-            );
-            _isUnsaved = true;
-        }
+        bool isBehind = TakeTotals(state.progressEntries, sent);
+        TakeClaims(state.claimStates);
         if (state.achievementScore > Server.achievementScore)
         {
             Server.achievementScore = state.achievementScore;
@@ -136,7 +108,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                 Server.achievementLastSyncedAtTicks,
                 state.lastSyncedAtTicks
             );
-        _isUntold = isUntold;
+        // A refusal has changed nothing there, whatever it tells.
+        _isUntold = isBehind || !state.ok;
         RefreshFromSaveCache(emitEvents: false);
     }
 
@@ -145,7 +118,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         _done.Clear();
         _doubted.Clear();
-        (_isUntold, _isUnsaved) = (false, false);
+        _isUntold = false;
+        _isUnsaved = false;
     }
 
     protected override void Created()
@@ -171,22 +145,61 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         base.Destroyed();
     }
 
-    static int Told(ServerAuthorityData server, AchievementTriggerType counts)
+    /// <returns>Whether the server counts less of something than was done here.</returns>
+    bool TakeTotals(List<AchievementProgressEntryFb> entries, IReadOnlyList<AchievementProgressEntryFb>? sent)
     {
-        foreach (AchievementProgressEntry entry in server.achievementProgressEntries)
+        bool isBehind = false;
+        foreach (Achievement achievement in All)
+        {
+            if (achievement.onAFloor == 0)
+                continue;
+            AchievementTriggerType counts = achievement.counts;
+            int told = entries.Find(entry => entry.triggerType == (int)counts)?.progress ?? 0;
+            isBehind |= Told(counts) > told;
+            if (sent?.FirstOrDefault(entry => entry.triggerType == (int)counts)?.progress > told)
+                _doubted[counts] = told;
+            else if (sent is not null)
+                _doubted.Remove(counts);
+            Raise(counts, told);
+        }
+        return isBehind;
+    }
+
+    void TakeClaims(List<AchievementTierClaimFb> claims)
+    {
+        foreach (AchievementTierClaimFb claim in claims)
+        {
+            if (IsClaimed(claim.achievementId, claim.tierOrder))
+                continue;
+            Server.achievementClaimStates.Add(
+                new()
+                {
+                    achievementId = claim.achievementId,
+                    tierOrder = claim.tierOrder,
+                    claimedAtTicks =
+                        claim.claimedAtMs < 1 ? 0 : DateTimeOffset.FromUnixTimeMilliseconds(claim.claimedAtMs).UtcTicks,
+                }
+            );
+            _isUnsaved = true;
+        }
+    }
+
+    static int Told(AchievementTriggerType counts)
+    {
+        foreach (AchievementProgressEntry entry in Server.achievementProgressEntries)
             if (entry.triggerType == counts)
                 return entry.progress;
         return 0;
     }
 
-    void Raise(ServerAuthorityData server, AchievementTriggerType counts, int total)
+    void Raise(AchievementTriggerType counts, int total)
     {
-        if (total <= Told(server, counts))
+        if (total <= Told(counts))
             return;
-        if (server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
+        if (Server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
             known.progress = total;
         else
-            server.achievementProgressEntries.Add(new() { triggerType = counts, progress = total });
+            Server.achievementProgressEntries.Add(new() { triggerType = counts, progress = total });
         _isUnsaved = true;
     }
 

@@ -29,6 +29,9 @@ public sealed class AchievementRanksPopupUI : PopupUI
     {
         base.LateUpdate();
         if (_banners.Count > 0 && _banners[_own].Object.Get<Box>() is { } place)
-            (glow.at, glow.size) = (place.at, place.size);
+        {
+            glow.at = place.at;
+            glow.size = place.size;
+        }
     }
 }

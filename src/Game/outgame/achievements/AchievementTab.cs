@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>
@@ -7,6 +6,10 @@ using Engine;
 /// </summary>
 public sealed class AchievementTab : Component
 {
+    /// <summary>Of the tabs.</summary>
+    const int QuestPage = 0,
+        AchievementPage = 1;
+
     const float WheelAfterSeconds = 0.35f,
         ClaimableHeight = 146,
         RunningHeight = 130;
@@ -60,7 +63,7 @@ public sealed class AchievementTab : Component
         Age();
         ChoosePage();
         if (achievementPage.Object.IsOn)
-            Turn(1);
+            Turn(AchievementPage);
     }
 
     protected override void Disabled()
@@ -95,14 +98,14 @@ public sealed class AchievementTab : Component
             return;
         bool isHere = Achievements.HasClaimableAchievementRewards();
         if (quests > 0 && (!isHere || quests != _questsWhenLeft))
-            tabs.Choose(0);
+            tabs.Choose(QuestPage);
         else if (quests == 0 && isHere)
-            tabs.Choose(1);
+            tabs.Choose(AchievementPage);
     }
 
     void Turn(int tab)
     {
-        bool isHere = tab == 1;
+        bool isHere = tab == AchievementPage;
         way.Object.IsOn = above.Object.IsOn = questPage.Object.IsOn = claimAllButton.Object.IsOn = !isHere;
         team.Object.IsOn = achievementPage.Object.IsOn = claimAllAchievementsButton.Object.IsOn = isHere;
         if (isHere)
@@ -120,24 +123,28 @@ public sealed class AchievementTab : Component
     {
         ShowTeam(Achievements.Score);
         _rows.Clear();
-        // What waits comes first, then what is nearest.
-        _rows.AddRange(
-            Achievements.All.OrderByDescending(one =>
-                Achievements.GetFocus(one) is var (step, total, canClaim) && canClaim ? 2
-                : total >= one.TargetOf(step) ? -1
-                : (float)total / one.TargetOf(step)
-            )
-        );
+        _rows.AddRange(Achievements.All.OrderByDescending(PlaceOf));
         achievementList.Show(_rows, (AchievementSlotUI slot, Achievement one) => slot.Setup(one, Achievements, Claim));
         claimAllAchievementsButton.isPressable = !_isClaiming && Achievements.HasClaimableAchievementRewards();
+    }
+
+    /// <summary>Those whose reward waits come first, then the nearest ones, and last those that are done.</summary>
+    static float PlaceOf(Achievement one)
+    {
+        (int step, int total, bool canClaim) = Achievements.GetFocus(one);
+        float part = (float)total / one.TargetOf(step);
+        return canClaim ? 2
+            : part >= 1 ? -1
+            : part;
     }
 
     void ShowTeam(int score)
     {
         int rank = AchievementNameplateRules.GetRankNumberFromScore(score);
-        gradeBannerImage.picture = BannerOf(rank);
+        gradeBannerImage.picture = AchievementNameplateTitles.BannerOf(rank);
         gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
-        bool hasNext = next.Object.IsOn = rank <= AchievementRanks.Last;
+        bool hasNext = rank <= AchievementRanks.Last;
+        next.Object.IsOn = hasNext;
         // As the numbers on it say, not anew from each rank.
         filling.filled = hasNext ? (float)score / (rank * AchievementRanks.Step) : 1;
         scoreText.Value = hasNext
@@ -145,12 +152,9 @@ public sealed class AchievementTab : Component
             : score.ToString("N0", Texts.Writing);
         if (!hasNext)
             return;
-        next.Object.Need<Image>().picture = BannerOf(rank + 1);
+        next.Object.Need<Image>().picture = AchievementNameplateTitles.BannerOf(rank + 1);
         nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));
     }
-
-    static Picture BannerOf(int rank) =>
-        Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
 
     void Claim(string achievementId, int step)
     {
@@ -175,7 +179,8 @@ public sealed class AchievementTab : Component
         }
         finally
         {
-            (_isClaiming, _isStale) = (false, true);
+            _isClaiming = false;
+            _isStale = true;
         }
     }
 

@@ -91,6 +91,17 @@ public sealed class AdCardPopup : PopupUI
             viewer.Rewarded();
     }
 
+    /// <summary>However it was closed.</summary>
+    protected override void Disabled()
+    {
+        base.Disabled();
+        IAdViewer? viewer = _viewer;
+        _viewer = null;
+        // What follows may open the next popup, which must not happen while this one goes.
+        if (viewer is not null && !_vanishes)
+            AdsManager.Instance.After(0, viewer.Closed);
+    }
+
     /// <summary>Never the same one twice in a row.</summary>
     Template NextCard()
     {
@@ -100,15 +111,5 @@ public sealed class AdCardPopup : PopupUI
             : chance.Next(0, cards.Length);
         _last = next;
         return cards[next];
-    }
-
-    /// <summary>However it was closed.</summary>
-    protected override void Disabled()
-    {
-        base.Disabled();
-        (IAdViewer? viewer, _viewer) = (_viewer, null);
-        // What follows may open the next popup, which must not happen while this one goes.
-        if (viewer is not null && !_vanishes)
-            AdsManager.Instance.After(0, viewer.Closed);
     }
 }

@@ -29,8 +29,12 @@ static class AdLoads
                 // It may tell the same one twice.
                 if (ad is not null && Interlocked.CompareExchange(ref first, ad, null) == ad)
                     return;
-                bool isGood = ad is not null && problem is null;
-                if (!answer.TrySetResult((isGood ? ad : null, problem ?? (ad is null ? "ad_null" : ""))) || !isGood)
+                if (ad is null || problem is not null)
+                {
+                    answer.TrySetResult((null, problem ?? "ad_null"));
+                    Destroy(ad);
+                }
+                else if (!answer.TrySetResult((ad, "")))
                     Destroy(ad);
             });
         }

@@ -49,7 +49,7 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <param name="reason">For the log.</param>
     public void MarkInitializationTimedOut(string reason)
     {
-        if (IsInitialized || !_isStarting && _waiting.Count == 0)
+        if (!_isStarting)
             return;
         Log.Warning($"[ads] they don't start ({reason}); {_waiting.Count} have waited");
         _isStarting = false;
@@ -112,15 +112,12 @@ public sealed class AdsManager : Singleton<AdsManager>
     {
         if (IsInitialized)
             return true;
-        var ready = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
-        await using ITimer patience = Clock.CreateTimer(
-            _ => ready.TrySetResult(false),
-            null,
-            TimeSpan.FromSeconds(AdLoads.PatienceSeconds),
-            Timeout.InfiniteTimeSpan
-        );
-        InitializeSdk(() => ready.TrySetResult(true));
-        if (await ready.Task)
+        InitializeSdk(null);
+        // Asked each step: somebody with less patience may have sent all away that wait for a call.
+        double end = Clock.RealTime + AdLoads.PatienceSeconds;
+        while (!IsInitialized && !Clock.IsRealOver(end))
+            await Task.Yield();
+        if (IsInitialized)
             return true;
         MarkInitializationTimedOut("somebody wants to watch one");
         return false;
@@ -147,7 +144,8 @@ public sealed class AdsManager : Singleton<AdsManager>
     {
         if (IsInitialized || !IsAlive)
             return;
-        (IsInitialized, _isStarting) = (true, false);
+        IsInitialized = true;
+        _isStarting = false;
         Action[] waiting = [.. _waiting];
         _waiting.Clear();
         foreach (Action then in waiting)

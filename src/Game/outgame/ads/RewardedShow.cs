@@ -44,6 +44,31 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         }
     }
 
+    public void Opened()
+    {
+        if (_hasEnded || _isOpen)
+            return;
+        _isOpen = true;
+        RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
+        Tell(AnalyticsEvent.AdRewardedShown);
+        SoundManager.Instance.NotifyFullscreenAdPresented();
+    }
+
+    /// <summary>The reward is paid when the game can be seen again.</summary>
+    public void Rewarded()
+    {
+        if (_hasEnded || _isEarned)
+            return;
+        _isEarned = true;
+        Tell(AnalyticsEvent.AdRewardedCompleted);
+    }
+
+    public void Closed() => End(isClosed: true, "");
+
+    public void Failed(string problem) => End(isClosed: false, problem);
+
+    public void Paid(AdValue value) => AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Rewarded, value);
+
     async Task LoadAndPresent(string unit)
     {
         IFullScreenAd? ad;
@@ -78,31 +103,6 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
             Failed(problem.Message);
         }
     }
-
-    public void Opened()
-    {
-        if (_hasEnded || _isOpen)
-            return;
-        _isOpen = true;
-        RetentionTelemetry.EndWait(_wait, RtWaitResult.Success, null);
-        Tell(AnalyticsEvent.AdRewardedShown);
-        SoundManager.Instance.NotifyFullscreenAdPresented();
-    }
-
-    /// <summary>The reward is paid when the game can be seen again.</summary>
-    public void Rewarded()
-    {
-        if (_hasEnded || _isEarned)
-            return;
-        _isEarned = true;
-        Tell(AnalyticsEvent.AdRewardedCompleted);
-    }
-
-    public void Closed() => End(isClosed: true, "");
-
-    public void Failed(string problem) => End(isClosed: false, problem);
-
-    public void Paid(AdValue value) => AdsRevenueRouter.TrackPaid("admob", placement, AdFormat.Rewarded, value);
 
     void End(bool isClosed, string problem)
     {

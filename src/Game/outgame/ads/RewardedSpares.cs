@@ -89,14 +89,8 @@ sealed class RewardedSpares(AdsManager ads)
         if (!ads.IsAlive || spare.Retry is { HasEnded: false })
             return;
         bool isWorn = spare.Tries >= MostTries;
-        spare.Retry = ads.Run(
-            Co_Retry(
-                placement,
-                spare,
-                isWorn ? RestSeconds : _delays[Math.Clamp(spare.Tries - 1, 0, _delays.Count - 1)],
-                isWorn
-            )
-        );
+        float delay = isWorn ? RestSeconds : _delays[Math.Clamp(spare.Tries - 1, 0, _delays.Count - 1)];
+        spare.Retry = ads.Run(Co_Retry(placement, spare, delay, isWorn));
     }
 
     /// <summary>An advertisement was loaded or shown.</summary>
@@ -104,7 +98,8 @@ sealed class RewardedSpares(AdsManager ads)
     {
         Spare spare = Of(placement);
         spare.Retry?.Stop();
-        (spare.Tries, spare.Retry) = (0, null);
+        spare.Tries = 0;
+        spare.Retry = null;
     }
 
     public void Clear()
@@ -147,7 +142,8 @@ sealed class RewardedSpares(AdsManager ads)
         {
             ForgetTries(placement);
             Drop(spare);
-            (spare.Ad, spare.LoadedAt) = (ad, ads.Clock.RealTime);
+            spare.Ad = ad;
+            spare.LoadedAt = ads.Clock.RealTime;
         }
     }
 

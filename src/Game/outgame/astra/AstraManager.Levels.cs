@@ -38,7 +38,6 @@ public partial class AstraManager
     public string GetBlockedReason(AstraStatType stat) =>
         Find(stat) switch
         {
-            Block.NoSave => Game.Of<Texts>().Get("astra_data_missing"),
             Block.AllDone => Game.Of<Texts>().Get("astra_total_level_max"),
             Block.Done => Game.Of<Texts>().Get("astra_stat_level_max"),
             Block.Gift => Game.Of<Texts>().Get("astra_milestone_pending"),
@@ -56,15 +55,14 @@ public partial class AstraManager
     // Each gift has to be looked at before anything rises further.
 
     /// <summary>Only exactly on its level: whoever has passed it meanwhile isn't held up.</summary>
-    public bool IsUpgradeBlockedByMilestoneGate() =>
-        TotalLevel is >= 1 and var total && total % AstraLevels.ForGift == 0 && Acknowledged < total;
+    public bool IsUpgradeBlockedByMilestoneGate() => IsAtGift && Acknowledged < TotalLevel;
 
     /// <summary>The player has looked at the gift.</summary>
     public void AcknowledgeCurrentMilestoneGate()
     {
-        if (TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0)
+        if (!IsAtGift)
             return;
-        Save.Server.astraAcknowledgedMilestoneTotalLevel = total;
+        Save.Server.astraAcknowledgedMilestoneTotalLevel = TotalLevel;
         Save.SaveAccountSoon();
         ToldProgress.Tell();
     }
@@ -90,6 +88,7 @@ public partial class AstraManager
     public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
+    bool IsAtGift => TotalLevel > 0 && TotalLevel % AstraLevels.ForGift == 0;
     static int Acknowledged => Math.Max(0, Save.Server.astraAcknowledgedMilestoneTotalLevel);
 
     /// <summary>The first that holds counts.</summary>
@@ -108,7 +107,6 @@ public partial class AstraManager
     enum Block
     {
         None,
-        NoSave,
         AllDone,
         Done,
         Gift,

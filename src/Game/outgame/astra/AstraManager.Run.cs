@@ -42,12 +42,13 @@ public partial class AstraManager
         }
     }
 
-    public int ApplyHealingReceivedBonus(Player? player, int healAmount) =>
-        healAmount < 1
-        || player is null
-        || GetTotalRewardValue(AstraRewardType.HealingReceivedPercent) is not (> 0 and var percent)
-            ? healAmount
-            : Math.Max(0, (int)MathF.Round((percent / 100 + 1) * healAmount));
+    public int ApplyHealingReceivedBonus(Player? player, int healAmount)
+    {
+        float percent = GetTotalRewardValue(AstraRewardType.HealingReceivedPercent);
+        if (player is null || healAmount < 1 || percent <= 0)
+            return healAmount;
+        return (int)MathF.Round((percent / 100 + 1) * healAmount);
+    }
 
     protected override void Created()
     {
@@ -80,7 +81,8 @@ public partial class AstraManager
     void HandlePlayerSpawned(Player hero)
     {
         Unbind();
-        (_boundPlayer, _runReviveAttackBonusFraction) = (hero, 0);
+        _boundPlayer = hero;
+        _runReviveAttackBonusFraction = 0;
         hero.currentPlayerBlesses.onGetBlessingEvent += HandleNewBlessing;
     }
 

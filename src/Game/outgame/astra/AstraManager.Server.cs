@@ -48,10 +48,10 @@ public partial class AstraManager
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int bought = _bought;
-        if (
-            (await BackendClient.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None))).Granted
-            is not { } answer
-        )
+        ServerAnswer<AstraGetStateResponse> told = await BackendClient.Ask(
+            FirebaseAstraBackendClient.Instance.GetStateAsync(CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return;
         if (!IsAnyUntold)
             Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);

@@ -10,7 +10,7 @@ public partial class AstraManager
     public AstraProgressionConfig Config =>
         config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
     public AstraRewardTable RewardTable =>
-        rewardTable ??= Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
+        rewardTable ?? Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
 
     public int GetAttackBonusValue() => AttackLevel * Config.attackBonusPerLevel;
 
@@ -34,13 +34,14 @@ public partial class AstraManager
         return count;
     }
 
-    /// <summary>The highest value that was reached of that kind.</summary>
+    /// <summary>The highest value that was reached of that kind, and never less than the fallback.</summary>
     public float GetMaxRewardValue(AstraRewardType type, float fallback)
     {
+        float highest = fallback;
         for (int i = GetReachedStageIndex(); i > 0; i--)
             if (RewardTable.GetRewardByReachedIndex(i) is { } gift && gift.rewardType == type)
-                fallback = Math.Max(fallback, gift.value);
-        return fallback;
+                highest = Math.Max(highest, gift.value);
+        return highest;
     }
 
     /// <summary>The highest tier that was reached; 0 for none.</summary>

@@ -113,8 +113,9 @@ public partial class AstraManager : Singleton<AstraManager>
         Purse.NotifyStarSeedChanged();
         // One of the gifts raises what grows back.
         Purse.NotifySatietyChanged();
-        if (GetReachedStageIndex() is var now && now > reached)
-            OnAstraStageReached?.Invoke(now);
+        int reachedNow = GetReachedStageIndex();
+        if (reachedNow > reached)
+            OnAstraStageReached?.Invoke(reachedNow);
     }
 
     static void NormalizeServerData()

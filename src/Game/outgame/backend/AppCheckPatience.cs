@@ -7,35 +7,20 @@ namespace OutGame.Backend;
 /// </summary>
 sealed class AppCheckPatience(IAppCheckTokenProvider provider)
 {
-    const int AppCheckTokenTimeoutMs = 500,
-        AppCheckRecoveryTimeoutMs = 5000;
+    static readonly TimeSpan _tokenTimeout = TimeSpan.FromSeconds(0.5),
+        _recoveryTimeout = TimeSpan.FromSeconds(5);
 
     public async Task<string?> GetAsync(string endpointName, CancellationToken ct)
     {
-        Task<string?>? fetch = null;
-        try
-        {
-            string? token = await (fetch = provider.GetAsync(ct)).WaitAsync(
-                TimeSpan.FromMilliseconds(AppCheckTokenTimeoutMs),
-                Game.Current.Clock,
-                ct
-            );
-            if (!string.IsNullOrEmpty(token))
-                return token;
-            Game.Own<Missing>().Tell(endpointName);
-        }
-        catch (TimeoutException) when (fetch is { IsCompleted: false })
-        {
-            Ignore(fetch);
-            Log.Warning(
-                $"[app-check] token fetch timed out after {AppCheckTokenTimeoutMs}ms for endpoint={endpointName}; "
-                    + $"proceeding without token (assuming enforce OFF)."
-            );
-        }
-        catch (Exception problem) when (!ct.IsCancellationRequested)
-        {
-            Log.Warning($"[app-check] provider failed for endpoint={endpointName}: {problem.Message}");
-        }
+        string? token = await Patience.ForToken(
+            provider.GetAsync(ct),
+            _tokenTimeout,
+            $"app-check token for {endpointName}",
+            ct
+        );
+        if (!string.IsNullOrEmpty(token))
+            return token;
+        Game.Own<Missing>().Tell(endpointName);
         return null;
     }
 
@@ -43,35 +28,14 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
     public async Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        Task<string?>? recovery = null;
-        try
-        {
-            string? token = await (recovery = provider.RecoverAsync(rejectedToken, ct)).WaitAsync(
-                TimeSpan.FromMilliseconds(AppCheckRecoveryTimeoutMs),
-                Game.Current.Clock,
-                ct
-            );
-            return string.IsNullOrEmpty(token) || token == rejectedToken ? null : token;
-        }
-        catch (TimeoutException) when (recovery is { IsCompleted: false })
-        {
-            Ignore(recovery);
-        }
-        catch (Exception problem) when (!ct.IsCancellationRequested)
-        {
-            Log.Warning($"[app-check] recovery unavailable: {problem.GetType().Name}");
-        }
-        return null;
-    }
-
-    /// <summary>The task goes on by itself; nobody needs to hear how it ended.</summary>
-    internal static void Ignore(Task task) =>
-        task.ContinueWith(
-            static failed => _ = failed.Exception,
-            CancellationToken.None,
-            TaskContinuationOptions.OnlyOnFaulted,
-            TaskScheduler.Default
+        string? token = await Patience.ForToken(
+            provider.RecoverAsync(rejectedToken, ct),
+            _recoveryTimeout,
+            "other app-check token",
+            ct
         );
+        return string.IsNullOrEmpty(token) || token == rejectedToken ? null : token;
+    }
 
     /// <summary>Every call of a game without tokens would say so.</summary>
     sealed class Missing
@@ -93,7 +57,8 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
                 $"[app-check] token unavailable for endpoint={endpointName}; proceeding (assuming enforce "
                     + $"OFF).{(_untold > 0 ? $" suppressed={_untold}" : "")}"
             );
-            (_told, _untold) = (now, 0);
+            _told = now;
+            _untold = 0;
         }
     }
 }

@@ -14,6 +14,8 @@ public static class AppCheckTokenProvider
     static readonly TimeSpan _refreshLeadTime = TimeSpan.FromSeconds(60),
         _failureCooldown = TimeSpan.FromSeconds(60);
 
+    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
+
     public static bool HasValidCachedToken => Game.Own<State>().Valid is not null;
 
     /// <summary>For the log; it never holds a token.</summary>
@@ -45,10 +47,13 @@ public static class AppCheckTokenProvider
                 return null;
             }
         }
-        // A forced one replaces one that may bring the refused token again.
-        if (state.Fetch is not { Token.IsCompleted: false } running || forceRefresh && !running.IsForced)
-            state.Fetch = running = (FetchTokenAsync(forceRefresh, ++state.Generation), forceRefresh);
-        return await running.Token;
+        // A forced one joins none that may bring the refused token again.
+        if (state.Fetch is { Token.IsCompleted: false } running && (running.IsForced || !forceRefresh))
+            return await running.Token;
+        state.Generation++;
+        Task<string?> fetch = FetchTokenAsync(forceRefresh, state.Generation);
+        state.Fetch = (fetch, forceRefresh);
+        return await fetch;
     }
 
     /// <summary>After the server has refused one. Null when there is no other.</summary>
@@ -67,8 +72,7 @@ public static class AppCheckTokenProvider
     }
 
     /// <summary>The player asks to try again, so no cooldown may stand in his way.</summary>
-    public static void PrepareForUserRetry() =>
-        AppCheckPatience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
+    public static void PrepareForUserRetry() => Patience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 
     static async Task<string?> FetchTokenAsync(bool forceRefresh, int generation)
     {
@@ -113,7 +117,10 @@ public static class AppCheckTokenProvider
         {
             // What comes later must not look like the newest.
             if (state.Fetch == noted)
-                (state.Fetch, state.Generation) = (null, state.Generation + 1);
+            {
+                state.Fetch = null;
+                state.Generation++;
+            }
             return null;
         }
         if (!string.IsNullOrEmpty(token) && token != rejectedToken)
@@ -121,8 +128,6 @@ public static class AppCheckTokenProvider
         state.Forget(rejectedToken);
         return null;
     }
-
-    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     sealed class State
     {
@@ -142,7 +147,11 @@ public static class AppCheckTokenProvider
         public int CooldownSeconds =>
             CooldownUntil > Now ? Math.Max(1, (int)Math.Ceiling((CooldownUntil - Now).TotalSeconds)) : 0;
 
-        public void EndCooldown() => (CooldownUntil, WasCooldownTold) = (default, false);
+        public void EndCooldown()
+        {
+            CooldownUntil = default;
+            WasCooldownTold = false;
+        }
 
         public void Forget(string? rejected)
         {

@@ -14,6 +14,9 @@ public sealed class BackendApiException(
     public long HttpStatus => httpStatus;
     public string Code { get; } = code;
     public string DetailCode { get; } = detailCode ?? "";
+
+    /// <summary>Not every refusal has a detail.</summary>
+    internal string ExactCode => DetailCode.Length > 0 ? DetailCode : Code;
     public string RawBody { get; } = rawBody ?? "";
 
     public bool IsAuthError => HttpStatus == 401 || Code == "UNAUTHENTICATED";
@@ -26,5 +29,5 @@ public sealed class BackendApiException(
     /// <summary>The server has switched off what was asked for.</summary>
     public bool IsFeatureDisabledError =>
         RawBody.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
-        || Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase);
+        || (Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase));
 }

@@ -13,6 +13,8 @@ public abstract class BackendClient(FirebaseHttpClient? http)
 {
     const float PatienceSeconds = 0.35f;
 
+    protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
+
     /// <summary>
     /// Never fails: the server has granted it, refused it, or nobody knows. Whoever waits for it in the game of an
     /// account that has gone is cancelled: there is nobody left to tell.
@@ -74,8 +76,6 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         return all.Pay(all.Open(request, wish, newKey), () => call(request, CancellationToken.None), showLoading);
     }
 
-    protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
-
     /// <param name="request">Null for a function that needs no input.</param>
     protected Task<TResponse> Post<TResponse>(string function, object? request, CancellationToken ct)
         where TResponse : class, new() => Http.PostAsync<object, TResponse>(function, request, ct);
@@ -85,8 +85,8 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         where TResponse : class
     {
         string raw = await Http.PostRawAsync(function, request, ct);
-        return string.IsNullOrWhiteSpace(raw) ? null
-            : Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope ? envelope.data
+        return Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope
+            ? envelope.data
             : null;
     }
 

@@ -49,7 +49,7 @@ public static class BackendEndpoints
             : null;
 
     static bool IsPrivate(Uri url) =>
-        url.Scheme == Uri.UriSchemeHttps || url.Scheme == Uri.UriSchemeHttp && IsLocal(url);
+        url.Scheme == Uri.UriSchemeHttps || (url.Scheme == Uri.UriSchemeHttp && IsLocal(url));
 
     static bool IsLocal(Uri url) => url.IsLoopback || url.Host.EndsWith(".localhost", StringComparison.Ordinal);
 

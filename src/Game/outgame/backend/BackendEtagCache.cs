@@ -7,7 +7,9 @@ public static class BackendEtagCache
 {
     internal const string Key = "save_etag";
 
-    public static void UpdateLocal(string? newEtag) =>
-        Game.Of<KeyValueStore>()
-            .SetText(Key, newEtag is { Length: > 0 } ? newEtag : Game.Of<KeyValueStore>().GetText(Key));
+    public static void UpdateLocal(string? newEtag)
+    {
+        if (!string.IsNullOrEmpty(newEtag))
+            Game.Of<KeyValueStore>().SetText(Key, newEtag);
+    }
 }

@@ -26,8 +26,8 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         if (CurrentUid == user.UserId)
             return token;
         Log.Warning(
-            $"[firebase][auth] idToken fetch completed after CurrentUser changed — discard token "
-                + $"capturedUidSuffix={IdTokenSuffix(user.UserId)} currentUidSuffix={IdTokenSuffix(CurrentUid)}"
+            $"[auth] a proof of {DurableOutboundQueue.UidSuffix(user.UserId)} comes too late: "
+                + $"{DurableOutboundQueue.UidSuffix(CurrentUid)} is signed in"
         );
         return null;
     }
@@ -36,7 +36,8 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
     public static void ClearProcessCaches(string reason)
     {
         Tokens tokens = Game.Own<Tokens>();
-        (tokens.LastGood, tokens.Inflight) = (null, null);
+        tokens.LastGood = null;
+        tokens.Inflight = null;
     }
 
     /// <summary>Those who ask for the same at the same time get the same answer.</summary>
@@ -56,60 +57,21 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
 
     static async Task<string?> FetchTokenWithTimeoutAndFallbackAsync(IdentityUser user, bool forceRefresh)
     {
-        Clock clock = Game.Current.Clock;
         Tokens tokens = Game.Own<Tokens>();
-        Task<string?>? fetch = null;
-        string suffix = IdTokenSuffix(user.UserId),
-            problem;
-        if (!forceRefresh && RestoreVerifiedSession.PeekIdToken(user.UserId) is { Length: > 0 } fresh)
-        {
-            tokens.LastGood = (user.UserId, fresh, clock.SinceStart);
-            return fresh;
-        }
-        string? token = null;
-        bool wasLate = false;
-        try
-        {
-            token = await (fetch = user.TokenAsync(forceRefresh)).WaitAsync(_idTokenTimeout, clock);
-            if (!string.IsNullOrEmpty(token))
-            {
-                tokens.LastGood = (user.UserId, token, clock.SinceStart);
-                return token;
-            }
-            problem = "returned empty";
-        }
-        catch (TimeoutException) when (fetch is { IsCompleted: false })
-        {
-            AppCheckPatience.Ignore(fetch);
-            wasLate = true;
-            problem = $"timed out after {_idTokenTimeout.TotalSeconds:0}s";
-        }
-        catch (Exception failure)
-        {
-            problem = $"threw ({failure.GetType().Name})";
-        }
-
         // A forced request means that the one we have was refused.
-        if (!forceRefresh && tokens.Reuse(user.UserId, clock.SinceStart) is { } known)
+        string? token = forceRefresh ? null : RestoreVerifiedSession.PeekIdToken(user.UserId);
+        if (string.IsNullOrEmpty(token))
+            token = await Patience.ForToken(user.TokenAsync(forceRefresh), _idTokenTimeout, "new proof of who plays");
+        if (!string.IsNullOrEmpty(token))
         {
-            Log.Warning(
-                $"[firebase][auth] idToken fetch {problem} → reuse last-good token uidSuffix={suffix} (App Check "
-                    + $"cooldown 우회)."
-            );
-            return known;
+            tokens.LastGood = (user.UserId, token, Game.Current.Clock.SinceStart);
+            return token;
         }
-        if (wasLate)
-            Log.Warning(
-                $"[firebase][auth] idToken fetch {problem} forceRefresh={forceRefresh} → fail-fast(null). (App "
-                    + $"Check cooldown 가능)"
-            );
-        return token;
+        string? known = forceRefresh ? null : tokens.Reuse(user.UserId, Game.Current.Clock.SinceStart);
+        if (known is not null)
+            Log.Warning($"[auth] the last proof of {DurableOutboundQueue.UidSuffix(user.UserId)} serves again");
+        return known;
     }
-
-    static string IdTokenSuffix(string? uid) =>
-        string.IsNullOrEmpty(uid) ? "(none)"
-        : uid.Length > 6 ? uid[^6..]
-        : uid;
 
     sealed class Tokens
     {

@@ -228,25 +228,28 @@ public class FirebaseHttpClient
         if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid)
             throw new BackendCallException(endpointName, 0, AccountChanged);
         bool isOver = AccountScopedCacheCoordinator.IsOver;
-        if (!isOver && (_idTokenProvider.SessionUid is not { Length: > 0 } session || session == requestUid))
+        string? session = _idTokenProvider.SessionUid;
+        bool isHisGame = string.IsNullOrEmpty(session) || session == requestUid;
+        if (isHisGame && !isOver)
             return;
-        // On the way to another account the game must ask about it.
-        if (
-            AccountRestartCoordinator.IsAccountTransitionActive()
-            && AccountRestartCoordinator.TargetMatches(requestUid)
-            && endpointName
-                is "gameAuthBootstrapUser"
-                    or "authGetRestorableAccountSummary"
-                    or "authSwapToExistingUid"
-                    or "accountStatusGet"
-                    or "opsGetTermsConfig"
-                    or "opsGetMyProfile"
-        )
+        if (IsAskedOnTheWay(endpointName, requestUid))
             return;
         if (isOver)
             throw new OperationCanceledException("Another account plays in the next game.");
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
+
+    /// <summary>On the way to another account the game must ask about it.</summary>
+    static bool IsAskedOnTheWay(string endpointName, string uid) =>
+        AccountRestartCoordinator.IsAccountTransitionActive()
+        && AccountRestartCoordinator.TargetMatches(uid)
+        && endpointName
+            is "gameAuthBootstrapUser"
+                or "authGetRestorableAccountSummary"
+                or "authSwapToExistingUid"
+                or "accountStatusGet"
+                or "opsGetTermsConfig"
+                or "opsGetMyProfile";
 
     static string Present(string endpointName, (long Status, string Text) reply) =>
         reply.Text.Length > 0

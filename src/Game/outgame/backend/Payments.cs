@@ -61,7 +61,8 @@ public sealed class Payments
         {
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
             // A refusal has taken nothing. But it tells nothing of an earlier try that wasn't answered.
-            if (answer.Granted is not null || answer.Refused is not null && !payment.IsRepeated)
+            bool isRefusedAtOnce = answer.Refused is not null && !payment.IsRepeated;
+            if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
             // It may have been taken all the same.
             else if (answer.IsUnanswered)

@@ -87,11 +87,16 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         public Task<TResp>? Asked { get; set; }
         public int Generation { get; private set; }
 
-        public void Keep(TResp answer) => (Answer, Since) = (answer, Game.Current.Clock.SinceStart);
+        public void Keep(TResp answer)
+        {
+            Answer = answer;
+            Since = Game.Current.Clock.SinceStart;
+        }
 
         public void Forget()
         {
-            (Asked, Answer) = (null, null);
+            Asked = null;
+            Answer = null;
             Generation++;
         }
     }

@@ -16,7 +16,11 @@ public sealed class ServerAnswer<T>
         Refused = said is null ? "" : Refusals.In(said);
     }
 
-    internal ServerAnswer(Exception problem) => (Problem, Refused) = (problem, (problem as BackendApiException)?.Code);
+    internal ServerAnswer(Exception problem)
+    {
+        Problem = problem;
+        Refused = (problem as BackendApiException)?.Code;
+    }
 
     public T? Granted => Refused is null ? Said : null;
 

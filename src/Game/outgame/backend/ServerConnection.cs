@@ -65,31 +65,37 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         Beside(
             async () =>
             {
-                const int MostMoves = 3;
                 using var late = new CancellationTokenSource(timeout, clock);
                 try
                 {
-                    for (int moves = 0; moves <= MostMoves && isAllowed(address); moves++)
-                    {
-                        using HttpResponseMessage answer = await http.GetAsync(
-                            address,
-                            HttpCompletionOption.ResponseHeadersRead,
-                            late.Token
-                        );
-                        if ((int)answer.StatusCode is >= 300 and <= 399 && answer.Headers.Location is { } moved)
-                            address = new(address, moved);
-                        else
-                            return answer.IsSuccessStatusCode && !(answer.Content.Headers.ContentLength > mostBytes)
-                                ? await Read(answer, mostBytes, late.Token)
-                                : null;
-                    }
+                    return await Download(address, isAllowed, mostBytes, late.Token);
                 }
                 catch (Exception problem)
-                    when (problem is HttpRequestException or IOException or OperationCanceledException) { }
-                return null;
+                    when (problem is HttpRequestException or IOException or OperationCanceledException)
+                {
+                    return null;
+                }
             },
             CancellationToken.None
         );
+
+    async Task<byte[]?> Download(Uri address, Predicate<Uri> isAllowed, int mostBytes, CancellationToken ct)
+    {
+        const int MostMoves = 3;
+        Uri place = address;
+        for (int moves = 0; moves <= MostMoves && isAllowed(place); moves++)
+        {
+            using HttpResponseMessage answer = await http.GetAsync(place, HttpCompletionOption.ResponseHeadersRead, ct);
+            if ((int)answer.StatusCode is >= 300 and <= 399 && answer.Headers.Location is { } moved)
+            {
+                place = new(place, moved);
+                continue;
+            }
+            bool isTooLong = answer.Content.Headers.ContentLength > mostBytes;
+            return answer.IsSuccessStatusCode && !isTooLong ? await Read(answer, mostBytes, ct) : null;
+        }
+        return null;
+    }
 
     /// <summary>Its length may be untold, or a lie.</summary>
     static async Task<byte[]?> Read(HttpResponseMessage answer, int mostBytes, CancellationToken ct)
@@ -158,7 +164,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             }
             catch (Exception problem)
                 when (problem is HttpRequestException or IOException
-                    || problem is OperationCanceledException && !ct.IsCancellationRequested
+                    || (problem is OperationCanceledException && !ct.IsCancellationRequested)
                 )
             {
                 for (Exception? reason = problem; reason is not null; reason = reason.InnerException)

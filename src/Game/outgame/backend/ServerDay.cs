@@ -9,7 +9,7 @@ sealed class ServerDay
     const string PrefPrefix = "daily_reset_policy:";
     const long LastMs = 253_402_214_400_000,
         DayMs = DailyResetPolicy.DayMs,
-        LatestMs = 3_600_000;
+        MostLateMs = 3_600_000;
 
     string? _scope;
     long _serverMs;
@@ -25,7 +25,7 @@ sealed class ServerDay
     public bool IsHeard => _serverMs > 0;
 
     public long NowUtcMs =>
-        _serverMs > 0
+        IsHeard
             ? _serverMs + (long)(Clock.SinceStart - _heardAt).TotalMilliseconds
             : Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
@@ -40,7 +40,8 @@ sealed class ServerDay
             string scope = BackendEndpoints.FunctionsBaseUrl;
             if (day._scope == scope)
                 return day;
-            (day._scope, day._serverMs) = (scope, 0);
+            day._scope = scope;
+            day._serverMs = 0;
             (day.Revision, day.StartMs) = Parse(Game.Of<KeyValueStore>().GetText(PrefPrefix + scope)) ?? (0, 0);
             return day;
         }
@@ -57,22 +58,25 @@ sealed class ServerDay
             || timeMs is < 1 or > LastMs
         )
             return;
-        if (revision < Revision || revision == Revision && startMs != StartMs)
+        bool isOfSameRevision = revision == Revision;
+        if (revision < Revision || (isOfSameRevision && startMs != StartMs))
             return;
         // Time never runs back. But no answer is hours late: then somebody has set this device's clock forward.
-        if (_serverMs > 0 && NowUtcMs - timeMs < LatestMs)
+        if (IsHeard && NowUtcMs - timeMs < MostLateMs)
             timeMs = Math.Max(timeMs, NowUtcMs);
         // Nobody may lose a day or get one twice, so a change of days that is this near stays.
         if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs)
             return;
         if (revision > Revision)
         {
-            (Revision, StartMs) = (revision, startMs);
+            Revision = revision;
+            StartMs = startMs;
             KeyValueStore store = Game.Of<KeyValueStore>();
             store.SetText(PrefPrefix + _scope, policy);
             store.Flush();
         }
-        (_serverMs, _heardAt) = (timeMs, Clock.SinceStart);
+        _serverMs = timeMs;
+        _heardAt = Clock.SinceStart;
     }
 
     /// <summary>"1:0": the number of the policy, and the first midnight that counts by UTC.</summary>

@@ -63,10 +63,12 @@ public class ServerLine
                 throw new HttpRequestException("The line is cut.");
             if (isTroubled && IsDouble && !IsRefusing)
                 (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-            answer =
-                isTroubled && IsRefusing ? Refuse(function)
-                : Instead?.GetValueOrDefault(function) is { } told ? new() { Content = new StringContent(told) }
-                : await http.SendAsync(request, ct);
+            if (isTroubled && IsRefusing)
+                answer = Refuse(function);
+            else if (Instead?.GetValueOrDefault(function) is { } told)
+                answer = new() { Content = new StringContent(told) };
+            else
+                answer = await http.SendAsync(request, ct);
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;
@@ -91,11 +93,11 @@ public class ServerLine
     /// <summary>One request less is under way.</summary>
     protected internal virtual void Answered() { }
 
-    // Every request has an address.
-    static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1];
-
     protected virtual HttpResponseMessage Refuse(string function) =>
         new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
+
+    // Every request has an address.
+    static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1];
 
     void Remember(ServerCall call)
     {

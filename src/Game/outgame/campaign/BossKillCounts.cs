@@ -35,7 +35,8 @@ sealed class BossKillCounts
     public void Forget()
     {
         _all.Clear();
-        (Uid, Owner) = (null, null);
+        Uid = null;
+        Owner = null;
     }
 
     /// <param name="keepsHigher">What is known is of the same account.</param>
@@ -43,7 +44,8 @@ sealed class BossKillCounts
     {
         List<StageBossKillCount> known = keepsHigher ? [.. _all] : [];
         _all.Clear();
-        (Uid, Owner) = (uid, owner);
+        Uid = uid;
+        Owner = owner;
         foreach (StageBossKillCount count in told.Concat(known))
             Raise(count.chapterId, count.difficulty, count.stageIndex, count.bossKillCount);
         Learn(owner.campaignProgress);

@@ -33,7 +33,8 @@ sealed class CampaignAnswers
             _refused = _asked;
             return false;
         }
-        (_newest, _changes) = (question ?? _asked, _changes + 1);
+        _newest = question ?? _asked;
+        _changes++;
         return true;
     }
 
@@ -71,19 +72,21 @@ sealed class CampaignAnswers
     async Task<CampaignGetProgressResponse> ReadNow()
     {
         CampaignGetProgressResponse answer;
-        (int question, int changes) asked;
+        int question,
+            changes;
         do
         {
-            asked = (Ask(), _changes);
+            question = Ask();
+            changes = _changes;
             answer = await BackendClients.Campaign.GetProgressAsync(CancellationToken.None);
         }
         // A clear that was told meanwhile may not be in it.
-        while (answer is { ok: true, campaignProgress: not null } && _changes != asked.changes);
+        while (answer is { ok: true, campaignProgress: not null } && _changes != changes);
         if (answer is { ok: true, campaignProgress: { } progress })
         {
             if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told)
                 _objectives = told;
-            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, asked.question);
+            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, question);
         }
         if (!StageBossKillService.HasAuthoritativeCounts)
             await StageBossKillService.RefreshAsync(CancellationToken.None);

@@ -6,6 +6,10 @@ public static partial class CampaignProgressService
     const int MostStages = 5000,
         MostChapters = 100_000;
 
+    /// <summary>Also of the run in progress. Null as long as the player has entered none.</summary>
+    internal static CampaignStageRoute? LastEntered =>
+        TryGetActiveRoute(out CampaignStageRoute? active) ? active : Save.Local.lastEnteredCampaignRoute;
+
     /// <summary>Where the run in progress takes place, if that is the campaign.</summary>
     public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route)
     {
@@ -88,19 +92,25 @@ public static partial class CampaignProgressService
         route = null;
         if (!HasAuthoritativeProgress)
             return false;
-        CampaignChapterDefinition? chosen = null;
-        bool isPlayed = false;
+        if (FindPlayedChapter(catalog) is { } chapter)
+            route = Next(chapter, prefersHard: false);
+        return route is not null;
+    }
+
+    /// <summary>The last one in which a stage was cleared; without any, the first that is open.</summary>
+    public static CampaignChapterDefinition? FindPlayedChapter(CampaignCatalogData catalog)
+    {
+        CampaignChapterDefinition? first = null,
+            played = null;
         foreach (CampaignChapterDefinition chapter in catalog.chapters)
         {
             if (!TryGetUnlocked(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track))
                 continue;
+            first ??= chapter;
             if (track.highestClearedStageIndex >= 0)
-                (chosen, isPlayed) = (chapter, true);
-            else if (!isPlayed)
-                chosen ??= chapter;
+                played = chapter;
         }
-        route = chosen is null ? null : Next(chosen, prefersHard: false);
-        return route is not null;
+        return played ?? first;
     }
 
     /// <summary>Behind the last clear of the chapter that the player has entered last.</summary>
@@ -112,9 +122,7 @@ public static partial class CampaignProgressService
         route = null;
         if (!HasAuthoritativeProgress)
             return false;
-        CampaignStageRoute? last = TryGetActiveRoute(out CampaignStageRoute? active)
-            ? active
-            : Save.Local.lastEnteredCampaignRoute;
+        CampaignStageRoute? last = LastEntered;
         if (
             last is not { IsValid: true }
             || catalog.GetChapter(last.chapterId) is not { } chapter
@@ -140,9 +148,16 @@ public static partial class CampaignProgressService
             || track.highestClearedStageIndex < route.stageIndex
         )
             return false;
-        (Save.ActiveRun.campaignRoute, Save.ActiveRun.normalStageIndex) = (null, -1);
+        Save.ActiveRun.campaignRoute = null;
+        Save.ActiveRun.normalStageIndex = -1;
         return true;
     }
+
+    public static bool TryGetUnlocked(
+        CampaignChapterDefinition chapter,
+        CampaignDifficulty difficulty,
+        [NotNullWhen(true)] out CampaignTrackProgress? track
+    ) => TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
 
     static CampaignStageRoute? Next(CampaignChapterDefinition chapter, bool prefersHard)
     {
@@ -167,10 +182,4 @@ public static partial class CampaignProgressService
             stageIndex = Math.Clamp(track.highestClearedStageIndex + 1, 0, stages - 1),
         };
     }
-
-    public static bool TryGetUnlocked(
-        CampaignChapterDefinition chapter,
-        CampaignDifficulty difficulty,
-        [NotNullWhen(true)] out CampaignTrackProgress? track
-    ) => TryGetTrack(chapter.chapterId, difficulty, out track) && IsTrackUnlocked(chapter.chapterId, difficulty, track);
 }

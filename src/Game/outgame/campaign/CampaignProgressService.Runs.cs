@@ -20,47 +20,48 @@ public static partial class CampaignProgressService
         ActiveRunData run = Save.ActiveRun;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CountQuestion();
-        bool isUsable = false;
+        CampaignStartRunResponse answer;
         try
         {
-            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct);
-            if (!answer.ok)
-                return answer;
-            if (
-                answer.route is not { } begun
-                || !IsMatchingStartRunResponse(request, answer)
-                || Save.ActiveRun != run
-                || run.runId != request.clientRunId
-            )
-            {
-                (answer.ok, answer.error) = (false, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH");
-                return answer;
-            }
-            isUsable = true;
-            UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
-                answer.ToWalletSatietyResponse(),
-                acceptRunId: true,
-                suppressRunIdAssignment: false,
-                acceptLegacyServerIssuedSession: false,
-                asked
-            );
-            ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
-            Save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
-            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(begun), begun.stageIndex);
-            run.runRewardMultiplier = request.rewardMultiplier;
-            run.runRewardScale = Math.Clamp(answer.rewardScale, StarSeedReward.LeastScale, 1);
-            CampaignRunObjectiveTracker.BeginRun(answer.route);
-            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            answer = await BackendClients.Campaign.StartRunAsync(request, ct);
+        }
+        catch
+        {
+            ReadSatiety();
+            throw;
+        }
+        bool isOfThisRun =
+            IsMatchingStartRunResponse(request, answer) && Save.ActiveRun == run && run.runId == request.clientRunId;
+        if (answer.ok && !isOfThisRun)
+        {
+            answer.ok = false;
+            answer.error = "ERR_CAMPAIGN_RUN_SESSION_MISMATCH";
+        }
+        if (!answer.ok)
+        {
+            ReadSatiety();
             return answer;
         }
-        finally
-        {
-            // It may have been paid all the same.
-            if (!isUsable)
-                UserCurrencyManager
-                    .Instance.RefreshSatietyFromCloudAsync(showLoading: false)
-                    .Watch("reading the satiety");
-        }
+        UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
+            answer.ToWalletSatietyResponse(),
+            acceptRunId: true,
+            suppressRunIdAssignment: false,
+            acceptLegacyServerIssuedSession: false,
+            asked
+        );
+        ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
+        Save.Local.lastEnteredCampaignRoute = CloneRoute(route);
+        run.campaignRoute = CloneRoute(route);
+        run.normalStageIndex = route.stageIndex;
+        run.runRewardMultiplier = request.rewardMultiplier;
+        run.runRewardScale = Math.Clamp(answer.rewardScale, StarSeedReward.LeastScale, 1);
+        CampaignRunObjectiveTracker.BeginRun(route);
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        return answer;
+
+        // It may have been paid all the same.
+        static void ReadSatiety() =>
+            UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
     }
 
     /// <summary>The run has its name before anything is paid.</summary>

@@ -16,10 +16,12 @@ public static partial class CampaignProgressService
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
-    const int MostStars = 3;
+    /// <summary>Of one stage.</summary>
+    internal const int MostStars = 3;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static CampaignProgressData Progress => Save.Server.campaignProgress;
+    static CampaignAnswers Answers => Game.Own<CampaignAnswers>();
 
     /// <summary>
     /// The highest normal stage that was ever cleared, as it was counted before there were chapters; -1 for none.
@@ -120,11 +122,12 @@ public static partial class CampaignProgressService
             || !TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
             || !IsTrackUnlocked(route.chapterId, route.difficulty, track)
         )
-            return new(false, false, 1, -1);
+            return new(CanEnter: false, IsReplay: false, RewardScale: 1, HighestClearedStageIndex: -1);
         int highest = Math.Max(-1, track.highestClearedStageIndex);
         if (route.stageIndex > highest)
-            return new(route.stageIndex == highest + 1, false, 1, highest);
-        return new(IsStageSelectionUnlocked(), true, OldStages.ScaleOf(route.stageIndex, highest), highest);
+            return new(CanEnter: route.stageIndex == highest + 1, IsReplay: false, RewardScale: 1, highest);
+        float scale = OldStages.ScaleOf(route.stageIndex, highest);
+        return new(CanEnter: IsStageSelectionUnlocked(), IsReplay: true, scale, highest);
     }
 
     // How well it was played. Hard stages have no stars.
@@ -137,23 +140,29 @@ public static partial class CampaignProgressService
         return Find(Progress, route) is { } state ? Math.Max(cleared, Math.Min(MostStars, state.maxStars)) : cleared;
     }
 
-    public static bool IsStageCleared(CampaignStageRoute route) =>
-        route is { IsValid: true }
-        && (
+    public static bool IsStageCleared(CampaignStageRoute route)
+    {
+        if (route is not { IsValid: true })
+            return false;
+        if (
             TryGetTrack(route.chapterId, route.difficulty, out CampaignTrackProgress? track)
-                && track.highestClearedStageIndex >= route.stageIndex
-            || IsFirstNormal(route.chapterId, route.difficulty)
-                && Progress.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex
-        );
+            && track.highestClearedStageIndex >= route.stageIndex
+        )
+            return true;
+        // As it was counted before there were chapters.
+        return IsFirstNormal(route.chapterId, route.difficulty)
+            && Progress.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex;
+    }
 
     /// <summary>Bit by bit as in <see cref="GetObjectiveDefinitions"/>.</summary>
     public static int GetCompletedObjectiveMask(CampaignStageRoute route)
     {
         if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
             return 0;
-        return Find(Progress, route) is { } state ? Math.Max(0, state.completedObjectiveMask)
-            : GetMaxStars(route) > 0 ? 1
-            : 0;
+        if (Find(Progress, route) is { } state)
+            return Math.Max(0, state.completedObjectiveMask);
+        // Whatever else was reached there, nobody has told.
+        return GetMaxStars(route) > 0 ? 1 : 0;
     }
 
     /// <param name="catalog">Left out, the game's own.</param>
@@ -197,7 +206,8 @@ public static partial class CampaignProgressService
 
     // What the server tells.
 
-    static CampaignAnswers Answers => Game.Own<CampaignAnswers>();
+    /// <summary>Something was cleared that the last answer didn't know of.</summary>
+    public static bool IsReadOwed => Answers.IsReadOwed;
 
     /// <summary>Taken before a question is sent whose answer tells of the campaign.</summary>
     public static int CountQuestion() => Answers.Ask();
@@ -263,9 +273,6 @@ public static partial class CampaignProgressService
     /// <summary>However many ask at once, the server is asked once. Who gives up leaves the others waiting.</summary>
     public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) =>
         Answers.Read().WaitAsync(ct);
-
-    /// <summary>Something was cleared that the last answer didn't know of.</summary>
-    public static bool IsReadOwed => Answers.IsReadOwed;
 
     /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
     public static async Task ReadAheadAsync()

@@ -80,7 +80,8 @@ public static class ChallengeChapterProgressService
             return Task.FromResult(cache.progress);
         if (!force && cache.loadTask is { IsCompleted: false } running)
             return running;
-        return cache.loadTask = LoadFromServerAsync(NormalizeChapterId(chapterId), cache);
+        cache.loadTask = LoadFromServerAsync(NormalizeChapterId(chapterId), cache);
+        return cache.loadTask;
     }
 
     /// <summary>
@@ -170,17 +171,10 @@ public static class ChallengeChapterProgressService
             throw new ArgumentException("추가 챌린지 chapterId가 필요합니다.", nameof(chapterId));
         Dictionary<string, ChapterCache> caches = Game.Own<Known>().Caches;
         if (!caches.TryGetValue(id, out ChapterCache? cache))
-            caches[id] = cache = new(
-                Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
-                && kept.chapterId == id
-                    ? kept
-                    : new()
-                    {
-                        chapterId = id,
-                        bestFloors = [],
-                        checkpointClaims = [],
-                    }
-            );
+        {
+            cache = new(ReadKept(id));
+            caches[id] = cache;
+        }
         cache.maxLevel = Math.Max(cache.maxLevel, maxLevel);
         cache.totalFloors = Math.Max(cache.totalFloors, totalFloors);
         return cache;
@@ -199,6 +193,17 @@ public static class ChallengeChapterProgressService
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
     // On this device.
+
+    static ChallengeChapterProgressDto ReadKept(string id) =>
+        Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
+        && kept.chapterId == id
+            ? kept
+            : new()
+            {
+                chapterId = id,
+                bestFloors = [],
+                checkpointClaims = [],
+            };
 
     static List<ChallengeChapterClaimRequest> Pending(string uid, string id)
     {

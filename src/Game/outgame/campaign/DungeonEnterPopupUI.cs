@@ -9,8 +9,7 @@ using Entry = DungeonEntryUiDataProvider;
 /// </summary>
 public sealed class DungeonEnterPopupUI : PopupUI
 {
-    const float HudFadeSeconds = 0.2f,
-        SlideSeconds = 0.35f;
+    const float SlideSeconds = 0.35f;
 
     public required Text stageNameText,
         surviveFloorText,
@@ -143,10 +142,10 @@ public sealed class DungeonEnterPopupUI : PopupUI
         if (!_confirmedEnter)
         {
             Entry.ClearNormalStageSelection(saveImmediately: true);
-            if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
-                FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+            PopupCanvasManager.ShowCampHud();
         }
-        (_confirmedEnter, _onConfirmEnter) = (false, null);
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
         PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
         base.OnClose();
     }
@@ -169,7 +168,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
     void Begin(Action<int> onConfirmEnter)
     {
         InitializeIfNeeded();
-        (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
+        _onConfirmEnter = onConfirmEnter;
+        _confirmedEnter = false;
         Entry.ClearNormalStageSelection(saveImmediately: false);
         PreviewStageIndex = Entry.GetFrontierNormalStageIndex();
         if (GameManager.Instance.ActivePlayer?.Renderer.picture is { } look)
@@ -181,7 +181,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
     {
         int frontier = Entry.GetFrontierNormalStageIndex(),
             first = Entry.GetMinPreviewNormalStageIndex();
-        int shown = PreviewStageIndex = Math.Clamp(PreviewStageIndex, Math.Min(first, frontier), frontier);
+        int shown = Math.Clamp(PreviewStageIndex, Math.Min(first, frontier), frontier);
+        PreviewStageIndex = shown;
         if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
         {
             stage = Entry.GetUpcomingStage();
@@ -190,11 +191,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         }
         _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
-        place.picture = Game.Of<Content>()
-            .All<PlaceLook>()
-            .FirstOrDefault(look => look.stage == stage && look.onMap is not null)
-            ?.onMap
-            ?? place.picture;
+        place.picture = PlaceLook.FindOnMap(stage)?.onMap ?? place.picture;
         bool canChoose = Entry.IsLegacyStageNavigationUnlocked(),
             isOld = canChoose && Entry.IsLegacyStageReplay(shown);
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
@@ -220,7 +217,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
         flag.Object.IsOn = isUnderWay;
         if (isUnderWay)
             flag.Object.Need<Box>().Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
-        (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
+        surviveFloorText.Object.IsOn = !isOld;
+        rewardAlertRoot.Object.IsOn = isOld;
         if (floor > 0)
             surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
         else
@@ -236,7 +234,8 @@ public sealed class DungeonEnterPopupUI : PopupUI
             isEnough = own >= recommended;
         ownPower.Value = isKnown ? CombatPowerDisplayFormat.Format(own) : "";
         ownPower.color = isEnough ? enoughPower : tooLittlePower;
-        (compared.picture, compared.IsOn) = (isEnough ? better : worse, isKnown);
+        compared.picture = isEnough ? better : worse;
+        compared.IsOn = isKnown;
     }
 
     void ShowStake()
@@ -313,9 +312,10 @@ public sealed class DungeonEnterPopupUI : PopupUI
 
     void Enter()
     {
-        int multiplier = stake.Multiplier;
-        if (!stake.IsUnlocked || _around is null && !IsOpen)
+        bool isShown = _around is not null || IsOpen;
+        if (!isShown || !stake.IsUnlocked)
             return;
+        int multiplier = stake.Multiplier;
         if (PreviewStageIndex == Entry.GetFrontierNormalStageIndex())
             Entry.ClearNormalStageSelection(saveImmediately: true);
         else

@@ -95,7 +95,8 @@ public static partial class DungeonEntryUiDataProvider
     /// <summary>What the camp says of the next stage, once the player chooses it on the map.</summary>
     public static bool TryGetCampaignCampStageDisplay(out string title, out int bestFloor)
     {
-        (title, bestFloor) = ("", 0);
+        title = "";
+        bestFloor = 0;
         if (
             !TryGetUpcomingCampaignStageContext(
                 out CampaignStageRoute? route,
@@ -104,7 +105,8 @@ public static partial class DungeonEntryUiDataProvider
             )
         )
             return false;
-        (title, bestFloor) = (GetLocalizedCampaignStageTitleLine(chapter, route, setting), BestFloorOf(route, setting));
+        title = GetLocalizedCampaignStageTitleLine(chapter, route, setting);
+        bestFloor = BestFloorOf(route, setting);
         return true;
     }
 
@@ -122,11 +124,8 @@ public static partial class DungeonEntryUiDataProvider
         string roman = ToRomanNumeral(
             GetCampaignStageRepeatCycleOneBased(chapter, route.difficulty, route.stageIndex, stage)
         );
-        return
-            chapter.GetStageNode(route.difficulty, route.stageIndex) is { displayNameOverride: var own }
-            && !string.IsNullOrWhiteSpace(own)
-            ? $"{order}. {own} {roman}"
-            : TitleLine(stage, order, roman);
+        string? own = chapter.GetStageNode(route.difficulty, route.stageIndex)?.displayNameOverride;
+        return string.IsNullOrWhiteSpace(own) ? TitleLine(stage, order, roman) : $"{order}. {own} {roman}";
     }
 
     /// <summary>
@@ -174,10 +173,9 @@ public static partial class DungeonEntryUiDataProvider
     {
         if (stage == StageType.Tutorial)
             return "0. " + GetLocalizedStageName(stage);
-        if (string.IsNullOrEmpty(roman))
-            roman = "I";
-        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, roman)
-            ?? $"{order}. {GetLocalizedStageName(stage)} {roman}";
+        string cycle = string.IsNullOrEmpty(roman) ? "I" : roman;
+        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, cycle)
+            ?? $"{order}. {GetLocalizedStageName(stage)} {cycle}";
     }
 
     static string ToRomanNumeral(int value)
@@ -187,9 +185,13 @@ public static partial class DungeonEntryUiDataProvider
         if (value > 3999)
             return value.ToString(CultureInfo.InvariantCulture);
         string text = "";
+        int left = value;
         foreach ((int step, string numeral) in _numerals)
-            for (; value >= step; value -= step)
+            while (left >= step)
+            {
                 text += numeral;
+                left -= step;
+            }
         return text;
     }
 }

@@ -91,10 +91,9 @@ public static partial class DungeonEntryUiDataProvider
         if (SettingAt(globalStageIndex) is not { } setting)
             return false;
         stageType = setting.stageType;
-        (chapterOrder, repeatRoman) =
-            stageType == StageType.Tutorial
-                ? (0, "")
-                : (globalStageIndex + (BeginsWithLesson ? 0 : 1), ToRomanNumeral(globalStageIndex / StagesOfCycle + 1));
+        bool isLesson = stageType == StageType.Tutorial;
+        chapterOrder = isLesson ? 0 : globalStageIndex + (BeginsWithLesson ? 0 : 1);
+        repeatRoman = isLesson ? "" : ToRomanNumeral(globalStageIndex / StagesOfCycle + 1);
         return true;
     }
 

@@ -13,16 +13,15 @@ public sealed class DungeonStagePanelController : Component
     public float height = 148,
         shortHeight = 112;
 
-    Group Group => Object.Get<Group>() ?? Object.Add(new Group());
-    Box? Box => Object.Get<Box>();
+    Group Group => field ??= Object.Need<Group>();
+    Box Box => field ??= Object.Need<Box>();
 
     public void Show()
     {
         int best = ShowNext();
         surviveFloorText.Object.IsOn = best > 0;
         surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
-        if (Box is { } panel)
-            panel.size.Y = best > 0 ? height : shortHeight;
+        Box.size.Y = best > 0 ? height : shortHeight;
         Object.IsOn = true;
         Place(0, hiddenOffsetY);
         Move(1, 0, Ease.OutCubic);
@@ -32,6 +31,12 @@ public sealed class DungeonStagePanelController : Component
     {
         if (Object.IsOn)
             Move(0, hiddenOffsetY, Ease.InCubic).OnCompleted(() => Object.IsOn = false);
+    }
+
+    public void HideImmediate()
+    {
+        Game.Tweens.Kill(this);
+        Object.IsOn = false;
     }
 
     /// <summary>Gives the best floor there.</summary>
@@ -58,16 +63,11 @@ public sealed class DungeonStagePanelController : Component
         return DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next);
     }
 
-    public void HideImmediate()
-    {
-        Game.Tweens.Kill(this);
-        Object.IsOn = false;
-    }
-
     Tween Move(float alpha, float offset, Ease ease)
     {
         Game.Tweens.Kill(this);
-        (float from, float place) = (Group.alpha, Box?.Shift.Y ?? 0);
+        float from = Group.alpha,
+            place = Box.Shift.Y;
         return Game
             .Tweens.Run(this, tweenDuration, part =>
                 Place(float.Lerp(from, alpha, part), float.Lerp(place, offset, part))
@@ -79,7 +79,6 @@ public sealed class DungeonStagePanelController : Component
     void Place(float alpha, float offset)
     {
         Group.alpha = alpha;
-        if (Box is { } box)
-            box.Shift = new Vector2(0, offset);
+        Box.Shift = new Vector2(0, offset);
     }
 }

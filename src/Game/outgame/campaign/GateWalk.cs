@@ -51,7 +51,8 @@ public sealed class GateWalk : Component
             )
             .InRealTime();
         yield return Wait.RealSeconds(HopSeconds - LightSeconds / 2);
-        (light.Object.IsOn, light.Object.LocalScale) = (true, new(0.1f));
+        light.Object.IsOn = true;
+        light.Object.LocalScale = new(0.1f);
         yield return light.Object.ScaleTo(1, LightSeconds).With(Ease.InCubic).InRealTime();
     }
 }

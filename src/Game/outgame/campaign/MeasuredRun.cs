@@ -19,7 +19,8 @@ sealed class MeasuredRun
         Route = route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null;
         MostHits = mostHits;
         Hits = Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue);
-        (_bossSince, BossMilliseconds) = (null, -1);
+        _bossSince = null;
+        BossMilliseconds = -1;
     }
 
     /// <summary>False for one that changes nothing.</summary>

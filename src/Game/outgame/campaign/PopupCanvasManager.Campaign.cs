@@ -47,15 +47,16 @@ public sealed partial class PopupCanvasManager
 
     public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
 
+    /// <summary>As it was before the gate's own screens. A run that begins hides it by itself.</summary>
+    internal static void ShowCampHud()
+    {
+        if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
+            FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+    }
+
     static void HideCampHud()
     {
         FixedCanvasManager.InstanceOrNone?.HideDungeonStagePanelImmediate();
         FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(0, HudFadeSeconds);
-    }
-
-    static void ShowCampHud()
-    {
-        if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
-            FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
     }
 }

@@ -121,14 +121,15 @@ public static class StageBossKillService
                 && one.chapterId == count.chapterId
             );
             if (state is null)
-                progress.stageStates.Add(
-                    state = new()
-                    {
-                        chapterId = count.chapterId,
-                        difficulty = count.difficulty,
-                        stageIndex = count.stageIndex,
-                    }
-                );
+            {
+                state = new()
+                {
+                    chapterId = count.chapterId,
+                    difficulty = count.difficulty,
+                    stageIndex = count.stageIndex,
+                };
+                progress.stageStates.Add(state);
+            }
             state.bossKillCount = Math.Max(state.bossKillCount, count.bossKillCount);
         }
     }

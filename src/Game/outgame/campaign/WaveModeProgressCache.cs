@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 public static class WaveModeProgressCache
 {
-    const string KeyPrefix = "wave.chapter.progress.",
-        FirstChapterId = "main_001";
+    const string KeyPrefix = "wave.chapter.progress.";
 
     /// <summary>Something new is known.</summary>
     public static event Action? Changed
@@ -27,17 +26,17 @@ public static class WaveModeProgressCache
         if (chapter.UnlockCondition is not { } needed)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        int cleared =
-            needed.CampaignChapterId == FirstChapterId
+        // Of the first chapter the save knows clears that the server hasn't heard of yet.
+        int? cleared =
+            needed.CampaignChapterId == CampaignProgressService.Chapter1Id
                 ? server.highestNormalStageCleared
                 : server
                     .campaignProgress.tracks.Find(track =>
                         track.chapterId == needed.CampaignChapterId
                         && track is { difficulty: CampaignDifficulty.Normal, unlocked: true }
                     )
-                    ?.highestClearedStageIndex
-                    ?? int.MinValue;
-        return cleared > int.MinValue && cleared + 1 >= needed.RequiredNormalStageNumber;
+                    ?.highestClearedStageIndex;
+        return cleared + 1 >= needed.RequiredNormalStageNumber;
     }
 
     public static void ApplyServerProgress(WaveModeChapterProgress progress)
@@ -59,17 +58,15 @@ public static class WaveModeProgressCache
         Game.Own<Known>().Tell();
     }
 
-    static WaveModeChapterProgress Get(string chapterId)
+    static WaveModeChapterProgress Get(string id)
     {
-        string id = chapterId,
-            uid = WaveModeProgressService.CurrentAccountUid;
+        string uid = WaveModeProgressService.CurrentAccountUid;
         Dictionary<string, WaveModeChapterProgress> known = Of(uid);
-        if (!known.TryGetValue(id, out WaveModeChapterProgress? progress))
-            known[id] = progress =
-                uid.Length > 0 && Read(KeyOf(uid, id)) is { } kept && kept.chapterId == id
-                    ? kept
-                    : new() { chapterId = id };
-        return progress;
+        if (known.TryGetValue(id, out WaveModeChapterProgress? progress))
+            return progress;
+        WaveModeChapterProgress? kept = uid.Length > 0 ? Read(KeyOf(uid, id)) : null;
+        known[id] = kept?.chapterId == id ? kept : new() { chapterId = id };
+        return known[id];
     }
 
     static Dictionary<string, WaveModeChapterProgress> Of(string uid)

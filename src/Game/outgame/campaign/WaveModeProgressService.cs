@@ -43,7 +43,10 @@ public static class WaveModeProgressService
         if (state.Confirmed.ContainsKey(chapterId))
             return true;
         if (!state.Loads.TryGetValue(chapterId, out Task<bool>? load) || load.IsCompleted)
-            state.Loads[chapterId] = load = LoadAsync(chapterId, epoch);
+        {
+            load = LoadAsync(chapterId, epoch);
+            state.Loads[chapterId] = load;
+        }
         return await load;
     }
 
@@ -173,7 +176,8 @@ public static class WaveModeProgressService
 
         public void BeginFor(string uid)
         {
-            (Uid, Epoch) = (uid, Epoch + 1);
+            Uid = uid;
+            Epoch++;
             Confirmed.Clear();
             Loads.Clear();
             Claims.Clear();

@@ -11,7 +11,7 @@ public sealed class HeroClaims
     const float LongestSeconds = 30,
         FlareSeconds = 0.3f;
 
-    /// <summary>By the stories that the player waits for.</summary>
+    /// <summary>The stories whose reward the player waits for.</summary>
     readonly HashSet<string> _waiting = [];
 
     /// <summary>Just taken, and not seen yet.</summary>
@@ -39,7 +39,8 @@ public sealed class HeroClaims
     {
         if (IsWaiting(entry) || Save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(Save.Server, entry))
             return;
-        (string uid, string key) = (AuthRuntimeContext.Uid, "hero_dictionary_reward_" + entry.id);
+        string uid = AuthRuntimeContext.Uid,
+            key = "hero_dictionary_reward_" + entry.id;
         if (uid.Length == 0)
         {
             Tell("dq_network_error");
@@ -52,7 +53,7 @@ public sealed class HeroClaims
         // Some stories make all heroes stronger.
         if (hasHero && Save.IsHeroDictionaryCompleted(entry.id))
             PowerUpIndicatorController.TellInCamp(power);
-        // Heard of already.
+        // Otherwise its answer has come, and has told all.
         if (!_waiting.Remove(entry.id))
             return;
         Changed?.Invoke();
@@ -63,28 +64,26 @@ public sealed class HeroClaims
     /// <returns>What the player has to be told.</returns>
     async Task<string?> Send(string uid, string key, string story)
     {
-        if (DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key))
+        if (IsQueued())
             DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
-        else if (
-            !await DurableOutboundQueue.TryEnqueuePersisted(
-                new()
-                {
-                    uid = uid,
-                    idempotencyKey = key,
-                    type = QueueItemType.HeroDictionaryClaim,
-                    payloadJson = Game.Own<WireJson>()
-                        .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
-                }
-            )
-        )
-            return "dq_network_error";
+        else
+        {
+            var claim = new QueueItem
+            {
+                uid = uid,
+                idempotencyKey = key,
+                type = QueueItemType.HeroDictionaryClaim,
+                payloadJson = Game.Own<WireJson>()
+                    .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
+            };
+            if (!await DurableOutboundQueue.TryEnqueuePersisted(claim))
+                return "dq_network_error";
+        }
         await DurableOutboundQueue.TryFlushAsync(uid);
         // Somebody else may have begun to send.
-        for (
-            double end = Game.Current.Clock.RealTime + LongestSeconds;
-            DurableOutboundQueue.IsFlushInProgress && IsQueued() && !Game.Current.Clock.IsRealOver(end);
-
-        )
+        Clock clock = Game.Current.Clock;
+        double end = clock.RealTime + LongestSeconds;
+        while (DurableOutboundQueue.IsFlushInProgress && IsQueued() && !clock.IsRealOver(end))
             await Task.Yield();
         if (IsQueued())
             return "dq_network_error";

@@ -4,6 +4,8 @@ using OutGame.Backend;
 /// <summary>How an entry is paid.</summary>
 public static partial class EventAttemptPendingStore
 {
+    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE";
+
     /// <summary>
     /// The entry to ask for. A second try of the same one is the same entry, so it can't be paid twice; others that
     /// were never played are given back.
@@ -36,14 +38,7 @@ public static partial class EventAttemptPendingStore
                 entry is { useServerEntryRefundV2: true, runStarted: false, refundRequested: false, cleared: false }
                 && entry.clientSessionId == SessionId
             );
-        PendingEventAttempt? same = open.FindLast(entry =>
-            entry.mode == wished.mode
-            && entry.level == wished.level
-            && entry.rewardMultiplier == wished.rewardMultiplier
-            && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
-            && entry.expectedEntryCostType == wished.expectedEntryCostType
-            && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount
-        );
+        PendingEventAttempt? same = open.FindLast(entry => IsForTheSame(entry, wished));
         if (same is not null)
             open.Remove(same);
         foreach (PendingEventAttempt stale in open)
@@ -57,6 +52,14 @@ public static partial class EventAttemptPendingStore
             Log.Warning("[EventAttempt][EntryRefundV2] reusing unresolved begin attempt=" + same.attemptId);
         return same ?? wished;
     }
+
+    static bool IsForTheSame(PendingEventAttempt entry, PendingEventAttempt wished) =>
+        entry.mode == wished.mode
+        && entry.level == wished.level
+        && entry.rewardMultiplier == wished.rewardMultiplier
+        && entry.entryViaDailyAdSlot == wished.entryViaDailyAdSlot
+        && entry.expectedEntryCostType == wished.expectedEntryCostType
+        && entry.expectedEntryCostAmount == wished.expectedEntryCostAmount;
 
     public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt attempt)
     {
@@ -79,14 +82,7 @@ public static partial class EventAttemptPendingStore
             )
         );
         if (said.Problem is { } problem)
-            return IsDefinitiveV2Unavailable(problem)
-                ? await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message)
-                : new(
-                    V2BeginDisposition.RetryRequired,
-                    error: problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
-                        ? refusal.Code
-                        : problem.Message
-                );
+            return await Explain(id, problem);
         RunBeginEventAttemptV2Response? answer = said.Said;
         // It may have been paid all the same.
         if (answer is null)
@@ -109,7 +105,15 @@ public static partial class EventAttemptPendingStore
         return new(V2BeginDisposition.Rejected, answer, error);
     }
 
-    const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE";
+    static async Task<V2BeginAttemptResult> Explain(string id, Exception problem)
+    {
+        if (IsDefinitiveV2Unavailable(problem))
+            return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message);
+        string error = problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
+            ? refusal.Code
+            : problem.Message;
+        return new(V2BeginDisposition.RetryRequired, error: error);
+    }
 
     /// <summary>Paid with keys that come back one for one, or with an advertisement that is worth a key.</summary>
     static bool IsEntry(RunBeginEventAttemptV2Response answer, PendingEventAttempt attempt) =>
@@ -130,8 +134,8 @@ public static partial class EventAttemptPendingStore
             entry.serverEntryAuthorized = answer.charged || answer.entryAuthorized;
             entry.eventRewardMultiplier = Math.Clamp(answer.eventRewardMultiplier, 1, ModeBoost.HighestMultiplier);
             entry.eventRewardBoostId = answer.eventRewardBoostId;
-            (entry.entryCostType, entry.entryCostAmount) = (answer.entryCostType, Math.Max(0, answer.entryCostAmount));
-            return true;
+            entry.entryCostType = answer.entryCostType;
+            entry.entryCostAmount = Math.Max(0, answer.entryCostAmount);
         });
 
     /// <summary>Only an entry that is surely not paid may be paid in another way.</summary>

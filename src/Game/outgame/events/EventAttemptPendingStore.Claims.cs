@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Rewards that the server hasn't confirmed yet, and entries that it wasn't paid for.</summary>
@@ -20,12 +21,7 @@ public static partial class EventAttemptPendingStore
     {
         List<PendingEventAttempt> entries = Load();
         string waiting = WaitingId;
-        foreach (
-            PendingEventAttempt stale in entries.FindAll(entry =>
-                entry is { useServerEntryRefundV2: false, IsOwed: false } && entry.attemptId != waiting
-                || entry.attemptId.Length == 0
-            )
-        )
+        foreach (PendingEventAttempt stale in entries.FindAll(IsStale))
         {
             Log.Info("[EventAttempt][Phase4b] 미클리어 stale attempt 폐기(클리어 증거 없음) — " + stale.attemptId);
             entries.Remove(stale);
@@ -45,24 +41,15 @@ public static partial class EventAttemptPendingStore
         Save(entries);
         foreach (PendingEventAttempt entry in owed)
             ResolveInBackgroundAsync(entry).Watch("fetching the reward of a special mode");
-        if (
-            Uid is "anon"
-            || !DurableOutboundQueue.Enqueue(
-                new()
-                {
-                    uid = Uid,
-                    type = QueueItemType.RunBeginEventAttempt,
-                    idempotencyKey = begun.attemptId,
-                    payloadJson = Game.Own<WireJson>().Write(PayloadOf(begun)),
-                }
-            )
-        )
-            Log.Warning(
-                "[EventAttempt][Phase4b] uid 없음 — attempt 등록 큐 적재 불가 (클리어 시 직접 등록 fallback 동작)"
-            );
-        else
-            DurableOutboundQueue.TryFlushAsync(Uid).Watch("telling of an entry");
+        TellLater(begun);
         return begun.attemptId;
+
+        bool IsStale(PendingEventAttempt entry)
+        {
+            if (entry.attemptId.Length == 0)
+                return true;
+            return entry is { useServerEntryRefundV2: false, IsOwed: false } && entry.attemptId != waiting;
+        }
     }
 
     /// <summary>
@@ -77,14 +64,14 @@ public static partial class EventAttemptPendingStore
         int tries
     )
     {
-        RunClaimEventRewardResponse? answer = await Claim(tries);
+        RunClaimEventRewardResponse? answer = await AskForReward(attempt, isWon, checkpointFloor, tries);
         // It may have been entered without a line.
         if (
             answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" }
             && !attempt.useServerEntryRefundV2
             && await TryRegister(attempt)
         )
-            answer = await Claim(1);
+            answer = await AskForReward(attempt, isWon, checkpointFloor, tries: 1);
         if (answer is null)
             return new(ClaimOutcome.Owed);
         if (answer.ok)
@@ -104,27 +91,57 @@ public static partial class EventAttemptPendingStore
         if (hasEnded)
             MarkResolved(attempt.attemptId);
         return new(hasEnded ? ClaimOutcome.EndedWithoutReward : ClaimOutcome.Owed, answer);
+    }
 
-        async Task<RunClaimEventRewardResponse?> Claim(int tries)
+    /// <returns>Null without an answer.</returns>
+    static async Task<RunClaimEventRewardResponse?> AskForReward(
+        PendingEventAttempt attempt,
+        bool isWon,
+        int checkpointFloor,
+        int tries
+    )
+    {
+        const double SecondsBetween = 0.5;
+        for (int tried = 1; ; tried++)
         {
-            const double SecondsBetween = 0.5;
-            while (true)
-            {
-                ServerAnswer<RunClaimEventRewardResponse> told = await BackendClient.Ask(
-                    BackendClients.Save.ClaimEventRewardAsync(
-                        attempt.attemptId,
-                        isWon,
-                        checkpointFloor,
-                        CancellationToken.None
-                    )
-                );
-                // Asked again, it would refuse again; only what the server was paid for is worth a second try.
-                bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
-                if (told.Said is not null || isRefused && !attempt.useServerEntryRefundV2 || --tries < 1)
-                    return told.Said;
-                await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
-            }
+            ServerAnswer<RunClaimEventRewardResponse> told = await BackendClient.Ask(
+                BackendClients.Save.ClaimEventRewardAsync(
+                    attempt.attemptId,
+                    isWon,
+                    checkpointFloor,
+                    CancellationToken.None
+                )
+            );
+            if (told.Said is not null || tried >= tries)
+                return told.Said;
+            // Asked again, it would refuse again; only what the server was paid for is worth a second try.
+            bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
+            if (isRefused && !attempt.useServerEntryRefundV2)
+                return null;
+            await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
         }
+    }
+
+    static void TellLater(PendingEventAttempt begun)
+    {
+        string uid = AuthRuntimeContext.Uid;
+        bool isInQueue =
+            uid.Length > 0
+            && DurableOutboundQueue.Enqueue(
+                new()
+                {
+                    uid = uid,
+                    type = QueueItemType.RunBeginEventAttempt,
+                    idempotencyKey = begun.attemptId,
+                    payloadJson = Game.Own<WireJson>().Write(PayloadOf(begun)),
+                }
+            );
+        if (isInQueue)
+            DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
+        else
+            Log.Warning(
+                "[EventAttempt][Phase4b] uid 없음 — attempt 등록 큐 적재 불가 (클리어 시 직접 등록 fallback 동작)"
+            );
     }
 
     static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)

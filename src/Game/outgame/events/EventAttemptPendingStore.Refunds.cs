@@ -13,7 +13,7 @@ public static partial class EventAttemptPendingStore
     {
         if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
             return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
-        Change(attemptId, static entry => !entry.refundRequested && (entry.refundRequested = true));
+        Change(attemptId, static entry => entry.refundRequested = true);
         ServerAnswer<RunRefundEventAttemptV2Response> said = await BackendClient.Ask(
             BackendClients.Save.RefundPaidEventEntryAsync(
                 new()
@@ -44,11 +44,11 @@ public static partial class EventAttemptPendingStore
             string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode,
             answer.dailyEventModeAdEntryCountAfter
         );
-        if (
-            !answer.terminal
-            && !IsTerminalRefundError(error)
-            && !IsOneOf(answer.status, "refunded", "alreadyRefunded", "cancelledBeforeCharge", "notRefundable")
-        )
+        bool hasEnded =
+            answer.terminal
+            || IsTerminalRefundError(error)
+            || IsOneOf(answer.status, "refunded", "alreadyRefunded", "cancelledBeforeCharge", "notRefundable");
+        if (!hasEnded)
             return new(terminal: false, isRefunded, error, answer);
         MarkResolved(attemptId);
         if (isRefunded && answer is { refundedToWallet: true, keyBalances: { } keys })

@@ -31,16 +31,12 @@ public static partial class EventAttemptPendingStore
         string.IsNullOrEmpty(attemptId) ? null : Load().Find(entry => entry.attemptId == attemptId);
 
     public static void MarkV2RunStarted(string? attemptId) =>
-        Change(attemptId, entry =>
-            entry is { useServerEntryRefundV2: true, runStarted: false } && (entry.runStarted = true)
-        );
+        Change(attemptId, static entry => entry.runStarted |= entry.useServerEntryRefundV2);
 
-    public static void MarkCleared(string attemptId) =>
-        Change(attemptId, static entry => !entry.cleared && (entry.cleared = true));
+    public static void MarkCleared(string attemptId) => Change(attemptId, static entry => entry.cleared = true);
 
     /// <summary>Its victory was taken away again.</summary>
-    public static void MarkLost(string attemptId) =>
-        Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
+    public static void MarkLost(string attemptId) => Change(attemptId, static entry => entry.cleared = false);
 
     /// <summary>An attempt that isn't in the list comes into it.</summary>
     public static void MarkCleared(PendingEventAttempt? attempt)
@@ -119,18 +115,15 @@ public static partial class EventAttemptPendingStore
         store.Flush();
     }
 
-    /// <param name="change">Whether something has changed.</param>
-    static void Change(string? attemptId, Func<PendingEventAttempt, bool> change)
+    static void Change(string? attemptId, Action<PendingEventAttempt> change)
     {
         if (string.IsNullOrEmpty(attemptId))
             return;
         List<PendingEventAttempt> entries = Load();
-        bool hasChanged = false;
-        foreach (PendingEventAttempt entry in entries)
-            if (entry.attemptId == attemptId)
-                hasChanged |= change(entry);
-        if (hasChanged)
-            Save(entries);
+        if (entries.Find(entry => entry.attemptId == attemptId) is not { } known)
+            return;
+        change(known);
+        Save(entries);
     }
 
     /// <summary>

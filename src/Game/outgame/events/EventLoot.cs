@@ -12,13 +12,15 @@ sealed class EventLoot : IEventLoot
 
     public bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight)
     {
-        (emptyWeight, eventCoinWeight) = (0, 0);
+        emptyWeight = 0;
+        eventCoinWeight = 0;
         if (
             ShellCollectEventService.Instance is not { CachedStatus: { } status } shells
             || !shells.IsMonsterDropActive()
         )
             return false;
-        (emptyWeight, eventCoinWeight) = (status.MonsterEmptyWeight, status.MonsterDropWeight);
+        emptyWeight = status.MonsterEmptyWeight;
+        eventCoinWeight = status.MonsterDropWeight;
         return emptyWeight > 0 || eventCoinWeight > 0;
     }
 

@@ -15,22 +15,20 @@ public sealed class FirebaseEventShellBackendClient(FirebaseHttpClient? http = n
         );
 
     public Task<EventShellClaimDailyBonusResponse> ClaimDailyBonusAsync(
-        EventShellClaimDailyBonusRequest? request,
+        EventShellClaimDailyBonusRequest request,
         CancellationToken ct
     )
     {
-        if (request is { appVersion: null or "" })
-            request.appVersion = Application.Version;
+        request.appVersion = Application.Version;
         return Post<EventShellClaimDailyBonusResponse>("eventShellClaimDailyBonus", request, ct);
     }
 
     public Task<EventShellGrantMonsterDropResponse> GrantMonsterDropAsync(
-        EventShellGrantMonsterDropRequest? request,
+        EventShellGrantMonsterDropRequest request,
         CancellationToken ct
     )
     {
-        if (request is { appVersion: null or "" })
-            request.appVersion = Application.Version;
+        request.appVersion = Application.Version;
         return Post<EventShellGrantMonsterDropResponse>("eventShellGrantMonsterDrop", request, ct);
     }
 }

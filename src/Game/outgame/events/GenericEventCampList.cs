@@ -102,42 +102,39 @@ public sealed class GenericEventCampList : Component
     void Show()
     {
         List<CampGuest> guests = [];
-        if (
-            ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
-            && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } shell
-        )
-            guests.Add(
-                new(
-                    CampGuest.Kind.Event,
-                    Game.Of<Texts>().Get("event.shells"),
-                    shell,
-                    shells.PopupEndsAtUtc == DateTime.MinValue
-                        ? 0
-                        : new DateTimeOffset(shells.PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds(),
-                    static () => PopupCanvasManager.Instance.OpenShellCollectEventPopup()
-                )
-                {
-                    HasNews = shells.DailyBonusClaimable,
-                }
-            );
-        foreach (Entry entry in _entries)
-            if (
-                entry is { Status: { active: true } status, Resources: var resources }
-                && (resources.campIcon ?? resources.currencyItem?.itemIcon) is { } icon
-            )
-                guests.Add(
-                    new(
-                        CampGuest.Kind.Event,
-                        GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)),
-                        icon,
-                        status.endsAtUtcMs,
-                        () => Open(status.eventId)
-                    )
-                    {
-                        HasNews = status.loginClaimable || status.participationClaimable,
-                    }
-                );
+        if (ShellGuest() is { } shells)
+            guests.Add(shells);
+        guests.AddRange(_entries.Select(GuestOf).OfType<CampGuest>());
         Game.Own<CampGuestList>().Set(CampGuest.Kind.Event, guests);
+    }
+
+    static CampGuest? ShellGuest() =>
+        ShellCollectEventService.Instance.CachedStatus is { FromServer: true, EventActive: true } shells
+        && DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin)?.itemIcon is { } icon
+            ? new(CampGuest.Kind.Event, Game.Of<Texts>().Get("event.shells"), icon, shells.EndsAtMs, static () =>
+                PopupCanvasManager.Instance.OpenShellCollectEventPopup()
+            )
+            {
+                HasNews = shells.DailyBonusClaimable,
+            }
+            : null;
+
+    /// <summary>Null for one that has ended, or has no picture.</summary>
+    CampGuest? GuestOf(Entry entry)
+    {
+        (GenericEventStatus status, GenericEventResources resources) = entry;
+        if (!status.active || (resources.campIcon ?? resources.currencyItem?.itemIcon) is not { } icon)
+            return null;
+        return new(
+            CampGuest.Kind.Event,
+            GenericEventResources.Resolve(resources.campTitle, resources.GetTitle(status.eventId)),
+            icon,
+            status.endsAtUtcMs,
+            () => Open(status.eventId)
+        )
+        {
+            HasNews = status.loginClaimable || status.participationClaimable,
+        };
     }
 
     void Open(string eventId)

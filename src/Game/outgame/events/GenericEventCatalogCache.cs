@@ -24,7 +24,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     {
         ct.ThrowIfCancellationRequested();
         EnsureContext();
-        (ReadCache<Snapshot> cache, string? context) = (_cache, _context);
+        ReadCache<Snapshot> cache = _cache;
+        string? context = _context;
         Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch()), forceRefresh, ct);
         ct.ThrowIfCancellationRequested();
         if (cache != _cache || context != contextKey())
@@ -89,7 +90,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
 
     void EnsureContext()
     {
-        if (contextKey() is var context && context != _context)
+        string context = contextKey();
+        if (context != _context)
         {
             // A new one: who still waits in the name of another account gets nothing of this one's.
             _context = context;
@@ -97,7 +99,8 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             _snapshot = null;
         }
         long now = utcNow();
-        if (DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _day)
+        string day = DailyResetPolicy.DayKeyAt(now, 0);
+        if (day != _day)
         {
             _day = day;
             Invalidate();

@@ -5,11 +5,11 @@ public interface IEventShellBackendClient
 {
     Task<EventShellStatusResponse> GetStatusAsync(CancellationToken ct);
     Task<EventShellClaimDailyBonusResponse> ClaimDailyBonusAsync(
-        EventShellClaimDailyBonusRequest? request,
+        EventShellClaimDailyBonusRequest request,
         CancellationToken ct
     );
     Task<EventShellGrantMonsterDropResponse> GrantMonsterDropAsync(
-        EventShellGrantMonsterDropRequest? request,
+        EventShellGrantMonsterDropRequest request,
         CancellationToken ct
     );
 }

@@ -9,6 +9,15 @@ public sealed class ModeBriefing : Component
 
     Routine? _telling;
 
+    /// <summary>
+    /// What to do there, for a place that shows by itself what it pays. Empty where there is nothing to say.
+    /// </summary>
+    public static string WhatToDo(GameModeType mode) =>
+        Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
+            ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
+                .Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal)
+            : "";
+
     protected override void Enabled()
     {
         EventManager events = EventManager.Instance;
@@ -56,15 +65,6 @@ public sealed class ModeBriefing : Component
             WaveModeManager.Instance.Describe();
         }
     }
-
-    /// <summary>
-    /// The same without what it pays, for a place that shows that by itself. Empty where there is nothing to say.
-    /// </summary>
-    public static string WhatToDo(GameModeType mode) =>
-        Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
-            ? string.Join('\n', about.Split('\n').Where(static line => !line.Contains("{1}", StringComparison.Ordinal)))
-                .Replace("{0}", $"{BossClock.GoldenGhoulTimeLimitSeconds}", StringComparison.Ordinal)
-            : "";
 
     /// <summary>In seconds.</summary>
     static int Limit =>

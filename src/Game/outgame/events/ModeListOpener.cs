@@ -62,10 +62,7 @@ public sealed class ModeListOpener : Component
         );
         if (!AreScreensThere)
             yield break;
-        if (
-            ModeUnlocks.IsOpen(GameModeType.BorderBlockade)
-            && BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.Count > 0
-        )
+        if (ModeUnlocks.IsOpen(GameModeType.BorderBlockade) && BorderBlockadeService.Instance.CurrentSeason is not null)
             Popups.Open<BorderBlockadePopup>();
         // The list says what is missing.
         else

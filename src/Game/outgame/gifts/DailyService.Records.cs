@@ -24,7 +24,8 @@ public static partial class DailyService
         internal DailyGiftStatus Copy()
         {
             var copy = (DailyGiftStatus)MemberwiseClone();
-            (copy.claimedIndices, copy.seasonRewards) = ([.. claimedIndices], CopyOf(seasonRewards));
+            copy.claimedIndices = [.. claimedIndices];
+            copy.seasonRewards = CopyOf(seasonRewards);
             return copy;
         }
     }

@@ -8,6 +8,13 @@ public static partial class DailyService
 {
     const int PlaceholderDays = 7;
 
+    /// <summary>Today's gift was taken.</summary>
+    public static event Action? Taken
+    {
+        add => Known.Taken += value;
+        remove => Known.Taken -= value;
+    }
+
     static State Known => Game.Own<State>();
 
     /// <summary>Left out, it is the usual one.</summary>
@@ -66,31 +73,20 @@ public static partial class DailyService
         return told;
     }
 
-    /// <summary>Today's gift was taken.</summary>
-    public static event Action? Taken
-    {
-        add => Known.Taken += value;
-        remove => Known.Taken -= value;
-    }
-
     /// <summary>Also counts the gift that the server hasn't heard of yet.</summary>
     /// <param name="isUnderWay">It is being asked for it.</param>
     public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
-        if (
-            !status.canClaimToday
-            || !isUnderWay
-                && !HasSessionClaimedToday(status.seasonId)
-                && !ClaimPendingOverlay.HasPendingDailyGiftClaim(
-                    AuthRuntimeContext.Uid,
-                    status.seasonId,
-                    status.currentDay
-                )
-        )
+        bool isTaken =
+            isUnderWay
+            || HasSessionClaimedToday(status.seasonId)
+            || ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, status.seasonId, status.currentDay);
+        if (!isTaken || !status.canClaimToday)
             return status;
         DailyGiftStatus counted = status.Copy();
         counted.canClaimToday = false;
-        counted.claimedIndices.Add(counted.currentDay++);
+        counted.claimedIndices.Add(counted.currentDay);
+        counted.currentDay++;
         return counted;
     }
 
@@ -132,51 +128,51 @@ public static partial class DailyService
 
     static async Task<DailyGiftStatus?> AskStatus(string season)
     {
-        return
-            (
-                await BackendClient.Ask(
-                    BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None)
-                )
-            ).Granted
-                is not { } told
-            ? null
-            : new()
-            {
-                seasonId = told.seasonId.Length > 0 ? told.seasonId : season,
-                currentDay = told.currentDay,
-                lastClaimDate = told.lastClaimDate,
-                claimedIndices = told.claimedIndices,
-                canClaimToday = told.canClaimToday,
-                seasonRewards = Read(told.seasonRewards),
-                endDate = told.endDate,
-            };
+        ServerAnswer<DailyStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Daily.GetStatusAsync(new() { seasonId = season }, CancellationToken.None)
+        );
+        if (answer.Granted is not { } told)
+            return null;
+        return new()
+        {
+            seasonId = told.seasonId.Length > 0 ? told.seasonId : season,
+            currentDay = told.currentDay,
+            lastClaimDate = told.lastClaimDate,
+            claimedIndices = told.claimedIndices,
+            canClaimToday = told.canClaimToday,
+            seasonRewards = Read(told.seasonRewards),
+            endDate = told.endDate,
+        };
     }
 
     static async Task<List<DailyGiftOverviewEntry>?> AskOverview()
     {
+        ServerAnswer<DailyOverviewResponse> answer = await BackendClient.Ask(
+            BackendClients.Daily.GetOverviewAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } told)
+            return null;
         return
-            (await BackendClient.Ask(BackendClients.Daily.GetOverviewAsync(CancellationToken.None))).Granted
-                is not { } told
-            ? null
-            :
-            [
-                .. told.seasons.Select(static season => new DailyGiftOverviewEntry
-                {
-                    seasonId = season.seasonId,
-                    priority = season.priority,
-                    currentDay = season.currentDay,
-                    lastClaimDate = season.lastClaimDate,
-                    claimedIndices = season.claimedIndices,
-                    canClaimToday = season.canClaimToday,
-                    seasonRewards = Read(season.seasonRewards),
-                    endDate = season.endDate,
-                }),
-            ];
+        [
+            .. told.seasons.Select(static season => new DailyGiftOverviewEntry
+            {
+                seasonId = season.seasonId,
+                priority = season.priority,
+                currentDay = season.currentDay,
+                lastClaimDate = season.lastClaimDate,
+                claimedIndices = season.claimedIndices,
+                canClaimToday = season.canClaimToday,
+                seasonRewards = Read(season.seasonRewards),
+                endDate = season.endDate,
+            }),
+        ];
     }
 
     /// <summary>Without any day there are seven empty ones.</summary>
     static List<Dictionary<string, int>> Read(List<DailySeasonRewardDayFb> days)
     {
+        if (days.Count == 0)
+            return [.. Enumerable.Range(0, PlaceholderDays).Select(static _ => new Dictionary<string, int>())];
         var rewards = new List<Dictionary<string, int>>();
         foreach (DailySeasonRewardDayFb told in days)
         {
@@ -186,8 +182,6 @@ public static partial class DailyService
                     day[reward.type] = reward.amount;
             rewards.Add(day);
         }
-        while (days.Count == 0 && rewards.Count < PlaceholderDays)
-            rewards.Add([]);
         return rewards;
     }
 
@@ -233,10 +227,12 @@ public static partial class DailyService
 
         public event Action? Taken;
 
-        public GiftAnswer<DailyGiftStatus> StatusOf(string season) =>
-            Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known)
-                ? known
-                : Status[season] = new(forgetsOnFailure: true);
+        public GiftAnswer<DailyGiftStatus> StatusOf(string season)
+        {
+            if (!Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known))
+                Status[season] = known = new(forgetsOnFailure: true);
+            return known;
+        }
 
         public void TellTaken() => Taken.Tell("gifts");
     }

@@ -53,21 +53,17 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             return (result, answer);
         if (_uid.Length > 0)
             DurableOutboundQueue.RemoveByIdempotencyKey(_uid, QueueItemType.DailyGiftClaim, _key);
-        switch (result)
+        if (result == Result.Taken)
         {
-            case Result.Taken:
-                Settle(answer);
-                break;
-            case Result.AlreadyTaken:
-                MarkSessionClaimedToday(season);
-                Recover([(shown.ToString(), 1)]);
-                break;
-            default:
-                Report(RtRewardPhase.Rejected, null, RtAuthority.ServerSnapshot);
-                // An earlier try may have been paid, and only its answer lost.
-                Recover([(shown.ToString(), 1)]);
-                break;
+            Settle(answer);
+            return (result, answer);
         }
+        if (result == Result.AlreadyTaken)
+            MarkSessionClaimedToday(season);
+        else
+            Report(RtRewardPhase.Rejected, count: null, RtAuthority.ServerSnapshot);
+        // An earlier try may have been paid, and only its answer lost.
+        Recover([(shown.ToString(), 1)]);
         return (result, answer);
     }
 
@@ -142,7 +138,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             count,
             resource,
             amount,
-            null,
+            nextResetAtMs: null,
             authority,
             RtDedup.Session,
             _uid.Length > 0 ? _uid : null

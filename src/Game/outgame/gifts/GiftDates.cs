@@ -29,9 +29,8 @@ public static class GiftDates
             return TimeZoneInfo.ConvertTime(moment, Game.Current.Clock.LocalTimeZone).DateTime;
         if (DateTime.TryParse(text, CultureInfo.GetCultureInfo("ko-KR"), out day))
             return day;
-        return
-            long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds)
-            && seconds is > 0 and <= 253_402_300_799
+        bool isNumber = long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out long seconds);
+        return isNumber && seconds > 0 && seconds <= DateTimeOffset.MaxValue.ToUnixTimeSeconds()
             ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime
             : null;
     }

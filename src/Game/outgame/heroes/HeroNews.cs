@@ -11,14 +11,10 @@ public static class HeroNews
             bool isWon = HeroRecords.IsFirst(hero) || known.isUnlocked;
             if (isWon && known.breakthroughLevel >= CharacterInfoEntry.MostBreakthroughs)
                 continue;
-            if (
-                save.GetFragmentCount(hero)
-                >= (
-                    isWon
-                        ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel)
-                        : heroes.GetUnlockFragmentCost(hero)
-                )
-            )
+            int price = isWon
+                ? heroes.GetBreakthroughCost(hero, known.breakthroughLevel)
+                : heroes.GetUnlockFragmentCost(hero);
+            if (save.GetFragmentCount(hero) >= price)
                 return true;
         }
         return false;

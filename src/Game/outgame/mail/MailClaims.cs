@@ -30,17 +30,6 @@ public sealed class MailClaims
     /// <summary>Claims those that are still open.</summary>
     public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all");
 
-    /// <param name="what">As it is written down.</param>
-    void Take(IEnumerable<MailItem> letters, string what)
-    {
-        List<MailItem> open =
-        [
-            .. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id)),
-        ];
-        if (open.Count > 0 && !TryPromise(open, what))
-            Ask(open, isShown: false).Watch("claiming letters");
-    }
-
     /// <summary>In a list that was read just now. What was claimed a moment ago may be open there still.</summary>
     public void Mark(List<MailItem> letters)
     {
@@ -66,6 +55,17 @@ public sealed class MailClaims
         _promised.Clear();
     }
 
+    /// <param name="what">As it is written down.</param>
+    void Take(IEnumerable<MailItem> letters, string what)
+    {
+        List<MailItem> open =
+        [
+            .. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id)),
+        ];
+        if (open.Count > 0 && !TryPromise(open, what))
+            Ask(open, isShown: false).Watch("claiming letters");
+    }
+
     static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= DailyResetPolicy.NowUtcMs / 1000;
 
     static void Say(string message) =>
@@ -75,16 +75,19 @@ public sealed class MailClaims
     bool TryPromise(List<MailItem> letters, string what)
     {
         string uid = AuthRuntimeContext.Uid;
+        if (uid.Length == 0)
+            return false;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
         // The server alone knows whether it still pays for an old one.
-        foreach (MailItem mail in uid.Length == 0 ? [] : letters.Where(static mail => !HasExpired(mail)))
+        foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
         {
             Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
             // One that was left in the queue by an earlier start of the game is refused.
             if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
                 continue;
             taken.Add((mail, isKept));
-            (mail.claimed, _promised[mail.id]) = (true, mail);
+            _promised[mail.id] = mail;
+            mail.claimed = true;
         }
         if (taken.Count == 0)
             return false;
@@ -93,10 +96,10 @@ public sealed class MailClaims
             RtRewardSource.Mail,
             what,
             RtRewardPhase.ClaimStarted,
-            isOne ? taken[0].Mail.attachments.Count : taken.Count,
-            null,
-            null,
-            null,
+            claimableCount: isOne ? taken[0].Mail.attachments.Count : taken.Count,
+            resourceId: null,
+            amount: null,
+            nextResetAtMs: null,
             RtAuthority.ClientObserved,
             isOne ? RtDedup.Session : RtDedup.None,
             uid
@@ -115,9 +118,12 @@ public sealed class MailClaims
     }
 
     /// <summary>All of them, on another device.</summary>
-    static async Task<bool> WereHad(List<string> ids) =>
-        (await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is { } letters
-        && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
+    static async Task<bool> WereHad(List<string> ids)
+    {
+        ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
+        return told.Granted is { } letters
+            && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
+    }
 
     /// <summary>What the disk doesn't keep is lost with the game, so the server must hear of it now.</summary>
     async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
@@ -135,40 +141,41 @@ public sealed class MailClaims
         _asked.UnionWith(letters.Select(static mail => mail.id));
         Changed?.Invoke();
         List<(string, int)> given = [];
-        bool hasFailed = false;
-        using (new SlowWait(WheelAfterSeconds))
-            try
+        try
+        {
+            using var wait = new SlowWait(WheelAfterSeconds);
+            foreach (MailItem[] some in letters.Chunk(AtOnce))
             {
-                foreach (MailItem[] some in letters.Chunk(AtOnce))
-                {
-                    ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
-                    foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
-                    {
-                        mail.claimed =
-                            answer.ok
-                            || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
-                        hasFailed |= !mail.claimed;
-                        if (!answer.ok)
-                            continue;
-                        if (HasCollectionInventoryReward(mail.attachments))
-                            MarkCollection();
-                        given.AddRange(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
-                    }
-                }
+                ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
+                foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
+                    given.AddRange(Close(mail, answer));
             }
-            finally
+        }
+        finally
+        {
+            foreach (MailItem mail in letters)
             {
-                foreach (MailItem mail in letters)
-                {
-                    _asked.Remove(mail.id);
-                    _promised.Remove(mail.id);
-                }
-                Changed?.Invoke();
+                _asked.Remove(mail.id);
+                _promised.Remove(mail.id);
             }
-        if (hasFailed)
+            Changed?.Invoke();
+        }
+        if (letters.Exists(static mail => !mail.claimed))
             Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
         if (!isShown)
             Show(given);
+    }
+
+    /// <summary>Unless the server has refused.</summary>
+    /// <returns>What it has given.</returns>
+    static IEnumerable<(string, int)> Close(MailItem mail, ClaimResponse answer)
+    {
+        mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
+        if (!answer.ok)
+            return [];
+        if (HasCollectionInventoryReward(mail.attachments))
+            MarkCollection();
+        return answer.rewards.Select(static reward => (reward.Key, reward.Value));
     }
 
     /// <summary>What the purse counts until the server has answered.</summary>

@@ -15,23 +15,26 @@ public sealed class MailDot() : AskedDot(CampPinTarget.Post, delaySeconds: 0.65f
             topics = [.. FCMManager.BuildLogicalMailAudienceTopicSnapshot() ?? []],
             appVersion = Application.Version,
         };
-        bool? isWaiting = (
-            await BackendClient.Ask(BackendClients.Startup.GetBadgeSummaryAsync(asked, CancellationToken.None))
-        )
-            .Granted
-            ?.mailHasClaimable
-            ?? (await BackendClient.Ask(MailService.GetInboxAsync(forceRefresh: false))).Granted?.Exists(static mail =>
-                !mail.claimed
+        ServerAnswer<StartupBadgeSummaryResponse> summary = await BackendClient.Ask(
+            BackendClients.Startup.GetBadgeSummaryAsync(asked, CancellationToken.None)
+        );
+        bool? isWaiting = summary.Granted?.mailHasClaimable;
+        if (isWaiting is null)
+        {
+            ServerAnswer<List<MailService.MailItem>> inbox = await BackendClient.Ask(
+                MailService.GetInboxAsync(forceRefresh: false)
             );
+            isWaiting = inbox.Granted?.Exists(static mail => !mail.claimed);
+        }
         if (isWaiting == true)
             RetentionTelemetry.ReportReward(
                 RtRewardSource.Mail,
                 "inbox",
                 RtRewardPhase.Available,
-                null,
-                null,
-                null,
-                null,
+                claimableCount: null,
+                resourceId: null,
+                amount: null,
+                nextResetAtMs: null,
                 RtAuthority.ServerSnapshot,
                 RtDedup.Visit
             );

@@ -65,7 +65,8 @@ sealed class MailInbox
 
     async Task<List<MailItem>> Ask(bool isNew)
     {
-        return _known = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
+        _known = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
+        return _known;
     }
 
     static async Task<List<MailItem>> Fetch()

@@ -46,7 +46,8 @@ public sealed class MailItemUI : Component
 
     public void SetMailData(MailItem mail, Action<MailItem> taken)
     {
-        (_mail, _taken) = (mail, taken);
+        _mail = mail;
+        _taken = taken;
         textSubject.WriteBy(() => GetDisplayMailSubject(mail));
         textBody.WriteBy(() =>
             Shorten(

@@ -80,6 +80,7 @@ public static partial class MailService
                 body = ReservationRewardMailSubjectKey,
                 reasonCode = EarnedMail.ForLessons,
                 idempotencyKey = EarnedMail.LessonsLetter,
+                // For a server that doesn't keep the letter itself. Ours sends what mail/earned.json says.
                 rewards =
                 [
                     new()

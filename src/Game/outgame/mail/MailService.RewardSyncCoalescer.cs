@@ -50,7 +50,8 @@ public static partial class MailService
                     next?.SetResult(false);
                     return;
                 }
-                (asked, silent) = (next, loop.IsSilent);
+                asked = next;
+                silent = loop.IsSilent;
             }
         }
 

@@ -64,12 +64,13 @@ public static partial class MailService
         return true;
     }
 
-    static bool ShouldMarkCollectionInventoryPinForReward(string type) =>
-        ToCanonicalRewardType(type) is var canonical
-        && IsServerManagedRewardCanonical(canonical)
-        && canonical != Satiety
-        && !(
-            CommonRewardDescriptor.TryParse(canonical, out CommonRewardDescriptor common)
-            && common.Route == CommonRewardStorageRoute.WalletSatiety
-        );
+    static bool ShouldMarkCollectionInventoryPinForReward(string type)
+    {
+        string canonical = ToCanonicalRewardType(type);
+        bool isSatiety =
+            canonical == Satiety
+            || CommonRewardDescriptor.TryParse(canonical, out CommonRewardDescriptor common)
+                && common.Route == CommonRewardStorageRoute.WalletSatiety;
+        return !isSatiety && IsServerManagedRewardCanonical(canonical);
+    }
 }

@@ -75,7 +75,8 @@ static class PassAnswers
     /// <param name="isInList">The list knows more names for some keys, and fewer for others.</param>
     static BattlePassDetail ReadPass(JsonElement item, string passId, bool isInList)
     {
-        (JsonElement season, JsonElement progress) = (Part(item, "season"), Part(item, "progress"));
+        JsonElement season = Part(item, "season");
+        JsonElement progress = Part(item, "progress");
         var pass = new BattlePassDetail
         {
             passId = TextOf(item, "passId") is { Length: > 0 } told ? told : passId,
@@ -109,8 +110,6 @@ static class PassAnswers
         pass.title = TextOf(season, "title") is { Length: > 0 } title ? title : pass.passId;
         if (pass.maxLevel < 1)
             pass.maxLevel = pass.tiers.Count == 0 ? 0 : pass.tiers[^1].tier;
-        if (pass.hasEquipmentDrawBaseline)
-            ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.equipmentDrawBaseline, pass.equipmentDrawCount);
         return pass;
     }
 
@@ -157,8 +156,9 @@ static class PassAnswers
                 property.Value.ValueKind == JsonValueKind.Number
                     ? PassTimes.FromNumber(property.Value.GetDouble())
                     : PassTimes.Read(written);
-            if ((end?.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) ?? written) is { Length: > 0 } found)
-                return found;
+            string told = end?.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) ?? written;
+            if (told.Length > 0)
+                return told;
         }
         return "";
     }

@@ -12,18 +12,23 @@ sealed class PassReads
 {
     static readonly TimeSpan _lifetime = TimeSpan.FromMinutes(5);
 
-    readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until)> _details = [];
+    readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until, int Question)> _details = [];
     readonly Dictionary<string, Task> _asked = [];
+
+    /// <summary>What each pass counts. That never changes, so it outlives all else.</summary>
+    readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
     List<(BattlePassDetail Pass, string Thumbnail)>? _list;
     TimeSpan _listUntil;
     Task? _listAsked;
 
     /// <summary>Answers to a question with another number come too late.</summary>
-    int _listNumber,
-        _astraRevision;
+    int _listNumber;
 
-    /// <summary>What each pass counts. That never changes, so it outlives all else.</summary>
-    readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
+    /// <summary>How often Astra has grown. A pass that was asked for before doesn't know it.</summary>
+    int _astraRevision;
+
+    /// <summary>How often a single pass was asked for.</summary>
+    int _questions;
 
     public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
 
@@ -67,7 +72,10 @@ sealed class PassReads
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
             if (forceRefresh || asked is not { IsCompleted: false })
-                _asked[passId] = asked = ReadDetail(passId);
+            {
+                asked = ReadDetail(passId);
+                _asked[passId] = asked;
+            }
             forceRefresh = false;
             await asked;
             // The answer may not know of her newest level yet.
@@ -83,29 +91,26 @@ sealed class PassReads
             :
             [
                 .. _list
-                    .Where(static one =>
-                        !PassTimes.IsOver(one.Pass.endDate)
-                        && (
-                            !IsHiddenMineFloorPass(one.Pass.progressionMode, one.Pass.passId)
-                            || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex
-                        )
-                    )
+                    .Where(static one => IsShown(one.Pass))
                     .Select(static one => EntryOf(See(one.Pass), one.Thumbnail)),
             ];
 
     /// <inheritdoc cref="FindList"/>
-    public BattlePassDetail? FindDetail(string passId) =>
-        (_details.TryGetValue(passId, out var known) ? known.Pass : _list?.Find(one => one.Pass.passId == passId).Pass)
-            is { } pass
-            ? See(pass)
-            : null;
+    public BattlePassDetail? FindDetail(string passId)
+    {
+        BattlePassDetail? pass = _details.TryGetValue(passId, out var known)
+            ? known.Pass
+            : _list?.Find(one => one.Pass.passId == passId).Pass;
+        return pass is null ? null : See(pass);
+    }
 
     /// <summary>Null for a pass of which nothing is known.</summary>
     public string? ModeOf(string passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
 
     public void ForgetList()
     {
-        (_list, _listAsked) = (null, null);
+        _list = null;
+        _listAsked = null;
         _listNumber++;
     }
 
@@ -125,11 +130,22 @@ sealed class PassReads
         _asked.Clear();
     }
 
-    /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
+    /// <summary>
+    /// Whether the rewards were taken on another device. The server is asked before it hears of the claim that waits
+    /// here.
+    /// </summary>
     public static async Task<bool> WereHad(string passId, int level) =>
         await AskForDetail(passId) is { } pass
         && pass.freeClaimedLevel >= level
         && (!pass.premiumPurchased || pass.premiumClaimedLevel >= level);
+
+    static bool IsShown(BattlePassDetail pass)
+    {
+        if (PassTimes.IsOver(pass.endDate))
+            return false;
+        return !IsHiddenMineFloorPass(pass.progressionMode, pass.passId)
+            || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex;
+    }
 
     async Task ReadList(int number)
     {
@@ -143,18 +159,23 @@ sealed class PassReads
         ).Said;
         if (number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
             return;
-        (_list, _listUntil) = (list, Now + _lifetime);
+        _list = list;
+        _listUntil = Now + _lifetime;
         foreach ((BattlePassDetail pass, _) in list)
             Hear(pass);
     }
 
-    /// <summary>What can't be read takes the place of nothing.</summary>
+    /// <summary>An answer that can't be read leaves what is known.</summary>
     async Task ReadDetail(string passId)
     {
         int astra = _astraRevision;
+        int question = ++_questions;
         if (await AskForDetail(passId) is not { } pass || astra != _astraRevision)
             return;
-        _details[passId] = (pass, Now + _lifetime);
+        // A later question may have been answered sooner.
+        if (_details.TryGetValue(passId, out var known) && known.Question > question)
+            return;
+        _details[passId] = (pass, Now + _lifetime, question);
         Hear(pass);
     }
 
@@ -175,6 +196,8 @@ sealed class PassReads
     void Hear(BattlePassDetail pass)
     {
         _modes[pass.passId] = pass.progressionMode;
+        if (pass.hasEquipmentDrawBaseline)
+            ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.equipmentDrawBaseline, pass.equipmentDrawCount);
         Game.Own<TakenPassLevels>().Hear(pass);
         PassPointPurchases.Hear(pass);
         Heard.Tell(pass.passId, "pass");

@@ -12,10 +12,15 @@ public static partial class PassService
 
     // What it counts. Without a mode, the one that is known of the pass.
 
-    /// <summary>Such a name counts more than the mode.</summary>
-    public static bool IsLegacyStageClearPass(string? progressionMode, string passId) =>
-        ModeOf(progressionMode, passId) is var mode && Is(mode, PassMode.StageClear)
-        || (mode is null || !string.IsNullOrEmpty(progressionMode)) && LooksLikeStageClearPassId(passId);
+    /// <summary>Such a name counts more than a mode that is told with it.</summary>
+    public static bool IsLegacyStageClearPass(string? progressionMode, string passId)
+    {
+        string? mode = ModeOf(progressionMode, passId);
+        if (Is(mode, PassMode.StageClear))
+            return true;
+        bool isRemembered = mode is not null && string.IsNullOrEmpty(progressionMode);
+        return !isRemembered && LooksLikeStageClearPassId(passId);
+    }
 
     public static bool IsCampaignStageClearPass(string? progressionMode, string passId) =>
         Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
@@ -47,7 +52,8 @@ public static partial class PassService
     /// <summary>The first that fits: a name can speak of stages, and the mode of something else.</summary>
     public static PassKind KindOf(BattlePassDetail pass)
     {
-        (string mode, string id) = (pass.progressionMode, pass.passId);
+        string mode = pass.progressionMode;
+        string id = pass.passId;
         return IsAstraLevelPass(mode, id) ? PassKind.Astra
             : IsCampaignStageClearPass(mode, id) ? PassKind.CampaignStages
             : IsLegacyStageClearPass(mode, id) ? PassKind.Stages
@@ -85,9 +91,11 @@ public static partial class PassService
     /// <summary>All that is asked for on the way from the start to the end of that level.</summary>
     public static int GetCumulativeRequiredForTier(BattlePassDetail pass, int tier)
     {
-        int sum = 0,
-            usual = UsualNeed(pass);
-        foreach (BattlePassTierEntry entry in tier < 1 ? [] : pass.tiers)
+        if (tier < 1)
+            return 0;
+        int sum = 0;
+        int usual = UsualNeed(pass);
+        foreach (BattlePassTierEntry entry in pass.tiers)
         {
             sum += entry.xpRequired > 0 ? entry.xpRequired : usual;
             if (entry.tier >= tier)
@@ -113,21 +121,13 @@ public static partial class PassService
         };
     }
 
-    /// <summary>Not every level of Astra has a reward.</summary>
-    static int LastTierUpTo(BattlePassDetail pass, int level)
+    public static bool HasClaimablePassReward(BattlePassDetail? pass)
     {
-        int reached = 0;
-        foreach (BattlePassTierEntry tier in pass.tiers)
-            if (tier.tier <= level)
-                reached = tier.tier;
-        return reached;
+        if (pass is null)
+            return false;
+        int reached = GetReachedPassLevel(pass);
+        return pass.freeClaimedLevel < reached || pass.premiumPurchased && pass.premiumClaimedLevel < reached;
     }
-
-    public static bool HasClaimablePassReward(BattlePassDetail? pass) =>
-        GetReachedPassLevel(pass) is var reached
-        && (
-            pass?.freeClaimedLevel < reached || pass is { premiumPurchased: true } && pass.premiumClaimedLevel < reached
-        );
 
     /// <summary>Brings it up to what the device has counted. The mine never goes back.</summary>
     internal static void RefreshDerivedLevel(BattlePassDetail pass)
@@ -152,6 +152,16 @@ public static partial class PassService
         }
     }
 
+    /// <summary>Not every level of Astra has a reward.</summary>
+    static int LastTierUpTo(BattlePassDetail pass, int level)
+    {
+        int reached = 0;
+        foreach (BattlePassTierEntry tier in pass.tiers)
+            if (tier.tier <= level)
+                reached = tier.tier;
+        return reached;
+    }
+
     static int HighestOf(BattlePassDetail pass) => pass.maxLevel > 0 ? pass.maxLevel : pass.tiers.Count;
 
     static int FloorsOf(BattlePassDetail pass) => Math.Max(pass.currentPassXp, HiddenMineLocalState.FloorProgress);
@@ -172,7 +182,8 @@ public static partial class PassService
         foreach (BattlePassTierEntry tier in tiers)
         {
             int needed = tier.xpRequired > 0 ? tier.xpRequired : usual;
-            if (needed < 1 || (sum += needed) > count)
+            sum += needed;
+            if (needed < 1 || sum > count)
                 break;
             reached = tier.tier;
         }

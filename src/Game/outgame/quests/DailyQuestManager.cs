@@ -22,7 +22,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _isStateWanted = true;
     double _lookAt;
 
-    public DailyQuestManager() => (_day, _reading) = (new(this), new(Read));
+    public DailyQuestManager()
+    {
+        _day = new(this);
+        _reading = new(Read);
+    }
 
     /// <summary>Told with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
@@ -48,16 +52,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
 
-    /// <summary>A title has no quests.</summary>
-    static bool IsPlaying =>
-        GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
-
-    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
-    static bool IsInReportedRun =>
-        BackendFeatureFlags.UseQuestProgressSettlementOnly
-        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
-        && RunSessionReportBuffer.HasAnyActive;
-
     /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
@@ -75,6 +69,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public bool CanClaimMilestone() =>
         !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
+
+    /// <summary>Rewards that can be taken, with that of the chest.</summary>
+    public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
     // The server's word.
 
@@ -203,9 +200,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         OnMilestoneProgressChanged?.Invoke(ClaimedSelectedQuestCount);
     }
 
-    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) => _previews.Of([questId], false);
+    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
+        _previews.Of([questId], withChest: false);
 
-    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], true);
+    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
 
     /// <summary>With the chest, if it opens by them.</summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
@@ -249,6 +247,16 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Destroyed();
     }
 
+    /// <summary>A title has no quests.</summary>
+    static bool IsPlaying =>
+        GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
+
+    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
+    static bool IsInReportedRun =>
+        BackendFeatureFlags.UseQuestProgressSettlementOnly
+        && SaveLoadDataManager.Instance.ActiveRun.runInProgress
+        && RunSessionReportBuffer.HasAnyActive;
+
     async Task Read()
     {
         if (await GetDailyQuestStatusAsync(forceRefresh: true) is { } status)
@@ -280,7 +288,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         if (IsInitialized && IsServerStateStaleForToday())
         {
             _day.Clear();
-            (IsInitialized, _isStateWanted) = (false, true);
+            IsInitialized = false;
+            _isStateWanted = true;
         }
         if (_isStateWanted)
             RequestServerStateRefreshAsync();
@@ -290,7 +299,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     void ApplyDeferred()
     {
-        (List<DeferredConfirmedProgress> waiting, _deferred) = (_deferred, []);
+        List<DeferredConfirmedProgress> waiting = _deferred;
+        _deferred = [];
         foreach (DeferredConfirmedProgress done in waiting)
             if (done.uid != AuthRuntimeContext.Uid || string.CompareOrdinal(done.dayKey, CurrentDailyId) < 0)
                 Log.Warning($"[DailyQuest] {done.questType} of {done.dayKey} doesn't count any more");

@@ -28,20 +28,13 @@ public sealed class DailyQuestSlot : Component
         running;
 
     /// <summary>On paper.</summary>
-    public Color ink = Color.Parse("#3a2348");
+    public required Color ink;
 
     Action<string>? _taken;
     DailyQuestType _type;
 
     /// <summary>Empty before it shows one.</summary>
     public string QuestId { get; private set; } = "";
-
-    public enum StatusType
-    {
-        InProgress = 0,
-        Claimable = 1,
-        Completed = 2,
-    }
 
     public StatusType Status { get; private set; }
 
@@ -107,5 +100,12 @@ public sealed class DailyQuestSlot : Component
             crystalRewardText.color =
             passExpRewardText.color =
                 isReady ? ink : null;
+    }
+
+    public enum StatusType
+    {
+        InProgress = 0,
+        Claimable = 1,
+        Completed = 2,
     }
 }

@@ -18,9 +18,6 @@ public sealed class DailyQuestUIController : Component
     /// <summary>The chest counts as so many quests: both may change at once.</summary>
     const int Chest = 1000;
 
-    /// <summary>Where the stones lie, by the number of rewards that were taken.</summary>
-    static readonly IReadOnlyList<float> _sliderValues = [0, 0.08f, 0.3f, 0.52f, 0.74f, 1];
-
     public required Rows slotContainer;
     public required Faces faces;
     public required Slider progressSlider;
@@ -39,6 +36,9 @@ public sealed class DailyQuestUIController : Component
         litStone,
         shut,
         open;
+
+    /// <summary>Where the hero stands, by the number of rewards that were taken.</summary>
+    public required float[] stops;
 
     public float claimableHeight = 146,
         runningHeight = 130,
@@ -111,7 +111,7 @@ public sealed class DailyQuestUIController : Component
                     progress
                 ),
             $"{Quests.CurrentDailyId}:{questId}",
-            1,
+            claimable: 1,
             () => Quests.MarkAsClaimed(questId),
             status => status.claimedQuests.Contains(questId)
         );
@@ -132,8 +132,8 @@ public sealed class DailyQuestUIController : Component
                         preview,
                         []
                     ),
-                null,
-                1,
+                rewardId: null,
+                claimable: 1,
                 Quests.MarkMilestoneAsClaimed,
                 static status => status.milestoneClaimed
             )
@@ -256,6 +256,7 @@ public sealed class DailyQuestUIController : Component
         RefreshSlots("", 0, 0);
     }
 
+    /// <param name="questId">Of which more was done; empty when all may have changed.</param>
     void RefreshSlots(string questId, int progress, int target)
     {
         if (questId.Length > 0 && Quests.CanClaimQuest(questId))
@@ -288,7 +289,7 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshMilestone(int claimedCount)
     {
-        int count = Math.Clamp(claimedCount, 0, _sliderValues.Count - 1);
+        int count = Math.Clamp(claimedCount, 0, stops.Length - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
         milestoneRewardText.Value = Quests.Config.milestoneRewards is [var reward, ..]
             ? AnimatedCurrencyDisplay.FormatNumber(reward.amount)
@@ -306,7 +307,7 @@ public sealed class DailyQuestUIController : Component
         if (_shownCount is not null && IsActive)
             _hop = (Clock.RealTime, progressSlider.value);
         else
-            progressSlider.Set(_sliderValues[count]);
+            progressSlider.Set(stops[count]);
         _shownCount = count;
     }
 
@@ -316,7 +317,7 @@ public sealed class DailyQuestUIController : Component
         if (_shownCount is not { } count || _hop is not var (since, from))
             return;
         float part = (float)Math.Clamp((Clock.RealTime - since) / HopSeconds, 0, 1);
-        progressSlider.Set(float.Lerp(from, _sliderValues[count], part));
+        progressSlider.Set(float.Lerp(from, stops[count], part));
         hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
         if (part >= 1)
             _hop = null;
@@ -350,10 +351,10 @@ public sealed class DailyQuestUIController : Component
             RtRewardSource.DailyQuest,
             Quests.CurrentDailyId,
             RtRewardPhase.Viewed,
-            Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? 1 : 0),
-            null,
-            null,
-            null,
+            Quests.CountClaimable(),
+            resourceId: null,
+            amount: null,
+            nextResetAtMs: null,
             RtAuthority.ClientObserved,
             RtDedup.Session
         );

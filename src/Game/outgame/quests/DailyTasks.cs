@@ -6,8 +6,7 @@ public sealed class DailyTasks(SaveLoadDataManager save)
     ServerAuthorityData Server => save.Server;
 
     /// <summary>Nobody else's quests are taken for his.</summary>
-    public bool AreOfPlayer =>
-        save.LocalOwnerUid is var owner && (owner.Length == 0 || owner == AuthRuntimeContext.Uid);
+    public bool AreOfPlayer => save.LocalOwnerUid.Length == 0 || save.LocalOwnerUid == AuthRuntimeContext.Uid;
 
     /// <summary>The stored record itself.</summary>
     public DailyGiftSeasonSave? GiftsOf(string? seasonId) =>

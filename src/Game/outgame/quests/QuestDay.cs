@@ -32,7 +32,8 @@ sealed class QuestDay(DailyQuestManager quests)
         Progress.Clear();
         Claimed.Clear();
         _paid.Clear();
-        (IsMilestoneClaimed, _isMilestonePaid) = (false, false);
+        IsMilestoneClaimed = false;
+        _isMilestonePaid = false;
     }
 
     public void Take(DailyQuestStatus status)

@@ -17,9 +17,9 @@ public sealed class QuestDot() : CampDot(CampPinTarget.Quest)
                 Quests.CurrentDailyId,
                 RtRewardPhase.Available,
                 waiting,
-                null,
-                null,
-                null,
+                resourceId: null,
+                amount: null,
+                nextResetAtMs: null,
                 RtAuthority.ClientObserved,
                 RtDedup.Visit
             );
@@ -44,6 +44,5 @@ public sealed class QuestDot() : CampDot(CampPinTarget.Quest)
         Achievements.OnProgressChanged -= Look;
     }
 
-    static int CountQuests() =>
-        Quests.IsInitialized ? Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? 1 : 0) : 0;
+    static int CountQuests() => Quests.IsInitialized ? Quests.CountClaimable() : 0;
 }

@@ -33,9 +33,9 @@ sealed class QuestPromises(float afterSeconds, Action changed)
                 rewardId,
                 RtRewardPhase.ClaimStarted,
                 claimable,
-                null,
-                null,
-                null,
+                resourceId: null,
+                amount: null,
+                nextResetAtMs: null,
                 RtAuthority.ClientObserved,
                 RtDedup.Session,
                 uid

@@ -1,11 +1,12 @@
 /// <summary>
 /// Writes down how a fight at the border goes, second by second. Its seconds are those of the game; pauses and changes
-/// of hero are counted apart, in real time. All that it writes in is there from the beginning.
+/// of hero are counted apart, in real time. Its samples are made beforehand, so that the fight leaves no garbage.
 /// </summary>
 public sealed class BorderBlockadeCombatRecorder
 {
     public const int MaxSamples = 180;
 
+    /// <summary>Larger numbers lose digits in JSON.</summary>
     const long LongestMilliseconds = (1L << 53) - 1;
 
     readonly BorderBlockadeCombatLog _log = new() { samples = new(MaxSamples) };
@@ -25,7 +26,8 @@ public sealed class BorderBlockadeCombatRecorder
     {
         if (_finished || _log.battleStarted || !double.IsFinite(realtimeSeconds))
             return;
-        (_startedAt, _log.battleStarted) = (realtimeSeconds, true);
+        _startedAt = realtimeSeconds;
+        _log.battleStarted = true;
     }
 
     /// <param name="switching">One hero has left, and the next isn't there yet.</param>
@@ -34,13 +36,13 @@ public sealed class BorderBlockadeCombatRecorder
         if (_finished || !_log.battleStarted)
             return;
         if (paused)
-            _pausedSeconds += Sound(unscaledSeconds);
+            _pausedSeconds += Sane(unscaledSeconds);
         else if (switching)
-            _switchingSeconds += Sound(unscaledSeconds);
+            _switchingSeconds += Sane(unscaledSeconds);
         else
         {
-            _battleSeconds += Sound(scaledSeconds);
-            _activeSeconds += Sound(unscaledSeconds);
+            _battleSeconds += Sane(scaledSeconds);
+            _activeSeconds += Sane(unscaledSeconds);
         }
         Sample(partyIndex);
     }
@@ -67,7 +69,7 @@ public sealed class BorderBlockadeCombatRecorder
             return _log;
         _finished = true;
         _log.battleElapsedMilliseconds = Milliseconds(_battleSeconds);
-        _log.wallElapsedMilliseconds = _log.battleStarted ? Milliseconds(Sound(realtimeSeconds - _startedAt)) : 0;
+        _log.wallElapsedMilliseconds = _log.battleStarted ? Milliseconds(Sane(realtimeSeconds - _startedAt)) : 0;
         _log.activeUnscaledMilliseconds = Milliseconds(_activeSeconds);
         _log.pausedMilliseconds = Milliseconds(_pausedSeconds);
         _log.switchingMilliseconds = Milliseconds(_switchingSeconds);
@@ -101,7 +103,8 @@ public sealed class BorderBlockadeCombatRecorder
         now.maxHpLoss = _log.maxHpLoss;
     }
 
-    static double Sound(double seconds) => double.IsFinite(seconds) ? Math.Max(0, seconds) : 0;
+    /// <summary>A clock that has gone wrong must not spoil the whole log.</summary>
+    static double Sane(double seconds) => double.IsFinite(seconds) ? Math.Max(0, seconds) : 0;
 
     static long Milliseconds(double seconds) => (long)Math.Min(LongestMilliseconds, Math.Round(seconds * 1000));
 }

@@ -12,42 +12,12 @@ public static class BorderBlockadeEntryTelemetry
         NotEnoughKeyCode = "NOT_ENOUGH_DIMENSION_KEY";
     const int MaxSeasonKeyLength = 40;
 
-    static readonly BorderBlockadeEntryOutcome _unobserved = new(
-        RtActionPhase.Rejected,
-        "fail",
-        RtReason.Unknown,
-        RtAuthority.ClientObserved
-    );
-    static readonly BorderBlockadeEntryOutcome _timeout = new(
-        RtActionPhase.Timeout,
-        "timeout",
-        RtReason.NetworkTimeout,
-        RtAuthority.ClientObserved
-    );
-    static readonly BorderBlockadeEntryOutcome _networkFailure = new(
-        RtActionPhase.Rejected,
-        "fail",
-        RtReason.NetworkError,
-        RtAuthority.ClientObserved
-    );
-    static readonly BorderBlockadeEntryOutcome _serverError = new(
-        RtActionPhase.Rejected,
-        "fail",
-        RtReason.ServerError,
-        RtAuthority.ClientObserved
-    );
-    static readonly BorderBlockadeEntryOutcome _locallyBlocked = new(
-        RtActionPhase.LocalBlocked,
-        "blocked",
-        RtReason.NotReady,
-        RtAuthority.ClientObserved
-    );
-    static readonly BorderBlockadeEntryOutcome _cancelled = new(
-        RtActionPhase.Cancelled,
-        "cancelled",
-        RtReason.Cancelled,
-        RtAuthority.ClientObserved
-    );
+    static readonly BorderBlockadeEntryOutcome _unobserved = Seen(RtActionPhase.Rejected, "fail", RtReason.Unknown),
+        _timeout = Seen(RtActionPhase.Timeout, "timeout", RtReason.NetworkTimeout),
+        _networkFailure = Seen(RtActionPhase.Rejected, "fail", RtReason.NetworkError),
+        _serverError = Seen(RtActionPhase.Rejected, "fail", RtReason.ServerError),
+        _locallyBlocked = Seen(RtActionPhase.LocalBlocked, "blocked", RtReason.NotReady),
+        _cancelled = Seen(RtActionPhase.Cancelled, "cancelled", RtReason.Cancelled);
 
     public static string BuildEntryId(
         string? clientConfigId,
@@ -136,7 +106,7 @@ public static class BorderBlockadeEntryTelemetry
             BackendApiException { HttpStatus: >= 500 }
             or BackendApiException { IsAuthError: true }
             or BackendApiException { IsAppCheckError: true } => _serverError,
-            BackendApiException refusal => Refused(refusal.DetailCode.Length > 0 ? refusal.DetailCode : refusal.Code),
+            BackendApiException refusal => Refused(refusal.ExactCode),
             OperationCanceledException => _cancelled,
             TimeoutException => _timeout,
             BackendCallException => Normalized(problem) == RtReason.NetworkTimeout ? _timeout : _networkFailure,
@@ -174,6 +144,10 @@ public static class BorderBlockadeEntryTelemetry
         if (op is not null && RetentionTelemetry.PeekPendingEntryOp() == op)
             RetentionTelemetry.TakePendingEntryOp();
     }
+
+    /// <summary>The server has not said so.</summary>
+    static BorderBlockadeEntryOutcome Seen(string phase, string result, string reason) =>
+        new(phase, result, reason, RtAuthority.ClientObserved);
 
     static BorderBlockadeEntryOutcome Refused(string code) =>
         new(

@@ -13,7 +13,11 @@ public sealed partial class BorderBlockadeService
         CancellationToken ct = default
     ) => Runs.Prepare(eventId, difficulty, party, practice, ct);
 
-    public void ClearPendingRun() => (PendingRun, _placements) = (null, []);
+    public void ClearPendingRun()
+    {
+        PendingRun = null;
+        _placements = [];
+    }
 
     /// <summary>The same heroes with their skins.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
@@ -84,7 +88,8 @@ public sealed partial class BorderBlockadeService
         config = null;
         if (PendingRun is not { raidBlessArrangePending: true, config: { } season } run)
             return false;
-        (run.raidBlessArrangePending, config) = (false, season);
+        run.raidBlessArrangePending = false;
+        config = season;
         return true;
     }
 

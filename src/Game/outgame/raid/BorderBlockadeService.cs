@@ -31,6 +31,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
+    /// <summary>How often a run that began has emptied the hero's bag.</summary>
     internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
     /// <summary>A run that begins has emptied the hero's bag.</summary>
@@ -45,7 +46,7 @@ public sealed partial class BorderBlockadeService
             return;
         service.Overview.Forget();
         service.Coins.Forget();
-        (service.PendingRun, service._placements) = (null, []);
+        service.ClearPendingRun();
         RaidGuest.Show(null);
     }
 
@@ -65,6 +66,9 @@ public sealed partial class BorderBlockadeService
     /// <summary>Asks nobody.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
 
+    /// <summary>The first of those that run, as far as is known.</summary>
+    internal BorderBlockadeSeasonStatus? CurrentSeason => Overview.Peek(allowStale: true)?.seasons.FirstOrDefault();
+
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
 
     /// <summary>Asks for the season before somebody wants to see it.</summary>
@@ -80,7 +84,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>What is known can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
-        if (invalidateCurrentInFlight || Overview.IsFresh)
+        if (invalidateCurrentInFlight || Overview.IsValid)
             Overview.Invalidate(alsoKnown: false);
     }
 

@@ -22,20 +22,18 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
 
         async Task<BorderBlockadeGetActiveEventsResponse?> Read()
         {
-            if (
-                await Ask<BorderBlockadeGetActiveEventsResponse>(
-                    "gameBorderBlockadeGetActiveEvents",
-                    request ?? new(),
-                    ct
-                )
-                is not { } answer
-            )
+            BorderBlockadeGetActiveEventsResponse? told = await Ask<BorderBlockadeGetActiveEventsResponse>(
+                "gameBorderBlockadeGetActiveEvents",
+                request ?? new(),
+                ct
+            );
+            if (told is null)
                 return null;
-            answer.ok = true;
-            if (answer is { seasons: [], events: { } older })
-                answer.seasons = older;
-            answer.events = null;
-            return answer;
+            told.ok = true;
+            if (told is { seasons: [], events: { } older })
+                told.seasons = older;
+            told.events = null;
+            return told;
         }
     }
 

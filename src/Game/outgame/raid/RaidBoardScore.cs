@@ -17,7 +17,8 @@ sealed class RaidBoardScore
     {
         if (_asked == season.eventId)
             return;
-        (_asked, Best) = (season.eventId, null);
+        _asked = season.eventId;
+        Best = null;
         Read(season.eventId, known).Watch("reading the best fight of a season");
     }
 

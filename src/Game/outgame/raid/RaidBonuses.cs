@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
@@ -7,10 +6,10 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidBonuses(BorderBlockadeService raid)
 {
-    public async Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct)
+    public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDaily(string eventId, CancellationToken ct)
     {
         BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return await Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
+        return Claim<BorderBlockadeClaimDailyBonusRequest, BorderBlockadeClaimDailyBonusResponse>(
             eventId,
             "daily",
             season is { dailyBonusClaimable: true } ? season.dailyBonusAmount : 0,
@@ -21,19 +20,19 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         );
     }
 
-    public async Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(
-        string eventId,
-        CancellationToken ct
-    )
+    public Task<BorderBlockadeClaimParticipationBonusResponse?> ClaimParticipation(string eventId, CancellationToken ct)
     {
         BorderBlockadeSeasonStatus? season = raid.FindSeason(eventId);
-        return await Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(
+        return Claim<BorderBlockadeClaimParticipationBonusRequest, BorderBlockadeClaimParticipationBonusResponse>(
             eventId,
             "participation",
             season is { participationBonusClaimable: true } ? season.participationBonusAmount : 0,
             BackendClients.BorderBlockade.ClaimParticipationBonusAsync,
             static (season, isLeft) =>
-                (season.participationBonusClaimable, season.participationBonusClaimed) = (isLeft, !isLeft),
+            {
+                season.participationBonusClaimable = isLeft;
+                season.participationBonusClaimed = !isLeft;
+            },
             static (season, answer) =>
             {
                 season.participationBonusClaimable = answer.participationBonusClaimable;
@@ -75,7 +74,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
                 new()
                 {
                     eventId = eventId,
-                    idempotencyKey = string.Create(CultureInfo.InvariantCulture, $"bb:{what}:{eventId}:{day}"),
+                    idempotencyKey = $"bb:{what}:{eventId}:{day}",
                     appVersion = Application.Version,
                 },
                 ct

@@ -12,10 +12,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
     Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
     double? _freshUntil;
     int _generation;
+
+    /// <summary>Numbers of questions: the last that was sent, and the newest whose answer counts.</summary>
     long _asked,
         _accepted;
 
-    public bool IsFresh => _freshUntil is not null;
+    /// <summary>False once it was given up: then a newer answer is on its way already.</summary>
+    public bool IsValid => _freshUntil is not null;
 
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
 
@@ -24,29 +27,23 @@ sealed class RaidOverview(BorderBlockadeService raid)
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> Get(bool forceRefresh, CancellationToken ct)
     {
-        if (!forceRefresh && _known is { ok: true } known)
+        if (forceRefresh)
+            return await WaitFor(Fetch(), ct);
+        if (Peek(allowStale: true) is { } known)
             raid.Coins.RestoreInBag(known.seasons);
-        if (!forceRefresh && Peek(allowStale: false) is { } fresh)
+        if (Peek(allowStale: false) is { } fresh)
             return fresh;
-        Task<BorderBlockadeGetActiveEventsResponse?> asked =
-            forceRefresh ? Fetch()
-            : _shared is { IsCompleted: false } shared ? shared
-            : _shared = Fetch();
-        BorderBlockadeGetActiveEventsResponse? answer = null;
-        // Who gives up leaves the others waiting.
-        try
-        {
-            answer = await asked.WaitAsync(ct);
-        }
-        catch (OperationCanceledException) { }
-        return answer ?? (forceRefresh ? null : Peek(allowStale: true));
+        if (_shared is not { IsCompleted: false })
+            _shared = Fetch();
+        return await WaitFor(_shared, ct) ?? Peek(allowStale: true);
     }
 
     /// <summary>An answer that is on its way counts no more.</summary>
     public void Invalidate(bool alsoKnown)
     {
         _generation++;
-        (_shared, _freshUntil) = (null, null);
+        _shared = null;
+        _freshUntil = null;
         if (alsoKnown)
             _known = null;
     }
@@ -54,30 +51,44 @@ sealed class RaidOverview(BorderBlockadeService raid)
     public void Forget()
     {
         Invalidate(alsoKnown: true);
-        (_asked, _accepted) = (0, 0);
+        _asked = 0;
+        _accepted = 0;
     }
 
-    /// <summary>Null while its board is closed.</summary>
+    /// <summary>The season whose board can be seen; null while it is closed.</summary>
     public static string? ShownRanking(BorderBlockadeGetActiveEventsResponse? overview)
     {
         if (overview is not { ok: true })
             return null;
-        string?[] named =
-        [
-            overview.currentContentSeasonId,
-            overview.latestCompletedContentSeasonId,
-            overview.rankingBoardId,
-            overview.rankingResultState,
-        ];
-        if (!overview.rankingAvailable && Array.Exists(named, static id => !string.IsNullOrEmpty(id)))
+        string? content = FirstNamed(overview.currentContentSeasonId, overview.latestCompletedContentSeasonId);
+        // A server that tells nothing of its boards has one for each season.
+        bool knowsBoards =
+            content is not null || FirstNamed(overview.rankingBoardId, overview.rankingResultState) is not null;
+        if (knowsBoards && !overview.rankingAvailable)
             return null;
-        if (Array.Find(named[..2], static id => !string.IsNullOrEmpty(id)) is { } content)
-            return content;
-        return overview.seasons is [var first, ..]
-            ? first.clientConfigId.Length > 0
-                ? first.clientConfigId
-                : first.eventId
-            : null;
+        return content
+            ?? (overview.seasons is [var first, ..] ? FirstNamed(first.clientConfigId, first.eventId) : null);
+    }
+
+    static string? FirstNamed(string? id, string? other) =>
+        !string.IsNullOrEmpty(id) ? id
+        : !string.IsNullOrEmpty(other) ? other
+        : null;
+
+    /// <summary>Who gives up leaves the others waiting.</summary>
+    static async Task<BorderBlockadeGetActiveEventsResponse?> WaitFor(
+        Task<BorderBlockadeGetActiveEventsResponse?> asked,
+        CancellationToken ct
+    )
+    {
+        try
+        {
+            return await asked.WaitAsync(ct);
+        }
+        catch (OperationCanceledException)
+        {
+            return null;
+        }
     }
 
     static (string?, string?, string?, string?, bool?) RankingOf(BorderBlockadeGetActiveEventsResponse? overview) =>
@@ -120,16 +131,18 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return answer;
     }
 
-    /// <summary>The two easiest are open from the beginning.</summary>
-    static int HighestOpen(BorderBlockadeSeasonStatus season)
-    {
-        int most = BorderBlockadeService.MaxDifficultyForSeason(season);
-        int open =
-            season.nextEnterableDifficulty > 0
-                ? season.nextEnterableDifficulty
-                : Math.Clamp(season.highestDifficultyCleared, 1, most) + 1;
-        return Math.Min(open, most);
-    }
+    /// <summary>Each victory opens the next one; the two easiest are open from the beginning.</summary>
+    public static int OpenAfterVictories(BorderBlockadeSeasonStatus season) =>
+        Math.Min(
+            Math.Max(season.highestDifficultyCleared, 1) + 1,
+            BorderBlockadeService.MaxDifficultyForSeason(season)
+        );
+
+    /// <summary>Also when the server doesn't say it.</summary>
+    static int HighestOpen(BorderBlockadeSeasonStatus season) =>
+        season.nextEnterableDifficulty > 0
+            ? Math.Min(season.nextEnterableDifficulty, BorderBlockadeService.MaxDifficultyForSeason(season))
+            : OpenAfterVictories(season);
 
     /// <summary>No season outlives its end here.</summary>
     static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)

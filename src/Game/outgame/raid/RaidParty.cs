@@ -13,18 +13,8 @@ public sealed class RaidParty
 
     public BorderBlockadeService.PartyMember? this[int place] => _places[place];
 
-    public List<PlayerType> Heroes =>
-        [.. _places.OfType<BorderBlockadeService.PartyMember>().Select(static member => member.playerType)];
-    public List<BorderBlockadeService.PartyMember> Members =>
-        [
-            .. _places
-                .OfType<BorderBlockadeService.PartyMember>()
-                .Select(static member => new BorderBlockadeService.PartyMember
-                {
-                    playerType = member.playerType,
-                    skinIndex = member.skinIndex,
-                }),
-        ];
+    public List<BorderBlockadeService.PartyMember> Members => [.. _places.OfType<BorderBlockadeService.PartyMember>()];
+    public List<PlayerType> Heroes => [.. Members.Select(static member => member.playerType)];
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
@@ -103,8 +93,8 @@ public sealed class RaidParty
     /// <summary>Empty while nobody has signed in.</summary>
     static string KeyOf(BorderBlockadeSeasonStatus season)
     {
-        string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId,
-            uid = AuthRuntimeContext.Uid;
+        string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId;
+        string uid = AuthRuntimeContext.Uid;
         return id.Length == 0 || uid.Length == 0 ? "" : $"{PartyLoadoutPrefsPrefix}.{uid}.{id}";
     }
 

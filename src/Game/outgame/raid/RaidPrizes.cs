@@ -53,11 +53,16 @@ sealed class RaidPrizes
         return things;
     }
 
-    public void Forget() => (_told, _asked) = (null, "");
+    public void Forget()
+    {
+        _told = null;
+        _asked = "";
+    }
 
     async Task Ask(string eventId)
     {
-        (_asked, _told) = (eventId, null);
+        _asked = eventId;
+        _told = null;
         if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server)
             return;
         BorderBlockadeFrameRewardConfigResponse? answer = (
@@ -79,13 +84,11 @@ sealed class RaidPrizes
         Changed?.Invoke();
     }
 
-    static Item? Find(string id) =>
-        (
-            int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
-                ? (ItemIDType)number
-                : AccountItems.ItemOf(id)
-        )
-            is { } item
-            ? DataManager.Instance.ItemDB.GetItemByID((int)item)
-            : null;
+    static Item? Find(string id)
+    {
+        ItemIDType? item = int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+            ? (ItemIDType)number
+            : AccountItems.ItemOf(id);
+        return item is null ? null : DataManager.Instance.ItemDB.GetItemByID((int)item);
+    }
 }

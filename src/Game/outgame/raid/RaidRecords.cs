@@ -9,11 +9,13 @@ public sealed class RaidRecords(SaveLoadDataManager save)
         int time = Math.Max(0, milliseconds);
         BorderBlockadeBestScoreSave? best = Find(eventId);
         if (best is null)
-            save.Local.borderBlockadeBestScores.Add(best = new() { eventId = eventId });
-        else if (
-            score < Math.Max(0, best.bestScore)
-            || score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds)
-        )
+        {
+            best = new() { eventId = eventId };
+            save.Local.borderBlockadeBestScores.Add(best);
+        }
+        else if (score < best.bestScore)
+            return false;
+        else if (score == Math.Max(0, best.bestScore) && time >= Math.Max(0, best.clearTimeMilliseconds))
             return false;
         best.bestScore = score;
         best.difficulty = difficulty;
@@ -45,6 +47,9 @@ public sealed class RaidRecords(SaveLoadDataManager save)
         save.Local.borderBlockadeLeaderboardBestScoreCache.Find(cache => cache.eventId == eventId) is { } known
             ? Math.Max(0, known.bestScore)
             : null;
+
+    /// <summary>The better one of <see cref="BestOf"/> and <see cref="ShownOf"/>; null for none.</summary>
+    public long? HighestOf(string eventId) => new[] { BestOf(eventId), ShownOf(eventId) }.Max();
 
     BorderBlockadeBestScoreSave? Find(string eventId) =>
         save

@@ -15,7 +15,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>Somebody was on his way before, and may have paid for it.</summary>
+    /// <summary>An entry that may have been paid waits for its fight.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
@@ -115,15 +115,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         {
             // Somebody else may be sending already, and then this only asks him to look once more.
             DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
-            while (
-                run.confirmedSubmitResponse is null
-                && clock.RealTime < latest
-                && DurableOutboundQueue.HasPending(run.ownerUid, QueueItemType.BorderBlockadeSubmitRun, key)
-                && (
-                    DurableOutboundQueue.IsFlushInProgress
-                    || DurableOutboundQueue.HasDueBorderBlockadeResult(run.ownerUid)
-                )
-            )
+            while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
                 await Task.Yield();
         }
         catch (Exception problem)
@@ -131,6 +123,14 @@ sealed class RaidRuns(BorderBlockadeService raid)
             Log.Warning($"[BorderBlockade] 결과 제출 실패 attempt={run.attemptId}: {problem.Message}");
         }
         return run.confirmedSubmitResponse;
+
+        bool IsOnItsWay()
+        {
+            if (!DurableOutboundQueue.HasPending(run.ownerUid, QueueItemType.BorderBlockadeSubmitRun, key))
+                return false;
+            return DurableOutboundQueue.IsFlushInProgress
+                || DurableOutboundQueue.HasDueBorderBlockadeResult(run.ownerUid);
+        }
     }
 
     public BorderBlockadeSubmitRunResponse? Complete(
@@ -170,10 +170,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (RankOf(answer.highestDifficultyCleared) is not { } rank)
             return;
         season.highestDifficultyCleared = Math.Max(season.highestDifficultyCleared, rank);
-        season.nextEnterableDifficulty = Math.Min(
-            Math.Max(season.highestDifficultyCleared + 1, 2),
-            BorderBlockadeService.MaxDifficultyForSeason(season)
-        );
+        season.nextEnterableDifficulty = RaidOverview.OpenAfterVictories(season);
     }
 
     /// <summary>Null for no difficulty.</summary>
@@ -197,22 +194,27 @@ sealed class RaidRuns(BorderBlockadeService raid)
     )
     {
         string place = PaidKey + AuthRuntimeContext.Uid;
-        while (true)
+        string waiting = Store.GetText(place);
+        if (waiting.Length > 0)
         {
-            string attempt = Store.GetText(place);
-            bool isOld = attempt.Length > 0;
-            if (!isOld)
-            {
-                Store.SetText(place, attempt = NewAttempt(eventId));
-                Store.Flush();
-            }
+            BorderBlockadeBeginRunResponse again = await Begin(waiting);
+            if (again.error != Fought)
+                return again;
+        }
+        string attempt = NewAttempt(eventId);
+        Store.SetText(place, attempt);
+        Store.Flush();
+        return await Begin(attempt);
+
+        async Task<BorderBlockadeBeginRunResponse> Begin(string attemptId)
+        {
             BorderBlockadeBeginRunResponse answer = await BackendClients.BorderBlockade.BeginRunAsync(
                 new()
                 {
                     eventId = eventId,
                     difficulty = $"{difficulty}",
-                    attemptId = attempt,
-                    idempotencyKey = "bb:begin:" + attempt,
+                    attemptId = attemptId,
+                    idempotencyKey = "bb:begin:" + attemptId,
                     appVersion = Application.Version,
                     partyCount = party.Count,
                     party = [.. party.Select(static hero => (int)hero)],
@@ -223,8 +225,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             // It was never paid, or has been fought already.
             if (answer.error is NoKey or Fought)
                 Store.Delete(place);
-            if (answer.error != Fought || !isOld)
-                return answer;
+            return answer;
         }
     }
 

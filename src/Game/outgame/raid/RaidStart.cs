@@ -6,7 +6,8 @@ using OutGame.Backend;
 /// <summary>The way from the wall to the field. All that can be refused is refused before anything is paid.</summary>
 sealed class RaidStart
 {
-    const int KeyCost = 1;
+    /// <summary>Practice costs none.</summary>
+    public const int KeyCost = 1;
 
     public bool IsUnderWay { get; private set; }
 
@@ -28,7 +29,7 @@ sealed class RaidStart
         RtOp? op = wish.Op;
         if (wall.Season is not { } season)
         {
-            Refuse(op, RtReason.NotReady, "시즌 없음", null);
+            Refuse(op, RtReason.NotReady, "시즌 없음", code: null);
             return;
         }
         if (Raid.IsSeasonEntryClosed(season))
@@ -42,7 +43,7 @@ sealed class RaidStart
             Refuse(
                 op,
                 RtReason.NotReady,
-                $"파티 {wish.Heroes.Count}/3 — 출전 영웅을 1명 이상 선택해주세요.",
+                $"파티 {wish.Heroes.Count}/{RaidParty.Places} — 출전 영웅을 1명 이상 선택해주세요.",
                 "ERR_PARTY_REQUIRED"
             );
         else if (!wall.IsEnterable(wish.Difficulty))
@@ -66,7 +67,7 @@ sealed class RaidStart
         Mark(true);
         try
         {
-            if (await IsPrepared(season, wish))
+            if (await TryPrepare(season, wish))
                 await SetOut(wall, wish);
         }
         catch (Exception problem)
@@ -87,19 +88,13 @@ sealed class RaidStart
                 wish.Op,
                 BorderBlockadeEntryTelemetry.ClassifyException(problem)
             );
-            RaidWords.ShowEntryFailureMessage(
-                problem is BackendApiException refusal
-                    ? refusal.DetailCode.Length > 0
-                        ? refusal.DetailCode
-                        : refusal.Code
-                    : null
-            );
+            RaidWords.ShowEntryFailureMessage((problem as BackendApiException)?.ExactCode);
             Raid.ClearPendingRun();
         }
     }
 
     /// <summary>False when the server has refused, and the player has read why.</summary>
-    static async Task<bool> IsPrepared(BorderBlockadeSeasonStatus season, Wish wish)
+    static async Task<bool> TryPrepare(BorderBlockadeSeasonStatus season, Wish wish)
     {
         Raid.ClearPendingRaidBlessPlacements();
         // What opened the border may have been cleared a moment ago.
@@ -150,7 +145,7 @@ sealed class RaidStart
         if (isClaimed)
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
-        RaidWords.ShowEntryFailureMessage("");
+        RaidWords.ShowEntryFailureMessage(null);
         Raid.ClearPendingRun();
     }
 

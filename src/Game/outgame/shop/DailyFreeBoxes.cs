@@ -5,21 +5,19 @@ namespace OutGame.Backend;
 /// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
 public sealed class DailyFreeBoxes
 {
-    const int UsualRestSeconds = 6 * 60 * 60;
-
     readonly ReadEachDay _status;
     long _openedMs;
+    int _restSeconds;
 
     public DailyFreeBoxes() => _status = new(GameDays.ShopHour, Ask);
 
     public bool IsKnown { get; private set; }
     public int OpenedToday { get; private set; }
     public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
-    public int RestSeconds { get; private set; } = UsualRestSeconds;
 
     /// <summary>Of its rest.</summary>
     public double SecondsLeft =>
-        !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, RestSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
+        !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
 
     public event Action? Changed;
 
@@ -37,7 +35,8 @@ public sealed class DailyFreeBoxes
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
-        (_openedMs, OpenedToday) = (0, 0);
+        _openedMs = 0;
+        OpenedToday = 0;
         _status.Forget();
         Doubt();
     }
@@ -46,14 +45,18 @@ public sealed class DailyFreeBoxes
     {
         // It may have been opened a moment ago, or yesterday.
         BackendClients.Gacha.InvalidateFreeStatusCache();
-        if (await FreeBoxOpening.ReadStatus() is not { } told)
+        GachaManager.FreeGachaStatusDto? told = await FreeBoxOpening.ReadStatus();
+        if (told is null)
             return false;
         _openedMs =
             told.LastFreeGachaTimeTicks > 0
                 ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds()
                 : 0;
         OpenedToday = told.OpensUsedToday;
-        RestSeconds = told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds;
+        _restSeconds =
+            told.CooldownSeconds > 0
+                ? told.CooldownSeconds
+                : (int)TimeSpan.FromHours(UserCurrencyManager.Rules.freeBoxRestHours).TotalSeconds;
         IsKnown = true;
         Changed?.Invoke();
         return true;

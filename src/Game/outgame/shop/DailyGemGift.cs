@@ -52,13 +52,7 @@ public sealed class DailyGemGift : IDailyGift
         Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
-    public async Task<bool> WasHad() =>
-        (
-            await BackendClient.Ask(
-                FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
-            )
-        ).Granted
-            is { canClaim: false };
+    public async Task<bool> WasHad() => (await AskServer()).Granted is { canClaim: false };
 
     /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
@@ -101,9 +95,7 @@ public sealed class DailyGemGift : IDailyGift
         while (true)
         {
             int question = _question;
-            ServerAnswer<MembershipDailyStarGemStatusResponse> answer = await BackendClient.Ask(
-                FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None)
-            );
+            ServerAnswer<MembershipDailyStarGemStatusResponse> answer = await AskServer();
             if (answer.Granted is not { } told)
                 return false;
             if (question != _question)
@@ -123,6 +115,9 @@ public sealed class DailyGemGift : IDailyGift
             return true;
         }
     }
+
+    static Task<ServerAnswer<MembershipDailyStarGemStatusResponse>> AskServer() =>
+        BackendClient.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None));
 
     void Take(bool canClaim, long nextMs)
     {

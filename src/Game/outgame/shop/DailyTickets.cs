@@ -59,14 +59,12 @@ public sealed class DailyTickets : IDailyGift
         Changed?.Invoke();
     }
 
-    public async Task<bool> WasHad() =>
-        (await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted
-            is { packageDailyCanClaim: false };
+    public async Task<bool> WasHad() => (await AskServer()).Granted is { packageDailyCanClaim: false };
 
     public async Task<DailyGift?> ClaimNow()
     {
-        // The same as in the queue: then it counts once, whichever way it came.
         ReadTicket asked = CaptureReadTicket();
+        // The key is that of the queue: then it counts once, whichever way it came.
         ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
             Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGemGift.Day), CancellationToken.None)
         );
@@ -129,16 +127,6 @@ public sealed class DailyTickets : IDailyGift
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
-    void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
-    {
-        List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
-        if (answer.idempotent || IsOvertaken(told, asked))
-            DailySupply.Recover();
-        else
-            ApplyConfirmed(told, freshGrant: true);
-        Count(answer);
-    }
-
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
@@ -156,7 +144,8 @@ public sealed class DailyTickets : IDailyGift
         while (true)
         {
             int question = _question;
-            if ((await BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None))).Granted is not { } told)
+            ServerAnswer<SweepTicketDailyEconomyStatusResponse> answer = await AskServer();
+            if (answer.Granted is not { } told)
                 return false;
             if (question != _question)
                 continue;
@@ -164,6 +153,19 @@ public sealed class DailyTickets : IDailyGift
             Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);
             return true;
         }
+    }
+
+    static Task<ServerAnswer<SweepTicketDailyEconomyStatusResponse>> AskServer() =>
+        BackendClient.Ask(Server.GetStatusAsync(CancellationToken.None));
+
+    void Take(SweepTicketEconomyMutationResponse answer, ReadTicket asked)
+    {
+        List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
+        if (answer.idempotent || IsOvertaken(told, asked))
+            DailySupply.Recover();
+        else
+            ApplyConfirmed(told, freshGrant: true);
+        Count(answer);
     }
 
     void Take(bool canClaim, int left, long nextMs)

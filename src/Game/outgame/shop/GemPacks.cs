@@ -1,45 +1,31 @@
+using OutGame.IAP;
+
 /// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
 public sealed class GemPacks(SaveLoadDataManager save)
 {
+    /// <summary>By product: where the save has whether its bonus was given.</summary>
+    static readonly IReadOnlyDictionary<string, BonusInSave> _bonuses = new Dictionary<string, BonusInSave>
+    {
+        [IAPManager.Product_StarGem_20] = static own => ref own.shineCrystalFirstPurchaseGranted20,
+        [IAPManager.Product_StarGem_120] = static own => ref own.shineCrystalFirstPurchaseGranted120,
+        [IAPManager.Product_StarGem_600] = static own => ref own.shineCrystalFirstPurchaseGranted600,
+        [IAPManager.Product_StarGem_1200] = static own => ref own.shineCrystalFirstPurchaseGranted1200,
+        [IAPManager.Product_StarGem_2000] = static own => ref own.shineCrystalFirstPurchaseGranted2000,
+        [IAPManager.Product_StarGem_5000] = static own => ref own.shineCrystalFirstPurchaseGranted5000,
+    };
+
+    delegate ref bool BonusInSave(ServerAuthorityData own);
+
     ServerAuthorityData Server => save.Server;
 
     public bool WasBonusGiven(string? productId) =>
-        productId switch
-        {
-            "shinecrystal_20" => Server.shineCrystalFirstPurchaseGranted20,
-            "shinecrystal_120" => Server.shineCrystalFirstPurchaseGranted120,
-            "shinecrystal_600" => Server.shineCrystalFirstPurchaseGranted600,
-            "shinecrystal_1200" => Server.shineCrystalFirstPurchaseGranted1200,
-            "shinecrystal_2000" => Server.shineCrystalFirstPurchaseGranted2000,
-            "shinecrystal_5000" => Server.shineCrystalFirstPurchaseGranted5000,
-            _ => false,
-        };
+        _bonuses.TryGetValue(productId ?? "", out BonusInSave? bonus) && bonus(Server);
 
     public void MarkBonusGiven(string? productId, bool isSaved)
     {
-        switch (productId)
-        {
-            case "shinecrystal_20":
-                Server.shineCrystalFirstPurchaseGranted20 = true;
-                break;
-            case "shinecrystal_120":
-                Server.shineCrystalFirstPurchaseGranted120 = true;
-                break;
-            case "shinecrystal_600":
-                Server.shineCrystalFirstPurchaseGranted600 = true;
-                break;
-            case "shinecrystal_1200":
-                Server.shineCrystalFirstPurchaseGranted1200 = true;
-                break;
-            case "shinecrystal_2000":
-                Server.shineCrystalFirstPurchaseGranted2000 = true;
-                break;
-            case "shinecrystal_5000":
-                Server.shineCrystalFirstPurchaseGranted5000 = true;
-                break;
-            default:
-                return;
-        }
+        if (!_bonuses.TryGetValue(productId ?? "", out BonusInSave? bonus))
+            return;
+        bonus(Server) = true;
         save.SaveAccountSoon(isSaved);
     }
 
@@ -60,7 +46,8 @@ public sealed class GemPacks(SaveLoadDataManager save)
 
     public bool ShouldAskServer(TimeSpan minimumInterval)
     {
-        (long last, long now) = (Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks, save.Clock.GetUtcNow().Ticks);
+        long last = Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
+            now = save.Clock.GetUtcNow().Ticks;
         // A clock that was set back would keep it from asking for as long as it had been ahead.
         return last < 1 || last > now || now - last >= minimumInterval.Ticks;
     }

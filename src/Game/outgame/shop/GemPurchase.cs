@@ -47,14 +47,13 @@ static class GemPurchase
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         // Whoever closes it or chooses another number meanwhile doesn't want this any more.
-        switch (
-            await EnsureSpendableAsync(
-                "StarGem",
-                price * quantity,
-                () => UserCurrencyManager.Instance.StarGem,
-                () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity
-            )
-        )
+        SpendGate gate = await EnsureSpendableAsync(
+            "StarGem",
+            price * quantity,
+            () => UserCurrencyManager.Instance.StarGem,
+            () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity
+        );
+        switch (gate)
         {
             case SpendGate.Abandoned:
                 return false;

@@ -6,6 +6,9 @@ public sealed class MembershipTimes(ShopManager shop)
 {
     public const long ForEver = 253_402_300_799;
 
+    /// <summary>What ends later has no date that anybody would read.</summary>
+    const long LastDated = 1_999_999_999;
+
     const float FreshSeconds = 60;
     const string Active = "active";
 
@@ -26,11 +29,19 @@ public sealed class MembershipTimes(ShopManager shop)
 
     public static bool IsActive(long expiresAt) => expiresAt > 0 && NowSeconds < expiresAt;
 
+    public static bool IsForEver(long expiresAt) => expiresAt > LastDated;
+
+    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
+    public static int DaysLeft(long expiresAt) => (DayOf(expiresAt) - DayOf(NowSeconds)).Days;
+
     /// <summary>What isn't given stays.</summary>
     public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
     {
         if (adRemoval is { } ads)
-            (AdRemoval, _isKnown) = (Math.Max(0, ads), true);
+        {
+            AdRemoval = Math.Max(0, ads);
+            _isKnown = true;
+        }
         if (fullness is { } full)
             Fullness = Math.Max(0, full);
         if (goldenGoblin is { } goblin)
@@ -82,9 +93,12 @@ public sealed class MembershipTimes(ShopManager shop)
         _readAt = null;
         // Its answer will be for nobody.
         _isReadAgain = _reading is { IsCompleted: false };
-        (AdRemoval, _isKnown) = (0, false);
+        AdRemoval = 0;
+        _isKnown = false;
         Take(adRemoval: null, fullness: 0, goldenGoblin: 0, mining: 0);
     }
+
+    static DateTime DayOf(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime.Date;
 
     async Task ReadUntilNew()
     {

@@ -17,7 +17,7 @@ public sealed class PackagesLeft(ShopManager shop)
     /// <summary>In seconds since 1970; null until the server has said it.</summary>
     public long? ServerNow =>
         _serverTime.Seconds > 0
-            ? _serverTime.Seconds + (long)Math.Max(0, Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
+            ? _serverTime.Seconds + (long)(Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
             : null;
 
     public PackagePurchaseAvailabilityState? Find(string product) =>
@@ -38,7 +38,8 @@ public sealed class PackagesLeft(ShopManager shop)
 
     async Task<bool> Ask()
     {
-        (int question, string channel) = (++Questions, ReleaseChannelContext.Channel);
+        int question = ++Questions;
+        string channel = ReleaseChannelContext.Channel;
         var asked = new IapPackagePurchaseAvailabilityRequest
         {
             releaseChannel = channel,

@@ -5,8 +5,6 @@ public partial class ShopManager
 {
     public const long PermanentMembershipExpiry = MembershipTimes.ForEver;
 
-    const long LongestDated = 1_999_999_999;
-
     // 0 for none.
     public long MembershipAdRemovalExpiresAt => Members.AdRemoval;
     public long MembershipFullnessExpiresAt => Members.Fullness;
@@ -46,13 +44,12 @@ public partial class ShopManager
             return "";
         if (!IsMembershipActive(end))
             return Game.Of<Texts>().Get("membership.expired");
-        if (end > LongestDated)
+        if (MembershipTimes.IsForEver(end))
             return Game.Of<Texts>().Get("membership.for_ever");
-        DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
-        int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
-        return days > 0
-            ? Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs))
-            : Game.Of<Texts>().Format("membership.ends", last.ToString("d", Texts.Writing));
+        if (MembershipTimes.DaysLeft(end) is > 0 and var days)
+            return Game.Of<Texts>().Format("time.left", new TimeLeft(days * DailyResetPolicy.DayMs));
+        string last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.ToString("d", Texts.Writing);
+        return Game.Of<Texts>().Format("membership.ends", last);
     }
 
     static long? NullIfZero(long expiresAt) => expiresAt > 0 ? expiresAt : null;

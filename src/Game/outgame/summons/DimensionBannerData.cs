@@ -18,14 +18,14 @@ public sealed class DimensionBannerData
             ? ItemIDType.PickupCatalystStone
             : ItemIDType.CrystalStone;
 
-    /// <summary>Of the first draw, the second and so on.</summary>
+    /// <summary>The price of the first draw, the second and so on.</summary>
     public IReadOnlyList<int> Costs { get; init; } = [];
     public IReadOnlyList<DimensionPoolItem> Pool { get; init; } = [];
 
     /// <summary>The hero's place.</summary>
     public int SpecialPoolIndex { get; init; } = 4;
 
-    /// <summary>That he is drawn, from 0 to 1: at first, then, and so on.</summary>
+    /// <summary>The chance of his prize in the first draw, the second and so on, from 0 to 1.</summary>
     public IReadOnlyList<double> SpecialProbabilities { get; init; } = [0.1, 0.3, 0.5];
 
     /// <param name="round">How many prizes are gone.</param>

@@ -37,7 +37,8 @@ public sealed class DimensionBanners
 
     public async Task ReadProgress()
     {
-        (int life, int draws) = (_life, _draws);
+        int life = _life,
+            draws = _draws;
         ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
             BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
         );
@@ -53,7 +54,8 @@ public sealed class DimensionBanners
         foreach (GachaDimensionSummonProgressEntryFb board in told.entries)
             if (board.bannerId.Length > 0)
                 drawn[board.bannerId] = board.drawnIndices;
-        (_drawn, IsProgressFetched) = (drawn, true);
+        _drawn = drawn;
+        IsProgressFetched = true;
         ProgressChanged?.Invoke();
     }
 
@@ -103,13 +105,17 @@ public sealed class DimensionBanners
             if (life != _life)
                 return;
             // The title may have asked for it already.
-            GachaDimensionSummonConfigResponse? told =
-                force || failures > 0 ? null : PreloadSessionCache.Instance.GachaDimensionConfig;
-            told ??= (
-                await BackendClient.Ask(
-                    BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None)
-                )
-            ).Granted;
+            bool mustAsk = force || failures > 0;
+            GachaDimensionSummonConfigResponse? told = mustAsk
+                ? null
+                : PreloadSessionCache.Instance.GachaDimensionConfig;
+            if (told is null)
+            {
+                ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
+                    BackendClients.Gacha.GetDimensionSummonConfigAsync(mustAsk, CancellationToken.None)
+                );
+                told = answer.Granted;
+            }
             if (life != _life)
                 return;
             if (told is not { ok: true })

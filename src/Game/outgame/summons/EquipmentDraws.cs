@@ -102,10 +102,11 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
             );
             countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
         }
-        int paid =
-            answer.equipmentPaidRollLifetimeCount > 0 ? answer.equipmentPaidRollLifetimeCount
-            : Save.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn
-            : 0;
+        int paid = answer.equipmentPaidRollLifetimeCount,
+            known = Save.Server.equipmentPaidRollLifetimeCount;
+        // An answer that doesn't tell it is counted on from what is known.
+        if (paid < 1 && known > 0)
+            paid = known + drawn;
         if (paid > 0)
             Save.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
         foreach (EquipmentDrawPassProgressFb pass in answer.equipmentDrawPassProgress)

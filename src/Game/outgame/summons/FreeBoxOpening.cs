@@ -114,22 +114,15 @@ sealed class FreeBoxOpening(SummonCalls calls)
         ShopManager shop = ShopManager.Instance;
         shop.MarkFreeGachaStatusDirty();
         shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
-        return (
-            [
-                .. answer.results.Select(static line =>
-                    IsCurrency(line) || line.itemId < 1
-                        ? new RewardPopup.RewardItemData(
-                            ItemManager.CanonicalToItemIDType(line.rewardKey),
-                            Math.Max(1, line.amount)
-                        )
-                        : new(
-                            (ItemIDType)line.itemId,
-                            SummonCalls.PieceOf(line.itemId) is null ? Math.Max(1, line.amount) : 1
-                        )
-                ),
-            ],
-            null
-        );
+        return ([.. answer.results.Select(RewardOf)], null);
+    }
+
+    static RewardPopup.RewardItemData RewardOf(GachaResultEntryFb line)
+    {
+        int amount = Math.Max(1, line.amount);
+        if (IsCurrency(line) || line.itemId < 1)
+            return new(ItemManager.CanonicalToItemIDType(line.rewardKey), amount);
+        return new((ItemIDType)line.itemId, SummonCalls.PieceOf(line.itemId) is null ? amount : 1);
     }
 
     Task<GachaRollResponse?> Ask(bool viaAd)

@@ -67,14 +67,13 @@ public sealed partial class GachaManager
         {
             if (Now.UnderWay > 0 || IsOrdered)
                 return false;
-            (long changes, RewardSettlement.ReadTicket asked) = (Now.Changes, RewardSettlement.CaptureReadTicket());
-            InventoryResponse? told = (
-                await BackendClient.Ask(
-                    BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None)
-                )
-            ).Said;
+            long changes = Now.Changes;
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            ServerAnswer<InventoryResponse> told = await BackendClient.Ask(
+                BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None)
+            );
             if (
-                told?.entries is not { } entries
+                told.Said?.entries is not { } entries
                 || changes != Now.Changes
                 || asked != RewardSettlement.CaptureReadTicket()
                 || IsOrdered

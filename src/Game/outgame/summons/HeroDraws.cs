@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Engine;
 using OutGame.Backend;
 using static GachaManager;
@@ -44,16 +45,17 @@ sealed class HeroDraws(SummonCalls calls)
         }
         return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
 
-        static async Task<GachaCharacterRollResponse?> Learn() =>
-            (
-                await BackendClient.Ask(
-                    BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(
-                        new() { idempotencyKey = LessonKey },
-                        CancellationToken.None
-                    ),
-                    showLoading: true
-                )
-            ).Said;
+        static async Task<GachaCharacterRollResponse?> Learn()
+        {
+            ServerAnswer<GachaCharacterRollResponse> answer = await BackendClient.Ask(
+                BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(
+                    new() { idempotencyKey = LessonKey },
+                    CancellationToken.None
+                ),
+                showLoading: true
+            );
+            return answer.Said;
+        }
     }
 
     static List<GachaResult>? Take(GachaCharacterRollResponse? answer, RewardSettlement.ReadTicket asked)
@@ -75,11 +77,14 @@ sealed class HeroDraws(SummonCalls calls)
         return rows;
     }
 
-    /// <summary>Names are exact.</summary>
+    /// <param name="fragment">Exactly as the server writes it: "fragmentBronik".</param>
     static Item? ItemOf(string fragment)
     {
         for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
-            if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}")
+            if (
+                HeroRecords.FragmentOf(hero) is { } item
+                && fragment == JsonNamingPolicy.CamelCase.ConvertName($"{item}")
+            )
                 return DataManager.Instance.ItemDB.GetItemByID((int)item);
         return null;
     }

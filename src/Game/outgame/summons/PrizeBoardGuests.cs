@@ -47,15 +47,18 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 
     static CampGuest Of(DimensionBannerData board, IReadOnlyList<DimensionBannerData> all)
     {
-        PlayerData? hero = Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType type)
-            ? DataManager.Instance.PlayerDB.GetPlayerByType(type)
-            : null;
-        string title = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type)?.displayName
-            ?? "camp.summon";
+        string title = "camp.summon";
+        Picture? face = null;
+        if (Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType hero))
+        {
+            PlayerDatabase heroes = DataManager.Instance.PlayerDB;
+            title = heroes.characterStringDatabase.GetEntry(hero)?.displayName ?? title;
+            face = heroes.GetPlayerByType(hero)?.GetSkinIcon(0);
+        }
         return new(
             CampGuest.Kind.Summon,
             Game.Of<Texts>().Get(title),
-            hero?.GetSkinIcon(0) ?? Game.Of<Content>().Get<Picture>("icons/summon"),
+            face ?? Game.Of<Content>().Get<Picture>("icons/summon"),
             board.EndUtc * 1000,
             () =>
             {

@@ -102,7 +102,8 @@ sealed class PrizeDraws(SummonCalls calls)
     }
 
     /// <summary>
-    /// With final counts, as a repetition of which nothing is believed, or by what is left of the price.
+    /// The answer brings the new counts of all that it gave, or only what is left of the price. One that is told again
+    /// brings old counts, so all is read anew.
     /// </summary>
     static void Take(
         GachaDimensionSummonDrawResponse answer,

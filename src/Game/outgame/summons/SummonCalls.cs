@@ -27,7 +27,10 @@ sealed class SummonCalls(GachaManager manager)
         // Whatever is being read now doesn't know what is about to come.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
-        if (key.Length == 0 || (await BackendClient.Ask(send(key), showLoading)).Said is not { } answer)
+        if (key.Length == 0)
+            return null;
+        ServerAnswer<T> told = await BackendClient.Ask(send(key), showLoading);
+        if (told.Said is not { } answer)
             return null;
         string answered = GachaPendingOpStore.MarkAnswered(key, wish.What);
         if (Refusals.In(answer) is not null)
@@ -91,13 +94,11 @@ sealed class SummonCalls(GachaManager manager)
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
     /// <param name="reason">The server's; null without an answer.</param>
-    public static void TellFailure(string? reason)
-    {
+    public static void TellFailure(string? reason) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(
             Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",
             SystemMessages.UsualSeconds
         );
-    }
 
     public static async Task ReadEquipment() => Show(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
 

@@ -1,4 +1,5 @@
 using OutGame.Backend;
+using static KeyPurse;
 
 /// <summary>
 /// Special modes that were entered for an advertisement instead of a key. Each kind of key has its own count of the
@@ -6,17 +7,13 @@ using OutGame.Backend;
 /// </summary>
 public sealed class AdEntries(UserCurrencyManager purse)
 {
-    const string Golden = "goldenKey",
-        Dimension = "dimensionKey",
-        Root = "rootKey";
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
     public int CountOf(string? keyType) =>
         Save.Server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey()
             ? 0
-            : KeyPurse.NameOf(keyType) switch
+            : NameOf(keyType) switch
             {
                 Golden => Save.Server.dailyEventModeAdGoldenKeyCount,
                 Dimension => Save.Server.dailyEventModeAdDimensionKeyCount,
@@ -29,21 +26,17 @@ public sealed class AdEntries(UserCurrencyManager purse)
     /// <summary>False, and nothing has changed, when today's is gone, the server refuses or can't be reached.</summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
-        string name = KeyPurse.NameOf(keyType);
+        string name = NameOf(keyType);
         if (name.Length == 0 || !IsLeft(name))
             return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return purse.Keys.Take(
-            (
-                await BackendClient.Pay(
-                    new WalletEventModeAdEntryRequest { keyType = name },
-                    BackendClients.Wallet.ConsumeEventModeAdEntryAsync,
-                    showLoading,
-                    newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name)
-                )
-            ).Said,
-            asked
+        ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
+            new WalletEventModeAdEntryRequest { keyType = name },
+            BackendClients.Wallet.ConsumeEventModeAdEntryAsync,
+            showLoading,
+            newKey: PurseCalls.KeyOf("eventModeAdEntry:" + name)
         );
+        return purse.Keys.Take(answer.Said, asked);
     }
 
     /// <summary>As another call has told it. False when it tells of no such mode.</summary>

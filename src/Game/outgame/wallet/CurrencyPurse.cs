@@ -75,7 +75,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             Barriers.DropOlder(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
-        // Its balance was left alone, or will be.
+        // Another change of it has no answer yet, so no balance that is told counts for now.
         if (
             change is { } made
             && UntoldChanges.Unanswered.Contains(made.Currency)
@@ -90,7 +90,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     public void TakeExact(Dictionary<string, long> told)
     {
-        // Also of what is left alone: an older answer would know even less of it.
+        // Also those that WriteTold leaves out: an older answer would know even less of them.
         foreach (string currency in told.Keys)
             Barriers.Mark(ReadBarriers.Of(currency));
         WriteTold(told);
@@ -99,10 +99,11 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = Barriers.Capture();
-        if (
-            (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said
-            is not { entries: { } entries }
-        )
+        ServerAnswer<WalletBalancesResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.GetBalancesAsync(CancellationToken.None),
+            showLoading
+        );
+        if (answer.Said?.entries is not { } entries)
             return false;
         Dictionary<string, long> told = ToBalances(entries);
         Barriers.DropOlder(told, ticket);

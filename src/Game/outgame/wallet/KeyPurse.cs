@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>The keys to special modes.</summary>
 public sealed class KeyPurse(UserCurrencyManager purse)
 {
-    const string Golden = "goldenKey",
+    public const string Golden = "goldenKey",
         Dimension = "dimensionKey",
         Root = "rootKey";
 
@@ -18,20 +18,40 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    /// <summary>
+    /// As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but
+    /// for the blanks around it.
+    /// </summary>
+    public static string NameOf(string? keyType)
+    {
+        string said = keyType?.Trim() ?? "";
+        return AccountItems
+            .In(ItemPlace.Keys)
+            .FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")
+            ?.Name
+            ?? said;
+    }
+
+    /// <summary>The server knows it by this very name.</summary>
+    public static bool IsKey(string name) => _all.Contains(name);
+
+    /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
+    public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
+        !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
+
+    /// <summary>Whoever calls it tells the others, once all is written.</summary>
+    public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
+
     /// <summary>False, and nothing has changed, when there are too few or nobody is signed in.</summary>
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string keyType, int amount, string source)
     {
-        if (
-            amount < 1
-            || AccountItems
-                .In(ItemPlace.Keys)
-                .FirstOrDefault(key => AccountItems.Underlined(key.Item) == keyType.Trim().ToLowerInvariant())
-                ?.Name
-                is not { } name
-            || CountOf(Save.Server, name) < amount
-            || AuthRuntimeContext.Uid.Length == 0
-        )
+        string said = keyType.Trim().ToLowerInvariant();
+        string? name = AccountItems
+            .In(ItemPlace.Keys)
+            .FirstOrDefault(key => AccountItems.Underlined(key.Item) == said)
+            ?.Name;
+        if (name is null || amount < 1 || CountOf(Save.Server, name) < amount || AuthRuntimeContext.Uid.Length == 0)
             return false;
         Write(Save.Server, name, CountOf(Save.Server, name) - amount);
         Tell();
@@ -51,18 +71,15 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <param name="source">For those who read the books.</param>
     public async Task<bool> Spend(string keyType, int amount, bool showLoading, string source = "spend")
     {
+        if (amount < 1)
+            return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0
-            && Take(
-                (
-                    await BackendClient.Pay(
-                        Request(keyType, amount, source),
-                        BackendClients.Wallet.SpendKeyAsync,
-                        showLoading
-                    )
-                ).Said,
-                asked
-            );
+        ServerAnswer<WalletKeyResponse> answer = await BackendClient.Pay(
+            Request(keyType, amount, source),
+            BackendClients.Wallet.SpendKeyAsync,
+            showLoading
+        );
+        return Take(answer.Said, asked);
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
@@ -73,12 +90,13 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyMutationRequest request = Request(keyType, amount, source);
         request.idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key;
-        WalletKeyResponse? answer = (
-            await BackendClient.Ask(BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None), showLoading)
-        ).Said;
-        if (answer is not null)
+        ServerAnswer<WalletKeyResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.AddKeyAsync(request, CancellationToken.None),
+            showLoading
+        );
+        if (answer.Granted is not null)
             Save.MarkPendingCollectionInventoryPin();
-        return Take(answer, asked);
+        return Take(answer.Said, asked);
     }
 
     /// <summary>
@@ -89,8 +107,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         if (!purse.Clock.IsRealOver(_lookAt))
             return;
         long now = DailyResetPolicy.NowUtcMs;
-        _lookAt =
-            purse.Clock.RealTime + Math.Min(LookSeconds, (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1);
+        double untilNextDay = (DailyResetPolicy.NextResetAt(now, 0) - now) / 1000.0 + 1;
+        _lookAt = purse.Clock.RealTime + Math.Min(LookSeconds, untilNextDay);
         if (
             Save.Server.lastKeyRefillDate is { Length: > 0 } known
             && known != DailyResetPolicy.DayKey()
@@ -102,10 +120,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (
-            (await BackendClient.Ask(BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading)).Granted
-            is not { } answer
-        )
+        ServerAnswer<WalletKeyResponse> told = await BackendClient.Ask(
+            BackendClients.Wallet.GetKeysAsync(CancellationToken.None),
+            showLoading
+        );
+        if (told.Granted is not { } answer)
             return false;
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         TakeCounts(answer, name =>
@@ -136,18 +155,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return answer.ok;
     }
 
-    /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
-    public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
-        !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
-
     /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
     public void TakeExact(int golden, int dimension, int root)
     {
         HashSet<string> unanswered = UntoldChanges.Unanswered;
-        foreach (
-            (string name, int told) in (ReadOnlySpan<(string, int)>)
-                [(Golden, golden), (Dimension, dimension), (Root, root)]
-        )
+        foreach ((string name, int told) in Named(golden, dimension, root))
         {
             if (unanswered.Contains(name))
                 continue;
@@ -160,10 +172,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
         ServerAuthorityData server = Save.Server;
-        foreach (
-            (string name, int told) in (ReadOnlySpan<(string, int)>)
-                [(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)]
-        )
+        foreach ((string name, int told) in Named(answer.goldenKey, answer.dimensionKey, answer.rootKey))
             if (isNews(name))
                 Write(server, name, UntoldChanges.AddTo(told, name));
         if (!string.IsNullOrEmpty(answer.lastKeyRefillDate))
@@ -189,27 +198,10 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             source = source,
         };
 
-    /// <summary>
-    /// As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but
-    /// for the blanks around it.
-    /// </summary>
-    public static string NameOf(string? keyType)
-    {
-        string said = keyType?.Trim() ?? "";
-        return AccountItems
-            .In(ItemPlace.Keys)
-            .FirstOrDefault(key => said == AccountItems.Underlined(key.Item) || said == $"{key.Item}")
-            ?.Name
-            ?? said;
-    }
-
-    /// <summary>The server knows it by this very name.</summary>
-    public static bool IsKey(string name) => _all.Contains(name);
+    static (string Name, int Count)[] Named(int golden, int dimension, int root) =>
+        [(Golden, golden), (Dimension, dimension), (Root, root)];
 
     static int CountOf(ServerAuthorityData server, string name) => PlaceOf(name)(server);
-
-    /// <summary>Whoever calls it tells the others, once all is written.</summary>
-    public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
 
     static CountInSave PlaceOf(string name) => AccountItems.Find(name)!.Count!; // Each of the three is counted.
 }

@@ -54,8 +54,6 @@ sealed class PaidRun
     /// </summary>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
-        // The player may still be thinking whether it goes on.
-        ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (string.IsNullOrEmpty(answer.runId))
         {
             Log.Warning(
@@ -64,13 +62,16 @@ sealed class PaidRun
             );
             return;
         }
+        // The player may still be thinking whether it goes on.
+        ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (!isOfServer && !IsSame(run, answer))
         {
             // It may have ended before the server heard of it.
             Log.Info("[RunStart] the run that was paid for isn't the one that is played");
             return;
         }
-        (run.runId, run.runStartedAtTicks) = (answer.runId, answer.runStartedAtTicks);
+        run.runId = answer.runId;
+        run.runStartedAtTicks = answer.runStartedAtTicks;
         // The answer may come floors later. Only a run with another seed begins its draws anew.
         if (isOfServer)
         {
@@ -94,9 +95,13 @@ sealed class PaidRun
         Save.SaveAccountSoon();
     }
 
-    static bool IsSame(ActiveRunData run, WalletSatietyResponse answer) =>
-        !string.IsNullOrEmpty(run.runId)
-        && run.runId == answer.runId
-        && !(run.runSeed >= 1 && answer.runSeed >= 1 && run.runSeed != answer.runSeed)
-        && !(run.karmaRng.IsIssued && answer.karmaRngSeed != 0 && answer.karmaRngSeed != run.karmaRng.seed);
+    /// <summary>A seed that one of the two doesn't know says nothing.</summary>
+    static bool IsSame(ActiveRunData run, WalletSatietyResponse answer)
+    {
+        bool areSeedsKnown = run.runSeed >= 1 && answer.runSeed >= 1,
+            areKarmaSeedsKnown = run.karmaRng.IsIssued && answer.karmaRngSeed != 0;
+        return run.runId == answer.runId
+            && (!areSeedsKnown || run.runSeed == answer.runSeed)
+            && (!areKarmaSeedsKnown || run.karmaRng.seed == answer.karmaRngSeed);
+    }
 }

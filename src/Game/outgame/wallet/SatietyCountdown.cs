@@ -40,9 +40,14 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     /// <summary>The answer that should have told it at the start never came.</summary>
     bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
 
+    bool IsWanted => IsDue || IsUnknown;
     bool IsGrowing => Server.satiety < purse.MaxSatiety;
 
-    public void Begin(float seconds) => (Server.satietyRegenTimer, _since) = (seconds, Now);
+    public void Begin(float seconds)
+    {
+        Server.satietyRegenTimer = seconds;
+        _since = Now;
+    }
 
     /// <summary>The device has changed something by itself.</summary>
     /// <param name="wasFull">Only then does the next point begin to grow now.</param>
@@ -61,10 +66,12 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     /// </summary>
     public void Look()
     {
-        // Any answer says that the line is back.
-        if (_isAsking || _failures > 0 && Now < _askAgainAt && Answers == _answersBefore || !IsDue && !IsUnknown)
+        if (_isAsking || !IsWanted)
             return;
-        Ask().Watch("asking for the satiety that has grown");
+        // Any answer says that the line is back.
+        bool isTooSoon = _failures > 0 && Now < _askAgainAt && Answers == _answersBefore;
+        if (!isTooSoon)
+            Ask().Watch("asking for the satiety that has grown");
     }
 
     async Task Ask()
@@ -73,7 +80,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         try
         {
             // While the server owes an answer to a change, its count says nothing, and the point stays due.
-            if (await purse.Stamina.Read(showLoading: false) && !IsDue && !IsUnknown)
+            bool isTold = await purse.Stamina.Read(showLoading: false);
+            if (isTold && !IsWanted)
                 _failures = 0;
             else
             {

@@ -109,10 +109,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        // What food has filled beyond the top stays.
-        int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem"
-            ? int.MaxValue
-            : Math.Max(Most, Save.Server.satiety);
+        // Only refills go beyond the top; what they have filled there stays.
+        int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
         ChangeAtOnce(Save.Server, (int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(
             QueueItemType.WalletAddSatiety,
@@ -141,13 +139,14 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         );
     }
 
+    /// <summary>The run begins when the server has answered.</summary>
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
         if (amount < 0)
             return false;
-        LastError = Save.Server.satiety < amount ? TooLittle : null;
         bool isSpecialMode = IsNextForSpecialMode;
         IsNextForSpecialMode = false;
+        LastError = Save.Server.satiety < amount ? TooLittle : null;
         if (LastError is not null)
             return false;
         if (!_run.TryPrepare(hero, isSpecialMode, "server_wait"))
@@ -167,19 +166,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             clientKarmaRngSeed = _run.KarmaSeed,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Take(
-            (
-                await BackendClient.Pay(
-                    request,
-                    BackendClients.Wallet.SpendSatietyAsync,
-                    showLoading,
-                    $"satiety:{amount}:{_run.Id}"
-                )
-            ).Said,
-            asked,
-            opensRun: !isSpecialMode,
-            isOfServer: false
+        ServerAnswer<WalletSatietyResponse> answer = await BackendClient.Pay(
+            request,
+            BackendClients.Wallet.SpendSatietyAsync,
+            showLoading,
+            $"satiety:{amount}:{_run.Id}"
         );
+        return Take(answer.Said, asked, opensRun: !isSpecialMode, isOfServer: false);
     }
 
     public async Task<bool> Add(int amount, string source, bool showLoading) =>

@@ -13,6 +13,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     const string Advertisement = "ad",
         Gems = "gem",
+        Chocolate = "item_chocolate",
         Reason = "SatietyCharge",
         NoteKey = "SatietyCharge.Begun.";
     const long DoubtMs = 600_000;
@@ -21,6 +22,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    /// <summary>It fills beyond the top.</summary>
+    public static bool IsRefill(string source) => source is Advertisement or Gems or PreservedFood or Chocolate;
 
     public static GainRule ForAd => RuleOf(Advertisement);
     public static GainRule ForGems => RuleOf(Gems);
@@ -60,7 +64,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
             return false;
         Save.Server.lastSatietyChargeDate = DailyResetPolicy.DayKey();
-        Save.Server.dailyAdChargeCount = Save.Server.dailyAdChargeCount + 1;
+        Save.Server.dailyAdChargeCount++;
         purse.RefreshCurrencyUI();
         return true;
     }
@@ -74,8 +78,13 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         try
         {
             // Who has paid before and got nothing gets that first.
-            if (Begun(uid) is { } before && await Fill(uid, before, showLoading) is not false and var isFilled)
-                return isFilled == true;
+            if (Begun(uid) is { } before)
+            {
+                bool? isFilled = await Fill(uid, before, showLoading);
+                if (isFilled != false)
+                    return isFilled == true;
+            }
+            // Refused while its payment may still arrive, it is paid with the same keys.
             Note note = Begun(uid)
                 ?? new()
                 {
@@ -141,7 +150,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
         // A payment may arrive late, but not that late.
-        if (isFilled == true || isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs)
+        bool wasNeverPaid = isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs;
+        if (wasNeverPaid || isFilled == true)
             Forget(uid);
         return isFilled;
     }

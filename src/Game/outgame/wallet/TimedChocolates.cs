@@ -54,7 +54,7 @@ public sealed class TimedChocolates
 
     public void Take(InventoryResponse told)
     {
-        if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs)
+        if (told.serverNowMs > _toldMs)
             Take(told.timedChocolateBatches, told.serverNowMs);
     }
 
@@ -62,7 +62,8 @@ public sealed class TimedChocolates
     /// <returns>Whether the wish was granted, or what had waited.</returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
-        if (IsBusy || AuthRuntimeContext.Uid.Length == 0 || wish is null && !HasWaiting)
+        bool hasNothingToSend = wish is null && !HasWaiting;
+        if (hasNothingToSend || IsBusy || AuthRuntimeContext.Uid.Length == 0)
             return false;
         IsBusy = true;
         Changed?.Invoke();
@@ -161,7 +162,10 @@ public sealed class TimedChocolates
             return;
         _batches = batches ?? [];
         if (now > _toldMs)
-            (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
+        {
+            _toldMs = now;
+            _toldAt = Game.Current.Clock.SinceStart;
+        }
         Changed?.Invoke();
     }
 }

@@ -7,12 +7,14 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
+    // As economy.json says.
+
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
-    public int baseSatiety = 50;
+    public int baseSatiety;
 
     /// <summary>The same with the membership of fullness.</summary>
-    public int fullnessBonusSatiety = 80;
-    public float satietyRegenMinutes = 5;
+    public int fullnessBonusSatiety;
+    public float satietyRegenMinutes;
 
     public UserCurrencyManager()
     {
@@ -32,6 +34,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>Prices and limits, as the server knows them too.</summary>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
+
+    /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
+    public Task? InitialSyncTask { get; private set; }
 
     public int StarGem => Server.starGem;
     public int StarSeed => Server.starSeed;
@@ -53,7 +58,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
     public void RefreshCurrencyUI()
     {
-        Tell(OnSatietyChanged, Server.satiety);
+        NotifySatietyChanged();
         NotifyStarGemChanged();
         Tell(OnGoldenKeyChanged, Server.goldenKey);
         NotifyDimensionKeyChangedFromAuthority();
@@ -127,9 +132,6 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         RefreshCurrencyUI();
         ItemManager.Instance.NotifyAllPersistentChanged();
     }
-
-    /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
-    public Task? InitialSyncTask { get; private set; }
 
     /// <summary>When the account was last changed here, as the server's clock says.</summary>
     public void UpdateLastSaveTime() =>

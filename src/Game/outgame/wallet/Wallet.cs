@@ -30,8 +30,11 @@ public sealed class Wallet(SaveLoadDataManager save)
         if (
             AccountItems.ItemOf(field) is not { } item
             || CollectedGoods.FieldOf(item) != field
-            || AccountItems.CountOf(Server, item) + (long)delta is not (>= 0 and var changed)
+            || AccountItems.CountOf(Server, item) is not { } count
         )
+            return -1;
+        long changed = count + (long)delta;
+        if (changed < 0)
             return -1;
         AccountItems.TrySetCount(Server, item, changed);
         save.SaveAccountSoon();

@@ -20,7 +20,7 @@ public sealed class FirstNotes
             Add(new(RewardUses.KeyOf(money), () => RewardUses.WriteNamed(money), () => RewardUses.Keep(money)));
     }
 
-    /// <summary>At once, if the window has room beside the fight, and else when that is over.</summary>
+    /// <summary>Others wait until the fight is over.</summary>
     public void TellInFight(string key, string words) =>
         Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
 
@@ -84,10 +84,7 @@ public sealed class FirstNotes
                 GameManager game = GameManager.Instance;
                 if (game.CurrentState != GameManager.GameState.InRun || game.InGamePlayPauseCheck())
                     return false;
-                if (game.CurrentRoom is not { HasLivingEnemies: true })
-                    return true;
-                // In a tall window it would lie over the room.
-                return IsOfFight && WhenWide.IsWide(Game.Current.Screens);
+                return IsOfFight || game.CurrentRoom is not { HasLivingEnemies: true };
             }
         }
     }

@@ -7,7 +7,7 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>None for a room that belongs to no stage, such as the karma shop.</summary>
     public required StageType stage;
 
-    /// <summary>The whole place as a little world of its own.</summary>
+    /// <summary>The whole place as a little world of its own. Only one look of a stage has it.</summary>
     public Picture? onMap;
 
     /// <summary>The shadow of who waits at its end.</summary>
@@ -134,4 +134,8 @@ public sealed class PlaceLook : ContentRecord
             ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => (chance ?? Game.Of<IChance>()).Pick(obstacles),
             _ => null,
         };
+
+    /// <summary>How that stage lies on the map; null for one that has no place there.</summary>
+    public static PlaceLook? FindOnMap(StageType stage) =>
+        Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null);
 }

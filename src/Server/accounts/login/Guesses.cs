@@ -18,9 +18,15 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
             if (now < known.End && known.End <= now + _longestPause)
                 return (known, false);
             int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
-            TimeSpan pause = wrong < free ? TimeSpan.Zero : _firstPause * Math.Pow(2, Math.Min(wrong - free, 10));
-            return (new(wrong, now + (pause < _longestPause ? pause : _longestPause)), true);
+            return (new(wrong, now + (wrong < free ? TimeSpan.Zero : PauseAfter(wrong - free))), true);
         });
+
+    /// <summary>Each is twice as long as the one before.</summary>
+    static TimeSpan PauseAfter(int pauses)
+    {
+        double times = Math.Min(Math.Pow(2, pauses), _longestPause / _firstPause);
+        return _firstPause * times;
+    }
 
     /// <summary>That try was right.</summary>
     /// <param name="all">Who owns a name has proved it. Who has an address may still be guessing at others.</param>

@@ -10,8 +10,9 @@ namespace Server;
 sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
     /// <summary>Under which a login keeps whose account it is.</summary>
-    const string Opens = "uid",
-        LinkLetter = "account_link_1";
+    const string Opens = "uid";
+
+    const string LinkLetter = "account_link_1";
 
     public static bool Answers(string function) => function.StartsWith("identity", StringComparison.Ordinal);
 
@@ -56,13 +57,11 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
                     ? Missing()
                     : new RefusedException("ERR_OTHER_ACCOUNT", "That is the login of another account.");
             string uid = known ?? Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(14));
-            // Two may have asked at once, and the first one has made it.
-            if (
-                await road.Change(uid, login.Owner, (account, owner) =>
-                    Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null
-                ) is
-                { } entered
-            )
+            IdentityLoginResponse? entered = await road.Change(uid, login.Owner, (account, owner) =>
+                Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null
+            );
+            // Otherwise two have asked at once, and the first one has made it.
+            if (entered is not null)
                 return entered;
         }
     }
@@ -108,7 +107,8 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
                 account.Save();
             }
             IdentityLoginResponse told = Tell(uid);
-            (told.createdAt, told.logins) = (account.Get<AccountProfile>().createdAt, own.ToWire());
+            told.createdAt = account.Get<AccountProfile>().createdAt;
+            told.logins = own.ToWire();
             return told;
         });
     }
@@ -134,14 +134,17 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
         string? login = await road.Change(uid, account =>
             account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null
         );
-        return new() { isForgotten = login is not null && await road.Change(uid, login, (account, owner) =>
-                {
-                    if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0)
-                        return false;
-                    account.Entries.Clear();
-                    owner.Clear();
-                    return true;
-                }) };
+        if (login is null)
+            return new();
+        bool isForgotten = await road.Change(uid, login, (account, owner) =>
+        {
+            if (account.Get<OwnLogins>().madeBy != device || Footprints.Of(account).Count > 0)
+                return false;
+            account.Entries.Clear();
+            owner.Clear();
+            return true;
+        });
+        return new() { isForgotten = isForgotten };
     }
 
     /// <summary>The account that this key opens.</summary>

@@ -12,16 +12,16 @@ sealed class LoginKeys(byte[] signing)
     public static async Task<LoginKeys> Load(IAccountStore store)
     {
         const string Name = "loginKey";
-        // No player has an empty id.
-        return new(Convert.FromHexString(await store.Change("", entries =>
-                {
-                    if (entries.Find(Name) is { } known)
-                        return known;
-                    using var made = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-                    string text = Convert.ToHexString(made.ExportPkcs8PrivateKey());
-                    entries.Put(Name, text);
-                    return text;
-                })));
+        string key = await store.Change(IAccountStore.ServerItself, entries =>
+        {
+            if (entries.Find(Name) is { } known)
+                return known;
+            using var made = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+            string text = Convert.ToHexString(made.ExportPkcs8PrivateKey());
+            entries.Put(Name, text);
+            return text;
+        });
+        return new(Convert.FromHexString(key));
     }
 
     public ECDsa Signing()

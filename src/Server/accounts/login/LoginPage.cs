@@ -11,6 +11,12 @@ namespace Server;
 /// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
+    /// <summary>What a player may wish for on it.</summary>
+    public const string Enter = "enter",
+        Make = "make",
+        Known = "known",
+        Cancel = "cancel";
+
     /// <summary>How long the game waits. After that the page would lead nowhere, and says so.</summary>
     static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(90);
 
@@ -30,9 +36,12 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         string Hint(string text, LoginAnswer missing) =>
             isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
         const string IsNext = " autofocus";
-        (string onName, string onPassword) = IsNamed(problem) ? ("", IsNext) : (IsNext, "");
-        string title = isNew ? Say("new") : Say("title");
-        (string wish, string otherWish) = isNew ? ("make", "known") : ("enter", "make");
+        bool isNamed = IsNamed(problem);
+        string onName = isNamed ? "" : IsNext,
+            onPassword = isNamed ? IsNext : "";
+        string title = isNew ? Say("new") : Say("title"),
+            wish = isNew ? Make : Enter,
+            otherWish = isNew ? Known : Make;
         string name = Safe((string?)asked["name"]),
             nameRule = Hint("name_rule", LoginAnswer.UnfitName),
             passwordRule = Hint("password_rule", LoginAnswer.UnfitPassword),
@@ -48,18 +57,26 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{HiddenFields}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
             <label>{{Say("name")}}
-            <input name="name" autocomplete="username"{{onName}} required maxlength="20" value="{{name}}">
+            <input name="name" autocomplete="username"{{onName}} required maxlength="{{Logins.LongestName}}" value="{{name}}">
             {{nameRule}}</label>
             <label>{{Say("password")}}
-            <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required maxlength="200">
+            <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required
+             maxlength="{{Logins.LongestPassword}}">
             {{passwordRule}}</label>
             <button name="wish" value="{{wish}}">{{Say(wish)}}</button>
             <button name="wish" value="{{otherWish}}" class="other" formnovalidate>{{Say(otherWish)}}</button>
-            <button name="wish" value="cancel" class="back" formnovalidate>{{Say("back")}}</button>
+            <button name="wish" value="{{Cancel}}" class="back" formnovalidate>{{Say("back")}}</button>
             </form><div class="late">{{Say("late")}}</div></html>
             """,
             response.HttpContext.RequestAborted
         );
+    }
+
+    /// <summary>False for a word whose time no calendar has.</summary>
+    public static bool Holds(string? word)
+    {
+        long? end = EndOf(word);
+        return end is null || (end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds());
     }
 
     static void Prepare(HttpResponse response, LoginAnswer? problem)
@@ -124,10 +141,6 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
                     _gameWaits.TotalSeconds
                 )
             : (int)_gameWaits.TotalSeconds;
-
-    /// <summary>False for a word whose time no calendar has.</summary>
-    public static bool Holds(string? word) =>
-        EndOf(word) is not { } end || end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
     static long? EndOf(string? word) =>
         word?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)

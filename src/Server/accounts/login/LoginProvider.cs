@@ -64,7 +64,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             context.RequestServices = scope.ServiceProvider;
             // A proxy or the game's own connection may call it otherwise, and the library tells its addresses by what
             // it is called.
-            (context.Request.Scheme, context.Request.Host) = (address.Scheme, new HostString(address.Authority));
+            context.Request.Scheme = address.Scheme;
+            context.Request.Host = new(address.Authority);
             try
             {
                 await answer(context);
@@ -128,25 +129,27 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             await page.Show(context.Response, null, isNew: false);
             return;
         }
-        string name = context.Request.Form["name"].ToString(),
-            password = context.Request.Form["password"].ToString(),
-            from = From(context);
-        // Nothing is wrong yet, he only turns the page.
-        if (wish == "known" || wish == "make" && name.Length == 0 && password.Length == 0)
-        {
-            await page.Show(context.Response, null, isNew: wish == "make");
-            return;
-        }
-        if (wish == "cancel")
+        if (wish == LoginPage.Cancel)
         {
             await context.ForbidAsync(Scheme);
             return;
         }
+        string name = context.Request.Form["name"].ToString(),
+            password = context.Request.Form["password"].ToString(),
+            from = From(context);
+        bool isNew = wish == LoginPage.Make,
+            isEmpty = name.Length == 0 && password.Length == 0;
+        // Nothing is wrong yet, he only turns the page.
+        if (wish == LoginPage.Known || (isNew && isEmpty))
+        {
+            await page.Show(context.Response, null, isNew);
+            return;
+        }
         (LoginAnswer answer, string? subject) = await (
-            wish == "make" ? logins.Make(name, password, from) : logins.Check(name, password, from)
+            isNew ? logins.Make(name, password, from) : logins.Check(name, password, from)
         );
         if (subject is null)
-            await page.Show(context.Response, answer, isNew: wish == "make");
+            await page.Show(context.Response, answer, isNew);
         else
             await SignIn(context, subject, name.Trim());
     }

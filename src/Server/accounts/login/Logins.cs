@@ -17,12 +17,14 @@ enum LoginAnswer
 /// <summary>Names with their passwords.</summary>
 sealed class Logins(IAccountStore store, TimeProvider clock)
 {
-    const int ShortestName = 3,
-        LongestName = 20,
-        ShortestPassword = 8,
+    public const int LongestName = 20,
         LongestPassword = 200;
+    const int ShortestName = 3,
+        ShortestPassword = 8;
     const int FreeGuesses = 5,
         FreeGuessesOfAddress = 50;
+
+    const string OpenCodes = "open";
 
     static readonly Login _nobody = new("", "");
 
@@ -89,16 +91,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         string code = Guid.NewGuid().ToString("N");
         await store.Change("codes:" + subject, entries =>
         {
-            entries.Put(
-                "open",
-                string.Join(
-                    ' ',
-                    (entries.Find("open") ?? "")
-                        .Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                        .Append(code)
-                        .TakeLast(MostOpen)
-                )
-            );
+            entries.Put(OpenCodes, string.Join(' ', CodesIn(entries).Append(code).TakeLast(MostOpen)));
             return true;
         });
         return code;
@@ -106,12 +99,15 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
 
     public Task<bool> TakeCode(string subject, string code) => store.Change("codes:" + subject, entries =>
         {
-            List<string> open = [.. (entries.Find("open") ?? "").Split(' ')];
+            List<string> open = CodesIn(entries);
             if (!open.Remove(code))
                 return false;
-            entries.Put("open", string.Join(' ', open));
+            entries.Put(OpenCodes, string.Join(' ', open));
             return true;
         });
+
+    static List<string> CodesIn(IEntries entries) =>
+        [.. (entries.Find(OpenCodes) ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries)];
 
     async Task<T> InTurn<T>(Func<T> work)
     {

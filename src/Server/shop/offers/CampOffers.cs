@@ -6,15 +6,15 @@ namespace Server;
 /// </summary>
 sealed class CampOffers
 {
+    public const string FirstOffer = "limited_package_startadventure";
+    public const long HourMs = 3_600_000;
+
     /// <summary>The three steps have no end. By this name they open by themselves.</summary>
-    const string Steps = "step_up_06",
-        FirstOffer = "limited_package_startadventure";
+    const string Steps = "step_up_06";
 
     const string Manual = "manual",
         First = "first",
         NotToday = "suppress_today";
-
-    const long HourMs = 3_600_000;
 
     public Dictionary<string, OfferTime> offers = [];
 
@@ -30,7 +30,7 @@ sealed class CampOffers
     /// <summary>Whoever orders what isn't offered to him gets nothing.</summary>
     public static bool IsSold(Account account, StorePackage package) =>
         package.offer is null
-        || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name) is { } time && !time.HasEnded(account);
+        || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == false;
 
     /// <summary>The package was offered, and its time is over.</summary>
     public static bool HasEnded(Account account, StorePackage package) =>
@@ -70,18 +70,19 @@ sealed class CampOffers
     static IapLimitedOfferActivateResponse Activate(Account account, IapLimitedOfferActivateRequest asked)
     {
         CampOffers own = account.Get<CampOffers>();
-        OfferTime? time = asked.packageId == Steps ? new() : own.offers.GetValueOrDefault(asked.packageId);
+        bool isSteps = asked.packageId == Steps;
+        OfferTime? time = isSteps ? new() : own.offers.GetValueOrDefault(asked.packageId);
         if (account.Store == StoreMode.Closed || time is null || time.HasEnded(account))
             throw new RefusedException("FAILED_PRECONDITION", "This isn't offered.");
         bool begins = time.firstSeen == 0,
-            isSteps = asked.packageId == Steps;
+            isNew = isSteps ? !own.wereStepsShown : begins;
         if (begins)
         {
             time.firstSeen = account.NowMs;
             time.end =
                 account.NowMs + (account.Content.Find<StorePackage>(asked.packageId)?.offer ?? new()).hours * HourMs;
         }
-        if ((isSteps ? !own.wereStepsShown : begins) && asked.source != Manual)
+        if (isNew && asked.source != Manual)
             own.opened.Add(account.NowMs);
         own.wereStepsShown |= isSteps;
         return new()
@@ -115,17 +116,13 @@ sealed class CampOffers
     {
         StoreRules rules = account.Economy.store;
         bool isFirstDay = account.NowMs - account.Get<AccountProfile>().createdAt < GameDays.DayMs;
-        long today = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0) - GameDays.DayMs;
+        long today = GameDays.EndOf(account.NowMs) - GameDays.DayMs;
         // His device may have told it to nobody yet.
-        bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0;
-        if (
-            isRefused
-            || (
-                isFirstDay
-                    ? opened.Count >= rules.offersAtFirst
-                    : opened.Count(time => time >= today) >= rules.offersADay
-            )
-        )
+        bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0,
+            wereEnough = isFirstDay
+                ? opened.Count >= rules.offersAtFirst
+                : opened.Count(time => time >= today) >= rules.offersADay;
+        if (isRefused || wereEnough)
             return "";
         if (asked.stepUpIntroEligible && !wereStepsShown && offers.ContainsKey(FirstOffer))
             return Steps;

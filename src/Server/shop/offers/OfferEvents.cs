@@ -11,11 +11,8 @@ sealed class OfferEvents
     /// <returns>False for one that is known, or that nobody could have sent by mistake.</returns>
     public bool TryAdd(Account account, IapLimitedOfferEventRequest asked)
     {
-        if (
-            new[] { asked.packageId, asked.eventType, asked.eventId, asked.closeReason }.Any(static word =>
-                word.Length > LongestWord
-            ) || events.Exists(known => known.id == asked.eventId)
-        )
+        string[] words = [asked.packageId, asked.eventType, asked.eventId, asked.closeReason];
+        if (words.Any(static word => word.Length > LongestWord) || events.Exists(known => known.id == asked.eventId))
             return false;
         events.Add(
             new()

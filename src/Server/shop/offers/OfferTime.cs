@@ -19,11 +19,7 @@ sealed class OfferTime
         return new()
         {
             PackageId = package,
-            Status =
-                isBought ? "purchased"
-                : isNew ? "new"
-                : HasEnded(account) ? "expired"
-                : "active",
+            Status = Status(),
             Eligible = true,
             ShowNew = isNew,
             FirstSeenAt = firstSeen,
@@ -32,5 +28,14 @@ sealed class OfferTime
             PurchasedCount = isBought ? 1 : 0,
             LimitCount = 1,
         };
+
+        string Status()
+        {
+            if (isBought)
+                return "purchased";
+            if (isNew)
+                return "new";
+            return HasEnded(account) ? "expired" : "active";
+        }
     }
 }

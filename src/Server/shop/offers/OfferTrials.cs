@@ -6,8 +6,7 @@ namespace Server;
 /// </summary>
 static class OfferTrials
 {
-    const string FirstOffer = "limited_package_startadventure";
-    const long OpenMs = 2 * 3_600_000;
+    const long OpenMs = 2 * CampOffers.HourMs;
 
     [Function("devPrepareCommerceQa")]
     static DevPrepareCommerceQaResponse Prepare(Account account, DevPrepareCommerceQaRequest asked)
@@ -19,7 +18,8 @@ static class OfferTrials
         {
             AstraUpgrades upgrades = account.Get<AstraUpgrades>();
             int half = (pass.start + pass.levels * pass.needed + 1) / 2;
-            (upgrades.attack, upgrades.health) = (Math.Max(upgrades.attack, half), Math.Max(upgrades.health, half));
+            upgrades.attack = Math.Max(upgrades.attack, half);
+            upgrades.health = Math.Max(upgrades.health, half);
             Journey.Of(account).version++;
             answer.kind = "pass";
             answer.message = $"{upgrades.attack} + {upgrades.health}";
@@ -31,7 +31,7 @@ static class OfferTrials
             throw new RefusedException("NOT_FOUND", "Nobody offers that.");
         // The first one waits until it is seen. The others count as seen, so that they don't open by themselves.
         OfferTime time =
-            asked.productId == FirstOffer
+            asked.productId == CampOffers.FirstOffer
                 ? new() { since = account.NowMs }
                 : new()
                 {
@@ -40,7 +40,8 @@ static class OfferTrials
                     end = account.NowMs + OpenMs,
                 };
         account.Get<CampOffers>().offers[asked.productId] = time;
-        (answer.expiresAt, answer.message) = (time.end, asked.productId);
+        answer.expiresAt = time.end;
+        answer.message = asked.productId;
         return answer;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Xunit;
 using Party = BorderBlockadePartyRuntime;
@@ -37,10 +38,13 @@ public sealed class RaidPartyTests : IDisposable
         Assert.InRange(Party.TotalTimeRemaining, 50, 56);
         ModeGame.Run.CurrentRoom.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place);
         Player first = ModeGame.Run.ActivePlayer;
+        bool hasStopped = false;
+        Boss.aiMachine.RunAction(Co_Strike());
         first.ForceKill();
         ModeGame.Run.HandlePlayerDefeat(first); // He falls once.
         Assert.True(Party.IsSwitching);
         _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
+        Assert.True(hasStopped);
         // What he has left of his time is lost.
         Assert.Equal(
             (PlayerType.Mage, 1, 30f, false),
@@ -56,6 +60,19 @@ public sealed class RaidPartyTests : IDisposable
         ModeGame.Run.ActivePlayer.ForceKill();
         Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.Equal((1, false, PlayerType.Warrior), (ended, Party.IsActive, ModeGame.Run.currentPlayerType));
+
+        // What was meant for the hero before him.
+        IEnumerator Co_Strike()
+        {
+            try
+            {
+                yield return Wait.Seconds(60);
+            }
+            finally
+            {
+                hasStopped = true;
+            }
+        }
     }
 
     [Fact]

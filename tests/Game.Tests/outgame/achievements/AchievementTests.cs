@@ -58,6 +58,21 @@ public sealed class AchievementTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_screen_that_fails_keeps_nobody_from_telling_more()
+    {
+        int shown = 0;
+        _achievements.OnProgressChanged += () =>
+        {
+            // The first time is before the question.
+            if (++shown == 2)
+                throw new InvalidOperationException("a screen");
+        };
+        Assert.Throws<InvalidOperationException>(() => _driver.Ask(_ => _achievements.ForceFlushProgressAsync()));
+        _driver.Ask(_ => _achievements.ForceFlushProgressAsync());
+        Assert.Equal(2, _driver.Server.Calls.Count(static call => call.Function == "gameAchievementReportProgress"));
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 621355968000010000)]

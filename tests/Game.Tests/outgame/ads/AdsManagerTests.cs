@@ -80,6 +80,21 @@ public sealed class AdsManagerTests : IDisposable
         Assert.Equal("failed reward closed", Told);
     }
 
+    /// <summary>The start of the game has less patience than whoever wants to watch one.</summary>
+    [Fact]
+    public void A_slow_start_serves_whoever_came_meanwhile()
+    {
+        _network.Mood = "silent start";
+        _ads.Begin();
+        _driver.Run(4);
+        Ask(AdPlacement.Revive);
+        _driver.Run(3);
+        _network.Mood = "";
+        _network.Late?.Invoke();
+        _driver.Run(0.1f);
+        Assert.NotNull(_network.Shown);
+    }
+
     /// <summary>With the window in front and nothing to be seen for five seconds.</summary>
     [Theory]
     [InlineData(true, "reward closed")]

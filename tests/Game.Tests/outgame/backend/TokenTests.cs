@@ -28,7 +28,7 @@ public sealed class TokenTests : IDisposable
         (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 10);
         Proof("a-2");
         Assert.Equal("a-1", Id());
-        Assert.Equal(3, _driver.Log.Warnings.Count(warning => warning.Contains("idToken fetch")));
+        Assert.Equal(3, _driver.Log.Warnings.Count(warning => warning.Contains("serves again")));
         // Using it made it no younger.
         _driver.Server.IsCut = true;
         _driver.Run(44 * 60);

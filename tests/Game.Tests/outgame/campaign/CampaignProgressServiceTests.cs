@@ -123,6 +123,20 @@ public sealed class CampaignProgressServiceTests : IDisposable
                 Progress.GetTotalNormalStars()
             )
         );
+        // Stars of another campaign don't count.
+        var other = new CampaignCatalogData
+        {
+            starRewardMilestones =
+            [
+                new()
+                {
+                    rewardId = "a",
+                    requiredStars = 1,
+                    shineCrystalAmount = 1,
+                },
+            ],
+        };
+        Assert.False(CampaignStarRewardPopupUI.HasClaimableReward(other));
         CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().GetChapter(Progress.Chapter1Id);
         Assert.Equal(
             (0, 3),

@@ -133,6 +133,24 @@ public sealed class PassReadingTests : IDisposable
     }
 
     [Fact]
+    public void A_later_question_may_be_answered_sooner()
+    {
+        Answer(Detail, Told(points: 10));
+        _driver.Server.DelaySeconds = 2;
+        Task<BattlePassDetail?> slow = GetBattlePassDetailAsync("a", forceRefresh: false);
+        _driver.Run(0.5f);
+        _driver.Server.DelaySeconds = 0;
+        Answer(Detail, Told(points: 20));
+        Assert.Equal(20, Read("a")?.currentPassXp);
+        _driver.StepUntil(() => slow.IsCompleted, 5);
+        Assert.Equal(20, _driver.Ask(static _ => GetBattlePassDetailAsync("a", forceRefresh: false))?.currentPassXp);
+
+        static string Told(int points) =>
+            """{"ok":true,"data":{"season":{"season":{"tiers":[{"tier":1}]},"progress":{"currentExp":"""
+            + $"{points}}}}}}}}}";
+    }
+
+    [Fact]
     public void An_id_may_say_more_than_the_mode()
     {
         Assert.Equal(

@@ -212,7 +212,7 @@ public sealed class ExchangeScreenTests : IDisposable
         );
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         _driver.Run(0.6f);
-        Assert.Equal(expected > 0, question.IsOpen);
+        Assert.Equal((expected > 0, expected > 0), (question.IsOpen, question.IsDirectPurchase));
         if (expected == 0)
             return;
         Press(question.maxButton, question);

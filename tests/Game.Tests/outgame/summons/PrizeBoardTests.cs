@@ -189,6 +189,16 @@ public sealed class PrizeBoardTests : IDisposable
         // The third one costs two.
         Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner().Id, [0, 1]);
         Assert.False(Door().HasNews);
+        // One of a hero that this version doesn't know isn't named after another.
+        PrizeBoardGuests.Show([
+            new()
+            {
+                Id = "new",
+                Enabled = true,
+                CharacterType = "Newcomer",
+            },
+        ]);
+        Assert.Equal(Game.Of<Texts>().Get("camp.summon"), Door().Title);
 
         static CampGuest Door() =>
             Game.Own<CampGuestList>()

@@ -148,14 +148,17 @@ public sealed class PurseTests : IDisposable
     public void Keys_and_satiety_can_be_asked_for_too_and_a_refusal_tells_how_many_there_are()
     {
         _driver.Server.IsCut = false;
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.ClearPendingCollectionInventoryPin();
         Assert.True(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: true)));
         Assert.False(
             _driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false))
                 || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false))
+                || save.HasPendingCollectionInventoryPin()
         );
         _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
-        ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
+        ActiveRunData run = save.ActiveRun;
         Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
         // The next one is a run again.
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(RunEntry.Price, 0, showLoading: false)));

@@ -39,22 +39,21 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 8));
     }
 
-    /// <summary>Only a wide window has room for it beside the fight.</summary>
     [Theory]
-    [InlineData(1280, 720, true)]
-    [InlineData(1024, 768, true)]
-    [InlineData(540, 960, false)]
-    public void A_new_kind_of_foe_is_explained_where_nobody_fights(int width, int height, bool hasRoom)
+    [InlineData(1280, 720)]
+    [InlineData(1024, 768)]
+    [InlineData(540, 960)]
+    public void A_new_kind_of_foe_is_explained_where_nobody_fights(int width, int height)
     {
         _ground.Game.Screens.Window = new CanvasFit(width, height).Window;
         Enemy foe = _ground.PutTarget(6, 6);
         GameManager.Instance.CurrentRoom.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         foe.BecomeElite(EliteVariantType.Warden);
-        string[] told = ["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"];
-        Assert.Equal(hasRoom ? told : [], Read(seconds: 9));
-        foe.HealthSystem.ForceKill();
-        Assert.Equal(hasRoom ? [] : told, Read(seconds: 9));
-        _ground.PutTarget(6, 6).BecomeElite(EliteVariantType.Warden);
+        Assert.Equal(["패닉\n수호자: 영역 밖에서 쏜 공격을 막아요!"], Read(seconds: 9));
+        Area note = _words.Object.Parent!.Need<Box>().AreaOnCanvas,
+            goal = _ground.Find<ClearOfHero>().Object.Need<Box>().AreaOnCanvas;
+        Assert.False(note.Touches(goal), $"{note} lies over {goal}.");
+        _ground.PutTarget(4, 4).BecomeElite(EliteVariantType.Warden);
         Assert.Empty(Read(seconds: 9));
     }
 

@@ -14,7 +14,6 @@ public sealed class MegaphoneBuff : BlessBuff
 public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : CriticalAnswer(player, instance)
 {
-
     protected override void RecalculateStats() => Chance = ValueOf(BlessTag.Chance);
 
     protected override bool IsOwn(AttackData? attack) => attack == procAttackData;

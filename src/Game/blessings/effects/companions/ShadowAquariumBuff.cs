@@ -23,7 +23,6 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-
     readonly Summoner _summoner = new(player, instance);
     readonly List<Routine> _hunts = [];
     BlessingClock _clock;

@@ -199,8 +199,9 @@ public static class BorderBlockadePartyRuntime
             if (enemy is not EnemyBoss { IsAlive: true, IsDie: false })
                 continue;
             enemy.CancelCurrentAction();
-            enemy.Object.Get<AIBlackboard>()?.ReFreshBlackBoard(clearMemory: true);
-            enemy.Object.Get<StateMachine>()?.SetWaitTimer(0);
+            enemy.aiMachine.SetActionInProgress(false);
+            enemy.aiMachine.blackBoard.ReFreshBlackBoard(clearMemory: true);
+            enemy.aiMachine.SetWaitTimer(0);
         }
     }
 

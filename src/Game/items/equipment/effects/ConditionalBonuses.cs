@@ -35,15 +35,21 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
 
     void Switch(bool isForced)
     {
-        (AttributeSystem stats, HealthSystem health) = (player.AttributeSystem, player.HealthSystem);
+        AttributeSystem stats = player.AttributeSystem;
+        HealthSystem health = player.HealthSystem;
         if (!health.IsInitialized)
             return;
         float ratio = (float)health.CurrentHp / Math.Max(health.MaxHp, 1);
         bool hasShield = health.CurrentShield > 0,
             isDue = isForced;
         foreach (WornEffect effect in effects)
-            if (effect.IsConditional && effect.Wants(ratio, hasShield) is var wanted && wanted != effect.IsOn)
-                (effect.IsOn, isDue) = (wanted, true);
+        {
+            if (!effect.IsConditional)
+                continue;
+            bool isWanted = effect.Wants(ratio, hasShield);
+            isDue |= isWanted != effect.IsOn;
+            effect.IsOn = isWanted;
+        }
         if (!isDue)
             return;
         stats.BeginBatchUpdate();

@@ -10,18 +10,17 @@ sealed class CriticalStorm(Player player)
     {
         if (player.Clock.Time < _readyAt)
             return false;
-        (_calledBy, _readyAt) = ((hit.AttackData, hit.HitWaveSerial), player.Clock.Time + restSeconds);
+        _calledBy = (hit.AttackData, hit.HitWaveSerial);
+        _readyAt = player.Clock.Time + restSeconds;
         return true;
     }
 
     /// <summary>Not for the wave that has called it: its other hits come a moment later.</summary>
     public void MakeCritical(IDamageable? target, AttackInstance attack)
     {
-        if (
-            _calledBy is not { } call
-            || !player.IsNormalAttackData(attack.Data) && !player.IsSkillAttackData(attack.Data)
-            || target?.Object.GetInParents<Enemy>() is null
-        )
+        if (_calledBy is not { } call || target?.Object.GetInParents<Enemy>() is null)
+            return;
+        if (!player.IsNormalAttackData(attack.Data) && !player.IsSkillAttackData(attack.Data))
             return;
         int wave = player.AttackSystem.ApplyingHitWaveSerial;
         if (wave > 0 && call == (attack.Data, wave))
@@ -30,5 +29,9 @@ sealed class CriticalStorm(Player player)
         _calledBy = null;
     }
 
-    public void Forget() => (_calledBy, _readyAt) = (null, 0);
+    public void Forget()
+    {
+        _calledBy = null;
+        _readyAt = 0;
+    }
 }

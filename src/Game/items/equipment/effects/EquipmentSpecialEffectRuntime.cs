@@ -68,7 +68,8 @@ public sealed class EquipmentSpecialEffectRuntime
     public void Cleanup()
     {
         // First of all, or the shield would be filled up with what it is to lose.
-        (_totalShieldPercent, EquipmentShieldContribution) = (0, 0);
+        _totalShieldPercent = 0;
+        EquipmentShieldContribution = 0;
         _effects.Clear();
         _player.HealthSystem.OnHealthChanged -= HealthChanged;
         _player.HealthSystem.OnShieldChanged -= ShieldChanged;
@@ -99,7 +100,10 @@ public sealed class EquipmentSpecialEffectRuntime
                 effect.Piece == piece && effect.Type == option.specialEffectType
             );
             if (known is null)
-                _effects.Add(known = new(piece, option.specialEffectType));
+            {
+                known = new(piece, option.specialEffectType);
+                _effects.Add(known);
+            }
             known.Add(option);
         }
         _totalShieldPercent = _effects.Sum(static effect => effect.Type == MaxHpShieldPercent ? effect.Value : 0);
@@ -120,7 +124,8 @@ public sealed class EquipmentSpecialEffectRuntime
         if (hit.Attacker != _player.Object)
             return;
         HandleAttackEffectTriggers(target, hit);
-        if (!hit.IsCritical || !hit.IsPlayerNormalAttack && !hit.IsPlayerSkillAttack)
+        bool isOwnAttack = hit.IsPlayerNormalAttack || hit.IsPlayerSkillAttack;
+        if (!hit.IsCritical || !isOwnAttack)
             return;
         for (int i = 0; i < _effects.Count; i++)
             if (_effects[i].Type == OnCriticalGrantNextAttackCritical)
@@ -136,11 +141,9 @@ public sealed class EquipmentSpecialEffectRuntime
             || target?.Object.Get<Character>() is not { ConditionHandler: var conditions } struck
         )
             return;
-        if (
-            struck.HealthSystem.Faction != Faction.Enemy
-            || effect.Condition is not { } condition
-            || condition.statusTypeToApply == StatusType.Freeze && struck is EnemyBoss
-        )
+        if (struck.HealthSystem.Faction != Faction.Enemy || effect.Condition is not { } condition)
+            return;
+        if (condition.statusTypeToApply == StatusType.Freeze && struck is EnemyBoss)
             return;
         conditions.AddEffect(condition, _player, effect.Piece, 0);
         Flash(effect);

@@ -31,7 +31,8 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
 
     public void Add(EquipmentSubOption option)
     {
-        (Stat, Modifier) = (option.statType, option.modifierType);
+        Stat = option.statType;
+        Modifier = option.modifierType;
         Value += option.value;
         Chance += option.triggerChance > 1 ? option.triggerChance / 100 : option.triggerChance;
         _duration += option.duration;

@@ -23,7 +23,8 @@ public sealed class WornEffects(EquipmentManager equipment)
         else
         {
             Drop();
-            (_runtime, _hero) = (new(equipment, hero), hero);
+            _runtime = new(equipment, hero);
+            _hero = hero;
             _runtime.Bind();
         }
     }
@@ -32,6 +33,7 @@ public sealed class WornEffects(EquipmentManager equipment)
     {
         // It is asked once more while it takes its shield back.
         _runtime?.Cleanup();
-        (_runtime, _hero) = (null, null);
+        _runtime = null;
+        _hero = null;
     }
 }

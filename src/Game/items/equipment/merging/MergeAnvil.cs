@@ -104,14 +104,10 @@ public sealed class MergeAnvil : Component
 
     protected override void Update()
     {
-        if (_isReady)
-            glow.tint = glow.tint.WithAlpha(
-                float.Lerp(
-                    GlowLeast,
-                    GlowMost,
-                    0.5f + 0.5f * MathF.Sin((float)(Clock.RealTime / GlowSeconds % 1) * MathF.Tau)
-                )
-            );
+        if (!_isReady)
+            return;
+        float wave = 0.5f + 0.5f * MathF.Sin((float)(Clock.RealTime / GlowSeconds % 1) * MathF.Tau);
+        glow.tint = glow.tint.WithAlpha(float.Lerp(GlowLeast, GlowMost, wave));
     }
 
     protected override void Disabled() => Rest();

@@ -26,11 +26,11 @@ public sealed class MergeGuide : PopupUI
                 .Append("  >  ")
                 .Append(NameOf(all[i + 1]))
                 .Append('\n')
-                .Append("<color=#9d5f44>")
+                .Append("<needed>")
                 .Append(takes);
             if (all[i].phantasmStones > 0)
                 text.Append("  <sprite=icons/rune> ").Append(all[i].phantasmStones);
-            text.Append("</color>\n");
+            text.Append("</needed>\n");
         }
         return text.ToString().TrimEnd();
     }

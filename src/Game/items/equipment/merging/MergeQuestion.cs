@@ -9,16 +9,21 @@ public sealed class MergeQuestion : PopupUI
         price,
         owned;
     public required Button confirmButton;
-    public Color missing = new(1, 90 / 255f, 90 / 255f);
+
+    /// <summary>Of a price that is too high.</summary>
+    public required Color missing;
 
     Action? _confirmed;
     int _price;
+
+    static int Owned => UserCurrencyManager.Instance.PhantasmStone;
 
     /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
     public void Ask(string text, int price, Action confirmed)
     {
         InitializeIfNeeded();
-        (_price, _confirmed) = (price, confirmed);
+        _price = price;
+        _confirmed = confirmed;
         question.Show(text);
         Refresh(0);
         Open();
@@ -43,8 +48,6 @@ public sealed class MergeQuestion : PopupUI
         base.Disabled();
     }
 
-    static int Owned => UserCurrencyManager.Instance.PhantasmStone;
-
     void Refresh(int count)
     {
         price.Object.IsOn = owned.Object.IsOn = _price > 0;
@@ -58,7 +61,9 @@ public sealed class MergeQuestion : PopupUI
     {
         if (Owned < _price)
             return;
-        (Action? told, _confirmed) = (_confirmed, null);
+        Action? told = _confirmed;
+        // Once, also for who presses again while it closes.
+        _confirmed = null;
         Close();
         told?.Invoke();
     }

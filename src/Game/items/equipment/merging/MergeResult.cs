@@ -37,7 +37,8 @@ public sealed class MergeResult : Component
     /// <param name="before">What it was made of.</param>
     public void Show(EquipmentInstance result, EquipmentInstance before)
     {
-        (_isConfirmed, _shownAt) = (false, Clock.RealTime);
+        _isConfirmed = false;
+        _shownAt = Clock.RealTime;
         Object.IsOn = true;
         // What was refused before would lie across it.
         PopupCanvasManager.Instance.messages.systemMessageUIType2.HideImmediate();

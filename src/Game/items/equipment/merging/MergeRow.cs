@@ -36,6 +36,13 @@ public sealed class MergeRow
         Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
         && _materials.Exists(IsOfOwnLine);
 
+    /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
+    public bool LacksHeldBack =>
+        Candidates().Count < Missing
+        && Equipment
+            .EquippedItems.Values.Concat(Equipment.Inventory.Where(static piece => piece.IsProtected))
+            .Any(piece => !Has(piece) && Merges.Fits(Base, piece));
+
     static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
     static EquipmentManager Equipment => EquipmentManager.Instance;
 
@@ -95,13 +102,6 @@ public sealed class MergeRow
                     .OrderBy(IsOfOwnLine)
                     .ThenBy(static piece => piece.EnhancementLevel),
             ];
-
-    /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
-    public bool LacksHeldBack =>
-        Candidates().Count < Missing
-        && Equipment
-            .EquippedItems.Values.Concat(Equipment.Inventory.Where(static piece => piece.IsProtected))
-            .Any(piece => !Has(piece) && Merges.Fits(Base, piece));
 
     public void Fill()
     {

@@ -41,7 +41,11 @@ public sealed class MergeUI : PopupUI
     string? _initialBase;
     bool _resetScroll;
 
-    public MergeUI() => (_inventoryGrid, _work) = (new(_slots), new(this, _row));
+    public MergeUI()
+    {
+        _inventoryGrid = new(_slots);
+        _work = new(this, _row);
+    }
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static EquipmentMergeManager Merges => EquipmentMergeManager.Instance;
@@ -217,14 +221,16 @@ public sealed class MergeUI : PopupUI
         anvil.Show(_row);
         EquipmentMergeManager.MergeMaterialRequirement wanted = Merges.GetMaterialRequirement(_row.Base);
         bool isWanting = wanted != default && !_row.IsComplete;
-        if (isWanting)
+        if (isWanting && _row.Base is { } main)
+        {
+            string task =
+                wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same" : "merge.slot";
             guideText.Show(
-                _row.LacksHeldBack ? "merge.held"
-                    : wanted == EquipmentMergeManager.MergeMaterialRequirement.SameEquipment ? "merge.same"
-                    : "merge.slot",
+                _row.LacksHeldBack ? "merge.held" : task,
                 _row.Missing,
-                _row.Base is { } main ? EquipmentNames.OfRarity(main.CurrentRarity) : ""
+                EquipmentNames.OfRarity(main.CurrentRarity)
             );
+        }
         Game.Tweens.Kill(guide);
         Game.Tweens.ValueTo(
             guide,

@@ -19,7 +19,7 @@ public sealed class EquipUI : PopupUI
     /// <summary>What it does in a fight, and how it stands against the worn one.</summary>
     public required Text effect,
         verdict;
-    public Color worse = Color.Parse("#ff9a8a");
+    public required Color worse;
 
     /// <summary>In its place as long as nothing is chosen.</summary>
     public required Box hint;
@@ -50,7 +50,11 @@ public sealed class EquipUI : PopupUI
         _resetScroll,
         _isAtRest;
 
-    public EquipUI() => (_inventoryGrid, _motion) = (new(_slots), new(this, _slots));
+    public EquipUI()
+    {
+        _inventoryGrid = new(_slots);
+        _motion = new(this, _slots);
+    }
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -58,8 +62,7 @@ public sealed class EquipUI : PopupUI
 
     WornPlaces Worn => field ??= new(earringSlot, necklaceSlot, ringSlot, braceletSlot);
 
-    public override Touchable? FirstForKeys =>
-        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+    public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
     public void Show()
     {
@@ -111,7 +114,8 @@ public sealed class EquipUI : PopupUI
         Equipment.OnEquipmentChanged += RefreshEquippedSlots;
         Equipment.OnEquipmentSlotLevelsChanged += RefreshAll;
         Purse.OnGrindstoneChanged += RefreshLevels;
-        (_selectedItem, _isAtRest) = (null, false);
+        _selectedItem = null;
+        _isAtRest = false;
         previewCharacterImageSet.Apply(GameManager.Instance.ActivePlayer?.playerType ?? Save.GetSavedPlayerType());
         RefreshAll();
         if (_selectedItem is null)
@@ -208,7 +212,8 @@ public sealed class EquipUI : PopupUI
         if (piece == _selectedItem)
             return;
         Mark(_selectedItem, false);
-        (_selectedItem, _isAtRest) = (piece, false);
+        _selectedItem = piece;
+        _isAtRest = false;
         Mark(piece, true);
         ShowSelection();
     }

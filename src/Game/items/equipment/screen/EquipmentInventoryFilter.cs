@@ -55,12 +55,13 @@ public sealed class EquipmentInventoryFilter : Component
     /// <summary>As on the first visit.</summary>
     public void ResetApplied()
     {
-        (_rarityMask, _latestFirst) = (0, false);
+        _rarityMask = 0;
+        _latestFirst = false;
         Close();
     }
 
     public bool Matches(EquipmentInstance? piece) =>
-        piece is not null && (_rarityMask == 0 || (_rarityMask & 1 << (int)piece.CurrentRarity) != 0);
+        piece is not null && (_rarityMask == 0 || (_rarityMask & (1 << (int)piece.CurrentRarity)) != 0);
 
     /// <param name="inventory">In the order in which they came.</param>
     public void PrepareOrder(IReadOnlyList<EquipmentInstance> inventory)
@@ -81,18 +82,20 @@ public sealed class EquipmentInventoryFilter : Component
 
     void Apply()
     {
-        (_rarityMask, _latestFirst) = (_draftRarityMask, _draftLatestFirst);
+        _rarityMask = _draftRarityMask;
+        _latestFirst = _draftLatestFirst;
         Close();
         Changed?.Invoke();
     }
 
     void Choose(int rarityMask, bool latestFirst)
     {
-        (_draftRarityMask, _draftLatestFirst) = (rarityMask, latestFirst);
+        _draftRarityMask = rarityMask;
+        _draftLatestFirst = latestFirst;
         Mark(rarityOrderButton, !latestFirst);
         Mark(latestOrderButton, latestFirst);
         for (int i = 0; i < rarityButtons.Length; i++)
-            Mark(rarityButtons[i], (rarityMask & 1 << i) != 0);
+            Mark(rarityButtons[i], (rarityMask & (1 << i)) != 0);
     }
 
     void Mark(Button button, bool isChosen)

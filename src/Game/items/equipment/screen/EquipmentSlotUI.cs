@@ -80,6 +80,10 @@ public sealed class EquipmentSlotUI : Component
 
     public EquipmentInstance? Equipment { get; private set; }
 
+    /// <summary>Where keys begin in a bag.</summary>
+    public static Button? FirstInReach(Rows bag) =>
+        bag.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+
     public void Setup(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback) =>
         Bind(equipment, onClickCallback, isMergeContext: false, isPreview: false);
 
@@ -125,7 +129,8 @@ public sealed class EquipmentSlotUI : Component
     public void SetupMergeGuidePreview(Picture? icon, ItemRarity rarity, int tier, bool isMergeContext)
     {
         SetupResult(icon, rarity, tier, isMergeContext);
-        (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
+        canvasGroup.isLocked = true;
+        canvasGroup.letsThrough = true;
         iconImage.tint = iconImage.tint.WithAlpha(mergeGuideAlpha);
         foreach (SceneObject star in tierObj)
         {
@@ -284,7 +289,11 @@ public sealed class EquipmentSlotUI : Component
             stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
     }
 
-    void ShowIcon(Picture? icon) => (iconImage.picture, iconImage.Object.IsOn) = (icon, icon is not null);
+    void ShowIcon(Picture? icon)
+    {
+        iconImage.picture = icon;
+        iconImage.Object.IsOn = icon is not null;
+    }
 
     /// <summary>An empty place that can't be pressed: where every setup begins.</summary>
     void Clear(bool keepsMoving = false)
@@ -298,14 +307,16 @@ public sealed class EquipmentSlotUI : Component
         canvasGroup.alpha = 1;
         canvasGroup.isLocked = false;
         canvasGroup.letsThrough = false;
-        rarityImage.Object.IsOn =
-            iconImage.Object.IsOn =
-            silhouette.Object.IsOn =
-            equipCategoryIconImage.Object.IsOn =
-            countText.Object.IsOn =
-            longPressIndicator.Object.IsOn =
-                false;
-        highlightObject.IsOn = pinObject.IsOn = protectObject.IsOn = fxTier4.IsOn = fxTier5.IsOn = fxTier6.IsOn = false;
+        foreach (
+            Component part in (ReadOnlySpan<Component>)
+                [rarityImage, iconImage, silhouette, equipCategoryIconImage, countText, longPressIndicator]
+        )
+            part.Object.IsOn = false;
+        foreach (
+            SceneObject sign in (ReadOnlySpan<SceneObject>)
+                [highlightObject, pinObject, protectObject, fxTier4, fxTier5, fxTier6]
+        )
+            sign.IsOn = false;
         iconImage.tint = Color.White;
         rarityImage.grey = 0;
         foreach (SceneObject star in tierObj)
@@ -322,7 +333,8 @@ public sealed class EquipmentSlotUI : Component
     void Rest()
     {
         Game.Tweens.Kill(thing);
-        (thing.Object.LocalScale, thing.Object.LocalAngle) = (new(1), 0);
+        thing.Object.LocalScale = new(1);
+        thing.Object.LocalAngle = 0;
         rarityImage.flash = iconImage.flash = 0;
         _heldSince = null;
     }

@@ -49,7 +49,8 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         bool resetScrollPosition
     )
     {
-        (_bindItem, _bindEmpty) = (bindItem, bindEmpty);
+        _bindItem = bindItem;
+        _bindEmpty = bindEmpty;
         _items.Clear();
         if (items is not null)
             _items.AddRange(items.Take(requiredSlots));

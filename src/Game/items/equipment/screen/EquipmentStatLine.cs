@@ -9,7 +9,7 @@ public sealed class EquipmentStatLine : Component
     public required Image sign;
     public required Picture better,
         worse;
-    public Color negative = Color.Parse("#ff9a8a");
+    public required Color negative;
 
     /// <param name="worn">What the worn piece gives. Left out when there is nothing to compare.</param>
     public void Show(ShownStat line, float? worn = null)
@@ -23,6 +23,8 @@ public sealed class EquipmentStatLine : Component
             : EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, worn.Value, line.Stat, line.Modifier);
         // Less than can be read is no difference.
         change.Object.IsOn = sign.Object.IsOn = change.Value.Length > 0;
-        (sign.picture, change.color) = line.Value < worn ? (worse, negative) : (better, (Color?)null);
+        bool isLess = line.Value < worn;
+        sign.picture = isLess ? worse : better;
+        change.color = isLess ? negative : null;
     }
 }

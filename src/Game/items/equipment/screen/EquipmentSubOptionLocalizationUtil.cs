@@ -4,10 +4,15 @@ using Engine;
 public static class EquipmentSubOptionLocalizationUtil
 {
     /// <summary>What this piece does in a fight, or will do once it is rare enough.</summary>
-    public static string GetEffectText(EquipmentInstance piece) =>
-        piece.Data.effect is not { } effect ? ""
-        : piece.IsSubOptionUnlocked(effect) ? GetDisplayText(effect)
-        : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {GetDisplayText(effect)}";
+    public static string GetEffectText(EquipmentInstance piece)
+    {
+        if (piece.Data.effect is not { } effect)
+            return "";
+        string text = GetDisplayText(effect);
+        return piece.IsSubOptionUnlocked(effect)
+            ? text
+            : $"<sprite=icons/lock> {EquipmentNames.OfRarity(effect.unlockRarity)}: {text}";
+    }
 
     /// <summary>Empty where there is neither a text nor a fallback.</summary>
     public static string GetDisplayText(EquipmentSubOption subOption)

@@ -4,6 +4,10 @@ using Engine;
 /// <summary>What all worn pieces add to the hero.</summary>
 public sealed class EquipmentTotals : Component
 {
+    /// <summary>The room of an amount alone, and of one with its part in brackets.</summary>
+    const float Narrow = 106,
+        Wide = 206;
+
     public required Text hp,
         attack,
         defence,
@@ -11,7 +15,7 @@ public sealed class EquipmentTotals : Component
         criticalDamage,
         criticalRate,
         speed;
-    public Color negative = Color.Parse("#ff9a8a");
+    public required Color negative;
 
     readonly Dictionary<StatType, float> _flat = [],
         _percent = [];
@@ -61,13 +65,9 @@ public sealed class EquipmentTotals : Component
                 amount,
                 EquipmentSlotStatPreviewUtil.FormatSigned(percent, stat, ModifierType.Percent)
             );
-        // As much room as it needs.
         if (text.Object.Parent?.Get<Box>() is { } box)
             box.size = new Vector2(IsNothing(percent) ? Narrow : Wide, box.size.Y);
     }
-
-    const float Narrow = 106,
-        Wide = 206;
 
     void Show(Text text, StatType stat, float value, ModifierType modifier = ModifierType.Const)
     {

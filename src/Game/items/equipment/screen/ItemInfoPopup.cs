@@ -24,7 +24,8 @@ public sealed class ItemInfoPopup : PopupUI
         InitializeIfNeeded();
         _currentEquipment = equipment;
         bool isWorn = Equipment.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID);
-        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (showActions && !isWorn, showActions && isWorn);
+        equipButton.Object.IsOn = showActions && !isWorn;
+        unequipButton.Object.IsOn = showActions && isWorn;
 
         slot.Setup(equipment, null);
         itemNameText.WriteBy(() => EquipmentNames.Of(equipment.Data));

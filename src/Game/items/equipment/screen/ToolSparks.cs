@@ -23,7 +23,10 @@ public sealed class ToolSparks : Shown
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (_since is not { } since || (float)(Clock.RealTime - since) is var time && time > seconds)
+        if (_since is not { } since)
+            return;
+        float time = (float)(Clock.RealTime - since);
+        if (time > seconds)
             return;
         float left = 1 - time / seconds;
         for (int i = 0; i < count; i++)

@@ -13,11 +13,10 @@ public sealed class SetBonusRow : Component
     {
         level.Show("UI_EnhanceLevel_Name", row.minLevelAllSlots);
         description.WriteBy(() =>
-            string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0))
-                is { Length: > 0 } written
-                ? written
-                : row.description
-        );
+        {
+            string effects = string.Join(", ", row.effects.Select(Write).Where(static text => text.Length > 0));
+            return effects.Length > 0 ? effects : row.description;
+        });
         reached.IsOn = lowest >= row.minLevelAllSlots;
         cover.IsOn = !reached.IsOn;
     }

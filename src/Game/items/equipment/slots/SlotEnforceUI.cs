@@ -35,8 +35,8 @@ public sealed class SlotEnforceUI : PopupUI
     public required Text moreText;
 
     /// <summary>Of the signs of all slots but the chosen one.</summary>
-    public Color enforceOtherColor = Color.Parse("#b7a6e8");
-    public Color enforceCostInsufficientColor = new(1, 66 / 255f, 66 / 255f);
+    public required Color enforceOtherColor,
+        enforceCostInsufficientColor;
 
     public required Rows setBonusRows;
 }

@@ -79,7 +79,8 @@ public sealed class SlotEnforceUIController : Component
     protected override void Update()
     {
         bool turns = _enforceRequestInFlight && Clock.IsRealOver(_askedAt + SlowSeconds);
-        (popup.enforceWaiting.Object.IsOn, popup.enforceCostText.Object.IsOn) = (turns, !turns);
+        popup.enforceWaiting.Object.IsOn = turns;
+        popup.enforceCostText.Object.IsOn = !turns;
     }
 
     static EquipmentSlotSetBonusRow? NextBonus() =>
@@ -155,7 +156,8 @@ public sealed class SlotEnforceUIController : Component
     async Task Raise()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
-        (EquipmentType slot, int level) = (_selectedType, Equipment.GetEquipmentSlotLevel(_selectedType));
+        EquipmentType slot = _selectedType;
+        int level = Equipment.GetEquipmentSlotLevel(slot);
         if (!CanRaise(op, level))
             return;
         int visit = _visit;

@@ -64,6 +64,40 @@ sealed class AccountLinking(AuthManager auth)
         }
     }
 
+    public async Task<UnlinkResult> Unlink(AuthProviderType target)
+    {
+        if (!BackendFeatureFlags.UseAccountLinking)
+            return End(target, UnlinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
+        if (target is not (AuthProviderType.Google or AuthProviderType.Apple))
+            return End(target, UnlinkOutcome.Failed, $"Cannot unlink {target}");
+        auth.LetPress(false);
+        auth.Tell("account.unlinking");
+        try
+        {
+            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway(target));
+            if (said.Problem is { } refusal)
+                return Fail(target, refusal);
+            AuthUnlinkProviderResponse answer = said.OrFail();
+            await ForgetLogin();
+            auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
+            return new()
+            {
+                Outcome = UnlinkOutcome.Success,
+                Target = target,
+                SessionOnly = answer.sessionOnly,
+                RemainingProviderIds = answer.remainingProviderIds,
+            };
+        }
+        catch (Exception problem)
+        {
+            return Fail(target, problem);
+        }
+        finally
+        {
+            auth.LetPress(true);
+        }
+    }
+
     static LinkResult End(AuthProviderType target, LinkOutcome outcome, string? message = null) =>
         new()
         {
@@ -150,40 +184,6 @@ sealed class AccountLinking(AuthManager auth)
                 auth.Tell("account.link_failed");
                 AccountRestartCoordinator.FailAndRollback($"link_exception:{problem.GetType().Name}");
                 return End(target, LinkOutcome.Failed, problem.Message);
-        }
-    }
-
-    public async Task<UnlinkResult> Unlink(AuthProviderType target)
-    {
-        if (!BackendFeatureFlags.UseAccountLinking)
-            return End(target, UnlinkOutcome.Failed, "AccountLinking disabled (BackendFeatureFlags)");
-        if (target is not (AuthProviderType.Google or AuthProviderType.Apple))
-            return End(target, UnlinkOutcome.Failed, $"Cannot unlink {target}");
-        auth.LetPress(false);
-        auth.Tell("account.unlinking");
-        try
-        {
-            ServerAnswer<AuthUnlinkProviderResponse> said = await BackendClient.Ask(TakeAway(target));
-            if (said.Problem is { } refusal)
-                return Fail(target, refusal);
-            AuthUnlinkProviderResponse answer = said.OrFail();
-            await ForgetLogin();
-            auth.Tell(answer.sessionOnly ? "account.unlinked_last" : "account.unlinked");
-            return new()
-            {
-                Outcome = UnlinkOutcome.Success,
-                Target = target,
-                SessionOnly = answer.sessionOnly,
-                RemainingProviderIds = answer.remainingProviderIds,
-            };
-        }
-        catch (Exception problem)
-        {
-            return Fail(target, problem);
-        }
-        finally
-        {
-            auth.LetPress(true);
         }
     }
 

@@ -17,10 +17,8 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>True when nothing would be lost by leaving that account; otherwise he reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
     {
-        if (
-            await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0
-            && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds)
-        )
+        int untold = await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds);
+        if (untold == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds))
             return true;
         auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
         return false;
@@ -119,8 +117,8 @@ sealed class AuthRestarts(AuthManager auth)
         ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.DeleteCurrentUserAsync(CancellationToken.None)
         );
-        if (answer.Problem is { } refusal)
-            throw refusal;
+        if (answer.Granted is null)
+            throw answer.Problem ?? new InvalidOperationException($"{answer}");
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
         // Closing would write it for somebody who is gone.

@@ -139,18 +139,15 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>Whoever is still to be taught begins with his first lesson.</summary>
     public void GoToGameSceneWithTransition()
     {
-        (TransitionType type, bool flip) = (loginTransitionType, loginTransitionFlip);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!save.IsTutorialCleared())
-        {
+        bool isTaught = save.IsTutorialCleared();
+        if (!isTaught)
             save.Progress.currentStage = StageType.Tutorial;
-            (type, flip) = (TransitionType.Fade, false);
-        }
         TransitionCanvasManager.Instance.TransitionToScene(
-            type,
+            isTaught ? loginTransitionType : TransitionType.Fade,
             gameSceneName,
             loginTransitionHold,
-            flip,
+            isTaught && loginTransitionFlip,
             keepCovered: true,
             duration: 0.5f
         );
@@ -194,7 +191,8 @@ public sealed partial class AuthManager : Singleton<AuthManager>
         base.Created();
         if (!IsAlive)
             return;
-        (Service, PlayerData) = (new AuthService(), new());
+        Service = new AuthService();
+        PlayerData = new();
         Game.Application.FocusGained += AskAgain;
     }
 
@@ -212,7 +210,13 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     {
         public bool IsUnderWay { get; private set; }
 
-        public bool TryBegin() => !IsUnderWay && (IsUnderWay = true);
+        public bool TryBegin()
+        {
+            if (IsUnderWay)
+                return false;
+            IsUnderWay = true;
+            return true;
+        }
 
         public void End() => IsUnderWay = false;
     }

@@ -41,16 +41,23 @@ public sealed class AuthRuntimeContext
     /// <summary>Null while nobody is signed in. Whoever only reads it asks <see cref="Uid"/>.</summary>
     public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
 
+    /// <summary>No login of his own opens his account; so it is also while nobody is signed in.</summary>
+    public bool IsGuest => CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+
     public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
 
     /// <summary>Never makes one.</summary>
-    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) =>
-        (context = ExistingInstance) is not null;
+    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context)
+    {
+        context = ExistingInstance;
+        return context is not null;
+    }
 
     /// <summary>The account's status stays as it was: it is asked for anew after each sign-in.</summary>
     public void SetSession(AuthResult? auth, PlayerDataService.AuthRecord? record = null)
     {
-        (CurrentAuth, CurrentRecord) = (auth, record);
+        CurrentAuth = auth;
+        CurrentRecord = record;
         RetentionTelemetry.NotifyOwnerCommitted(auth);
         Changed.Tell("account");
     }
@@ -93,6 +100,7 @@ public sealed class AuthRuntimeContext
         SuspendedUntil = null;
         BannedAt = null;
         DeletionScheduledAt = null;
+        AccountContact = "";
         Changed.Tell("account");
     }
 }

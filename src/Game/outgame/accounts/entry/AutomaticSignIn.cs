@@ -24,6 +24,7 @@ sealed class AutomaticSignIn(AuthManager auth)
 
     async Task<AutoSignInResult> TryOnce()
     {
+        IsLoginLost = false;
         if (!_wasEarlierStartLookedAt)
             StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
         _wasEarlierStartLookedAt = true;
@@ -31,8 +32,8 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (SignInMarks.Take(SignInMarks.SkipOnce))
             return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
-        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(),
-            known = auth.Known;
+        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
+        AuthResult? known = auth.Known;
         bool endsChange =
             AccountRestartCoordinator.ResolveBootMode(live?.FirebaseUser?.UserId)
             == AccountRestartBootMode.AccountTransitionBoot;
@@ -40,11 +41,9 @@ sealed class AutomaticSignIn(AuthManager auth)
             return await ComeBack(live, restored, endsChange);
         if ((live ?? known) is { } returning)
             SignInEvents.TellAttempt(returning.Provider, isAuto: true);
-        bool mustProve = AuthManager.IsManualReauthRequired();
-        if (
-            mustProve
-            && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)
-        )
+        string? remembered = auth.PlayerData.CachedFirebaseUid;
+        bool isRememberedOne = live is not null && (remembered is null || remembered == live.FirebaseUser?.UserId);
+        if (AuthManager.IsManualReauthRequired() && !isRememberedOne)
             return AutoSignInResult.ManualReauthRequired;
         if (live is not null)
             return await GoOn(live);

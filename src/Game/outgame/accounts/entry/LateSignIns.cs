@@ -36,11 +36,10 @@ sealed class LateSignIns(AuthManager auth)
         if (refused is null || refused == first)
             return;
         IdentityKey? key = Identity.KeyOf(refused);
+        if (first is not null)
+            await Identity.SignInAgainAsync(first, CancellationToken.None);
         // Whoever tries again while the server is asked must not find him signed in.
-        if (
-            (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null)
-            && IdentityService.LiveUid == refused
-        )
+        if (IdentityService.LiveUid == refused)
             Identity.SignOut();
         // Made by that sign-in alone, and of no use to anybody.
         if (key is { logins.Count: > 0 })
@@ -58,8 +57,8 @@ sealed class LateSignIns(AuthManager auth)
     {
         try
         {
-            string? live = IdentityService.LiveUid,
-                playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
+            string? live = IdentityService.LiveUid;
+            string? playing = AuthRuntimeContext.Instance.FirebaseUid ?? late.SourceUid;
             if (late.Mode.StartsWith(Again, StringComparison.Ordinal))
             {
                 if (live is not null && live != late.ExpectedTargetUid)
@@ -75,17 +74,20 @@ sealed class LateSignIns(AuthManager auth)
                 live,
                 playing
             );
-            if (playing is not null && live != playing)
+            if (playing is null)
+            {
+                // He was told that it has failed, and may begin as somebody new.
+                if (late.Mode == Login && live != late.ExpectedTargetUid)
+                    await BringBack(null);
+            }
+            else if (live != playing)
                 await BeginAnew(late, playing, live);
-            else if (playing is not null)
+            else
             {
                 AccountRestartCoordinator.ClearBrokenAuth();
                 if (late is { Mode: Link, Task.IsCompletedSuccessfully: true })
                     await Adopt(playing);
             }
-            // Nobody plays yet. He was told that it has failed, and may begin as somebody new.
-            else if (late.Mode == Login && live != late.ExpectedTargetUid)
-                await BringBack(null);
         }
         catch (Exception problem)
         {
@@ -117,10 +119,9 @@ sealed class LateSignIns(AuthManager auth)
     /// <summary>His account has that login by now, whoever waited for it or not.</summary>
     async Task Adopt(string uid)
     {
-        if (
-            await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked
-            || IdentityService.LiveUid != uid
-        )
+        AuthResult? linked = await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser);
+        // Somebody else may play by now.
+        if (linked is null || IdentityService.LiveUid != uid)
             return;
         AuthRuntimeContext.Instance.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);

@@ -105,10 +105,9 @@ public sealed class PlayerDataService
         }
         string uid = auth.FirebaseUser?.UserId ?? CachedRecord?.firebase_uid ?? "";
         AuthCache? before = ReadCache();
-        string previous =
-            before is null ? ""
-            : before.firebaseUid.Length == 0 || before.firebaseUid == uid ? before.previousFirebaseUid
-            : before.firebaseUid;
+        string previous = before?.previousFirebaseUid ?? "";
+        if (before is { firebaseUid.Length: > 0 } && before.firebaseUid != uid)
+            previous = before.firebaseUid;
         CachedPreviousFirebaseUid = OrNull(previous);
         Store.SetText(
             CacheKey,

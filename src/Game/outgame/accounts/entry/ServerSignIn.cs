@@ -13,11 +13,9 @@ static class ServerSignIn
     /// <summary>False when the server could not be asked, or doesn't believe him.</summary>
     public static async Task<bool> Tell(AuthResult auth, bool isNew, bool isAuto, bool isBesideGame)
     {
-        Task<bool> bootstrap = Try(() => Register(auth)),
-            status = Try(AskStatus);
-        await Task.WhenAll(bootstrap, status);
-        StartupRetryTelemetry.AuthBootstrapResult(await bootstrap, await status, isNew, isBesideGame, isAuto, "strict");
-        return await bootstrap && await status;
+        bool[] done = await Task.WhenAll(TryRegister(auth), Try(AskStatus));
+        StartupRetryTelemetry.AuthBootstrapResult(done[0], done[1], isNew, isBesideGame, isAuto, "strict");
+        return done[0] && done[1];
     }
 
     /// <summary>In the middle of a game. A server that is away changes nothing.</summary>
@@ -28,12 +26,12 @@ static class ServerSignIn
     }
 
     /// <summary>He is let in all the same: the next sign-in tells it again.</summary>
-    public static Task TryRegister(AuthResult auth) => Try(() => Register(auth));
+    public static Task<bool> TryRegister(AuthResult auth) => Try(() => Register(auth));
 
-    static async Task<bool> Register(AuthResult auth)
+    static async Task Register(AuthResult auth)
     {
         if (auth.FirebaseUser is not { } user)
-            return true;
+            return;
         string zone = DeviceTimeZoneResolver.TryGetTimeZoneId(out string? known) ? known : "";
         BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(
             new()
@@ -48,27 +46,26 @@ static class ServerSignIn
             ReleaseChannelContext.ApplyFromDto(
                 new() { playerId = account.uid, releaseChannel = account.profile.ops.releaseChannel }
             );
-        return true;
     }
 
-    static async Task<bool> AskStatus()
+    static async Task AskStatus()
     {
         string? asked = AuthRuntimeContext.Instance.FirebaseUid;
         AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
         if (AuthRuntimeContext.Instance.FirebaseUid != asked)
-            return true;
+            return;
         AuthRuntimeContext.Instance.SetAccountStatus(status);
         // Asked for on another device, maybe. Whoever plays isn't interrupted, but he has to know before it is gone.
         if (status.status == AccountStatusValues.DeletionRequested)
             StartScene.AskFirst();
-        return true;
     }
 
-    static async Task<bool> Try(Func<Task<bool>> ask)
+    static async Task<bool> Try(Func<Task> ask)
     {
         try
         {
-            return await ask();
+            await ask();
+            return true;
         }
         catch (BackendApiException refusal)
         {

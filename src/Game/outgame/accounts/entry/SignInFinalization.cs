@@ -18,6 +18,9 @@ public sealed class SignInFinalization(AuthManager auth)
 
     public bool IsReady => HasCompletedServerSession(IdentityService.LiveUid, AuthRuntimeContext.Uid, _readyUid);
 
+    public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
+        !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
+
     /// <param name="isKnownToServer">It has just been asked about this account.</param>
     /// <param name="needsSaveOfServer">Without the account's own save he would play that of another.</param>
     /// <param name="beforeSuccess">False keeps him out.</param>
@@ -86,29 +89,32 @@ public sealed class SignInFinalization(AuthManager auth)
         if (mayClaimSave)
             Claim(uid);
         PullAtBootResult? pulled = await Pull(uid, isNew);
-        if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
-            return Refuse(isAuto, "signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
-        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
-            return Refuse(isAuto, "signin.no_save", null, "required_cloud_snapshot_not_applied");
+        if (RefuseWithoutSave(pulled, needsSaveOfServer, isAuto) is { } lacking)
+            return lacking;
         auth.Tell(Welcome(isNew, isAuto));
         if (!IsLive(uid, orNobody: true))
             return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
-            return Refuse(
-                isAuto,
-                "signin.unstable",
-                "broken auth state (stale late completion)",
-                $"broken_auth:{broken}"
-            );
+            return Unstable(isAuto, "stale late completion", $"broken_auth:{broken}");
         if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
-            return Refuse(isAuto, "signin.not_recovered", null, null);
+            return Refuse(isAuto, "signin.not_recovered", failure: null, reason: null);
         AuthManager.ClearManualReauthRequired();
         _readyUid = uid;
         StartupRetryTelemetry.ClearAuthStagePending();
         auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
         DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-        Count(result, isNew, isAuto);
+        Complete(result, isNew, isAuto);
         return AutoSignInResult.Success;
+    }
+
+    /// <summary>Null when he finds the save that he has to find.</summary>
+    AutoSignInResult? RefuseWithoutSave(PullAtBootResult? pulled, bool needsSaveOfServer, bool isAuto)
+    {
+        if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
+            return Refuse(isAuto, "signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+        if (needsSaveOfServer && pulled is not { forceCloudPull: true })
+            return Refuse(isAuto, "signin.no_save", failure: null, "required_cloud_snapshot_not_applied");
+        return null;
     }
 
     AutoSignInResult Unstable(bool isAuto, string what, string reason) =>
@@ -150,9 +156,6 @@ public sealed class SignInFinalization(AuthManager auth)
         return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
     }
 
-    public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
-        !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
-
     /// <summary>From here on the game is his, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
     {
@@ -161,12 +164,12 @@ public sealed class SignInFinalization(AuthManager auth)
             DeferredTermsConsent.ClearPending();
         // Before the device remembers him: what was played here by nobody in particular was played by him.
         mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
-        (PlayerDataService.AuthRecord, bool) noted = auth.PlayerData.UpsertAuthRecord(result);
+        (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
         AccountScopedCacheCoordinator.Enter(uid);
-        AuthRuntimeContext.Instance.SetSession(result, noted.Item1);
+        AuthRuntimeContext.Instance.SetSession(result, record);
         if (mayClaimSave)
             Claim(uid);
-        return noted;
+        return (record, isNew);
     }
 
     /// <summary>
@@ -209,8 +212,8 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
-    /// <summary>Whoever is in stays in, whatever goes wrong with the numbers.</summary>
-    static void Count(AuthResult auth, bool isNew, bool isAuto)
+    /// <summary>Ends a change of the account, and counts the start. Whoever is in stays in, whatever goes wrong.</summary>
+    static void Complete(AuthResult auth, bool isNew, bool isAuto)
     {
         try
         {
@@ -222,7 +225,7 @@ public sealed class SignInFinalization(AuthManager auth)
         }
         catch (Exception problem)
         {
-            Log.Error("[auth] a start could not be counted", problem);
+            Log.Error("[auth] a sign-in could not be completed", problem);
         }
     }
 

@@ -53,13 +53,7 @@ public sealed class AuthService : IAuthService
         switch (providerType)
         {
             case AuthProviderType.Guest:
-                return await BuildAuthResult(
-                    AuthProviderType.Guest,
-                    await SignInAnonymouslyWithGuardAsync(GuestMode),
-                    null,
-                    null,
-                    fetchToken: true
-                );
+                return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode));
             case AuthProviderType.Google or AuthProviderType.Apple:
                 return await EnterAsync(providerType, default);
             case AuthProviderType.Debug:
@@ -67,9 +61,7 @@ public sealed class AuthService : IAuthService
                 return await BuildAuthResult(
                     AuthProviderType.Debug,
                     await _identity.SignInAnonymouslyAsync(CancellationToken.None),
-                    debugId,
-                    null,
-                    fetchToken: true
+                    debugId
                 );
             default:
                 throw new ArgumentOutOfRangeException(
@@ -105,18 +97,13 @@ public sealed class AuthService : IAuthService
             ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
         diagnostic?.Session(() => player);
         AuthProviderType known = InferProviderForUi(player);
-        if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked)
-            return linked;
         if (HasLogin(known))
-            throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        {
+            AuthResult? linked = known == target ? await BuildRestoredSessionResultAsync(player) : null;
+            return linked ?? throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        }
         return HasLogin(target)
-            ? await BuildAuthResult(
-                target,
-                await Logins.LinkAsync(target, player, diagnostic),
-                null,
-                null,
-                fetchToken: true
-            )
+            ? await BuildAuthResult(target, await Logins.LinkAsync(target, player, diagnostic))
             : throw new ArgumentException($"Cannot link {target}", nameof(target));
     }
 
@@ -184,7 +171,7 @@ public sealed class AuthService : IAuthService
         }
         return user is null
             ? null
-            : await BuildAuthResult(provider, user, cachedAuth.DebugId, cachedAuth.ProviderUserId, fetchToken: true);
+            : await BuildAuthResult(provider, user, cachedAuth.DebugId, cachedAuth.ProviderUserId);
     }
 
     public void SignOut()
@@ -201,8 +188,7 @@ public sealed class AuthService : IAuthService
     {
         if (user is null)
             return null;
-        AuthProviderType provider = InferProviderForUi(user);
-        return await BuildAuthResult(provider, user, null, null, fetchToken: false);
+        return await BuildAuthResult(InferProviderForUi(user), user, fetchToken: false);
     }
 
     public async Task<string?> TryGetCurrentIdTokenAsync(double timeoutSeconds) =>
@@ -219,7 +205,7 @@ public sealed class AuthService : IAuthService
     }
 
     async Task<AuthResult> EnterAsync(AuthProviderType provider, LoginWish wish) =>
-        await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish), null, null, fetchToken: true);
+        await BuildAuthResult(provider, await Logins.SignInAsync(provider, wish));
 
     static void EnsureNothingPending()
     {
@@ -261,9 +247,9 @@ public sealed class AuthService : IAuthService
     async Task<AuthResult> BuildAuthResult(
         AuthProviderType provider,
         IdentityUser user,
-        string? debugId,
-        string? providerUserId,
-        bool fetchToken
+        string? debugId = null,
+        string? providerUserId = null,
+        bool fetchToken = true
     ) =>
         _current = new()
         {
@@ -282,24 +268,12 @@ public sealed class AuthService : IAuthService
         };
 
     /// <summary>Null when none came in time. It may still come, and is ignored then.</summary>
-    static async Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag)
-    {
-        Task<string?>? fetch = null;
-        try
-        {
-            return await (fetch = user.TokenAsync(forceRefresh)).WaitAsync(
-                TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)),
-                Game.Current.Clock
-            );
-        }
-        catch (Exception problem)
-        {
-            if (fetch is { IsCompleted: false })
-                AppCheckPatience.Ignore(fetch);
-            Log.Warning($"[auth] no proof of who plays for {tag}: {problem.GetType().Name}");
-            return null;
-        }
-    }
+    static Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag) =>
+        Patience.ForToken(
+            user.TokenAsync(forceRefresh),
+            TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)),
+            $"proof of who plays for {tag}"
+        );
 
     void RefreshToken() => RefreshTokenAsync().Watch("renewing the proof of who plays");
 
@@ -315,7 +289,8 @@ public sealed class AuthService : IAuthService
         string? token = await GetIdToken(user, forceRefresh: false, TokenSeconds, "AuthEventRefresh");
         if (string.IsNullOrEmpty(token) || result != _current || _identity.CurrentUser?.UserId != user.UserId)
             return;
-        (result.FirebaseIdToken, result.FirebaseUser) = (token, user);
+        result.FirebaseIdToken = token;
+        result.FirebaseUser = user;
         AuthRuntimeContext context = AuthRuntimeContext.Instance;
         if (context.CurrentAuth == result)
             context.UpdateAuth(result);

@@ -36,7 +36,8 @@ sealed class CredentialCommits
         }
         catch (TimeoutException)
         {
-            (_pending, Completed) = (commit, null);
+            _pending = commit;
+            Completed = null;
             _ = Note(commit, new(commit, generation, mode, AuthRuntimeContext.Instance.FirebaseUid, expectedTargetUid));
             string late = $"{mode} timed out (gen={generation}, {limit.TotalSeconds:0}s)";
             Log.Warning($"[auth] {late}; it goes on");
@@ -46,8 +47,10 @@ sealed class CredentialCommits
 
     public void ClearIfMatch(Task commit)
     {
-        if (_pending == commit)
-            (_pending, Completed) = (null, null);
+        if (_pending != commit)
+            return;
+        _pending = null;
+        Completed = null;
     }
 
     async Task Note(Task commit, CompletedCredentialCommit completed)

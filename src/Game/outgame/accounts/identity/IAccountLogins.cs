@@ -40,4 +40,8 @@ public readonly record struct LoginWish(
     string? SourceUid = null,
     string? DeletionRecoveryUid = null,
     bool MustExist = false
-);
+)
+{
+    /// <summary>No other account will do. Null for any.</summary>
+    public string? ExactUid => KnownUid ?? DeletionRecoveryUid;
+}

@@ -52,7 +52,8 @@ sealed class IdentityKeys(IFiles files)
 
     public void Name(IdentityKey key, string uid, DateTimeOffset now)
     {
-        (key.uid, key.createdAt) = (uid, now.ToUnixTimeMilliseconds());
+        key.uid = uid;
+        key.createdAt = now.ToUnixTimeMilliseconds();
         Save();
     }
 

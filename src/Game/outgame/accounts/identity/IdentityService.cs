@@ -55,16 +55,14 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
             {
                 Forget();
                 _server = server;
-                // Each start is a sign-in, and only who was made in this one is new.
                 if (_keys.Current(server) is { uid.Length: > 0 } key)
-                    _user = MakeUser(
-                        key,
-                        new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1))
-                    );
+                    _user = MakeUser(key, ReturnTimes(key));
             }
             return _user;
         }
     }
+
+    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <summary>
     /// A guest who began on a full disk would lose his account with the end of the program. As soon as there is room,
@@ -84,8 +82,6 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         _keys.Retry();
         return Task.CompletedTask;
     }
-
-    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <summary>He plays on this device too, but at another server.</summary>
     public bool IsOfOtherServer(string? uid) =>
@@ -124,12 +120,13 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         string server = BackendEndpoints.FunctionsBaseUrl;
         IdentityKey? key = _keys.Find(server, uid);
         // One whose name was not on the disk yet when the file was damaged.
-        foreach (IdentityKey unnamed in key is null ? _keys.Unnamed(server) : [])
-        {
-            _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
-            if (unnamed.uid == uid)
-                key = unnamed;
-        }
+        if (key is null)
+            foreach (IdentityKey unnamed in _keys.Unnamed(server))
+            {
+                _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
+                if (unnamed.uid == uid)
+                    key = unnamed;
+            }
         if (key is null || BackendEndpoints.FunctionsBaseUrl != server)
             return null;
         _keys.Choose(key);
@@ -166,13 +163,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         Forget();
         _server = server;
         IdentityKey key = _keys.Current(server)!; // Just admitted.
-        _user = MakeUser(
-            key,
-            new(
-                answer.isNewUser ? now : DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt),
-                answer.isNewUser ? now : now.AddMilliseconds(1)
-            )
-        );
+        _user = MakeUser(key, answer.isNewUser ? new(now, now) : ReturnTimes(key));
         Remember(
             new()
             {
@@ -225,6 +216,13 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
                 .. key.logins.Select(static login => new LinkedLogin(login.provider, login.userId, login.name)),
             ],
         };
+
+    /// <summary>
+    /// Each start is a sign-in, and only who was made in this one is new. So the two differ, also for an account that
+    /// was made a moment ago.
+    /// </summary>
+    static SignInTimes ReturnTimes(IdentityKey key) =>
+        new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1));
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
     {

@@ -14,9 +14,6 @@ public abstract class AccountBookPopup : PopupUI
     public required Text firstText,
         secondText;
 
-    protected static bool IsGuest =>
-        AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
-
     protected override void Created()
     {
         base.Created();
@@ -27,8 +24,19 @@ public abstract class AccountBookPopup : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        ShowOffers();
-        AskOffers().Watch("asking how players can sign in");
+        ShowOffers(appleButton).Watch("asking how players can sign in");
+    }
+
+    /// <summary>Only where the server takes such logins: as it was last asked, and then as it answers now.</summary>
+    internal static async Task ShowOffers(Button apple)
+    {
+        var logins = Game.Find<IAccountLogins>();
+        apple.Object.IsOn = logins?.IsOffered(AuthProviderType.Apple) == true;
+        if (logins is null || Game.Of<IdentityService>().CurrentUser is not { } player)
+            return;
+        await BackendClient.Ask(logins.RefreshAsync(player));
+        if (apple.IsAlive)
+            apple.Object.IsOn = logins.IsOffered(AuthProviderType.Apple);
     }
 
     /// <summary>What was begun goes on when the page is closed.</summary>
@@ -39,15 +47,4 @@ public abstract class AccountBookPopup : PopupUI
         Close();
         Go(provider).Watch("a way to another account");
     }
-
-    async Task AskOffers()
-    {
-        if (Game.Find<IAccountLogins>() is not { } logins || Game.Of<IdentityService>().CurrentUser is not { } player)
-            return;
-        if ((await BackendClient.Ask(logins.RefreshAsync(player))).Granted is not null && IsAlive)
-            ShowOffers();
-    }
-
-    void ShowOffers() =>
-        appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;
 }

@@ -29,7 +29,7 @@ public sealed class AccountManagePopupController : PopupUI
         Restore = 2,
     }
 
-    static bool IsGuest => AuthRuntimeContext.Instance.CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
+    static bool IsGuest => AuthRuntimeContext.Instance.IsGuest;
 
     public static void RequestOpen()
     {
@@ -56,7 +56,7 @@ public sealed class AccountManagePopupController : PopupUI
         guidanceText.Show(IsGuest ? "account.manage.guest" : "account.manage.login");
         restoreModeLabel.Show(IsGuest ? "account.manage.restore" : "account.manage.switch");
         linkModeButton.Object.IsOn = IsGuest;
-        appleButton.Object.IsOn = Game.Find<IAccountLogins>()?.IsOffered(AuthProviderType.Apple) == true;
+        AccountBookPopup.ShowOffers(appleButton).Watch("asking how players can sign in");
     }
 
     void Choose(Mode mode, string header)
@@ -66,7 +66,11 @@ public sealed class AccountManagePopupController : PopupUI
         Show(isFirst: false);
     }
 
-    void Show(bool isFirst) => (mainView.Object.IsOn, providerView.Object.IsOn) = (isFirst, !isFirst);
+    void Show(bool isFirst)
+    {
+        mainView.Object.IsOn = isFirst;
+        providerView.Object.IsOn = !isFirst;
+    }
 
     void Go(AuthProviderType provider)
     {

@@ -30,7 +30,7 @@ public sealed class GuestLinkPromptController : PopupUI
     {
         if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking)
             return false;
-        return AuthRuntimeContext.Instance.CurrentAuth is { FirebaseUser.IsAnonymous: true }
+        return AuthRuntimeContext.Instance.IsGuest
             && AuthRuntimeContext.Uid is { Length: > 0 } uid
             && TryShow(trigger, uid);
     }
@@ -42,12 +42,10 @@ public sealed class GuestLinkPromptController : PopupUI
         DateTimeOffset now = Game.Current.Clock.GetUtcNow();
         string seen = $"{Seen}{trigger}_{uid}",
             last = $"{LastShown}_{uid}";
-        if (
-            store.GetInt(seen) != 0
-            || long.TryParse(store.GetText(last), CultureInfo.InvariantCulture, out long ticks)
-                && ticks > 0
-                && now.UtcTicks - ticks < _rest.Ticks
-        )
+        // 0 when none was ever shown.
+        _ = long.TryParse(store.GetText(last), CultureInfo.InvariantCulture, out long shownAt);
+        bool isResting = shownAt > 0 && now.UtcTicks - shownAt < _rest.Ticks;
+        if (isResting || store.GetInt(seen) != 0)
             return false;
         store.SetInt(seen, 1);
         store.SetText(last, now.UtcTicks.ToString(CultureInfo.InvariantCulture));

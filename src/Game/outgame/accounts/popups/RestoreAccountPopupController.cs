@@ -17,8 +17,9 @@ public sealed class RestoreAccountPopupController : AccountBookPopup
     protected override void OnOpen()
     {
         base.OnOpen();
-        secondTitle.Show(IsGuest ? "account.manage" : "settings.switch_account");
-        secondText.Show(IsGuest ? "account.restore.guest_left" : "account.restore.login_left");
+        bool isGuest = AuthRuntimeContext.Instance.IsGuest;
+        secondTitle.Show(isGuest ? "account.manage" : "settings.switch_account");
+        secondText.Show(isGuest ? "account.restore.guest_left" : "account.restore.login_left");
     }
 
     protected override Task Go(AuthProviderType provider) => AccountFlows.Short.Restore(provider);

@@ -18,6 +18,8 @@ public sealed class PreloadSessionCache
     /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
 
+    public bool HasMailInbox => MailInbox is not null;
+
     /// <summary>The boards of prizes; also what was read since.</summary>
     public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
 
@@ -34,9 +36,11 @@ public sealed class PreloadSessionCache
         NoticeList = null;
     }
 
-    public bool HasMailInbox => MailInbox is not null;
-
     public void ConsumeMailInbox() => MailInbox = null;
 
-    public void ConsumeDailyGiftStatus() => (DailyGiftStatus, DailyGiftShouldAutoOpen) = (null, null);
+    public void ConsumeDailyGiftStatus()
+    {
+        DailyGiftStatus = null;
+        DailyGiftShouldAutoOpen = null;
+    }
 }

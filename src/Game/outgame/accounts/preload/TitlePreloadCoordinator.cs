@@ -14,6 +14,9 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
 
     readonly List<(IPreloadItem Item, int Phase)> _items = [];
 
+    /// <summary>Of those that are required.</summary>
+    int _completed;
+
     /// <summary>The part that is done, and the key of what is being done.</summary>
     public event Action<float, string>? OnPreloadProgress;
 
@@ -64,43 +67,19 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     {
         SetState(TitleFlowState.Preloading);
         PreloadSessionCache.Instance.Clear();
-        int total = Math.Max(1, _items.Count(static entry => entry.Item.IsRequired)),
-            completed = 0;
-        string? failure = null;
+        _completed = 0;
         foreach (
             IGrouping<int, (IPreloadItem Item, int Phase)> phase in _items
                 .GroupBy(static entry => entry.Phase)
                 .OrderBy(static phase => phase.Key)
         )
-        {
-            var running = new List<Task<(IPreloadItem Item, string? Error)>>();
-            foreach ((IPreloadItem item, _) in phase)
-                if (item.IsRequired)
-                {
-                    OnPreloadProgress?.Invoke((float)completed / total, item.Name);
-                    running.Add(Insist(item));
-                }
-                else
-                    _ = Try(item);
-            while (running.Count > 0)
+            if (await RunPhase(phase.Select(static entry => entry.Item)) is { } failure)
             {
-                Task<(IPreloadItem, string?)> first = await Task.WhenAny(running);
-                running.Remove(first);
-                (IPreloadItem item, string? error) = await first;
-                if (error is not null)
-                    failure ??= $"{item.Name}: {error}";
-                OnPreloadProgress?.Invoke((float)++completed / total, item.Name);
+                SetState(TitleFlowState.PreloadFailed);
+                TellProgress("실패");
+                OnPreloadFailed?.Invoke(failure);
+                return false;
             }
-            if (failure is not null)
-                break;
-        }
-        if (failure is not null)
-        {
-            SetState(TitleFlowState.PreloadFailed);
-            OnPreloadProgress?.Invoke((float)completed / total, "실패");
-            OnPreloadFailed?.Invoke(failure);
-            return false;
-        }
         OnPreloadProgress?.Invoke(1, Complete);
         SetState(TitleFlowState.ReadyToEnter);
         OnPreloadSucceeded?.Invoke();
@@ -109,6 +88,38 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
 
     public async Task<bool> RetryAsync() =>
         CurrentState == TitleFlowState.PreloadFailed ? await RunAsync() : CurrentState == TitleFlowState.ReadyToEnter;
+
+    /// <summary>What has failed first of all that is required; null when nothing has.</summary>
+    async Task<string?> RunPhase(IEnumerable<IPreloadItem> items)
+    {
+        var running = new List<Task<(IPreloadItem Item, string? Error)>>();
+        foreach (IPreloadItem item in items)
+            if (item.IsRequired)
+            {
+                TellProgress(item.Name);
+                running.Add(Insist(item));
+            }
+            else
+                _ = Try(item);
+        string? failure = null;
+        while (running.Count > 0)
+        {
+            Task<(IPreloadItem, string?)> first = await Task.WhenAny(running);
+            running.Remove(first);
+            (IPreloadItem item, string? error) = await first;
+            if (error is not null)
+                failure ??= $"{item.Name}: {error}";
+            _completed++;
+            TellProgress(item.Name);
+        }
+        return failure;
+    }
+
+    void TellProgress(string doing)
+    {
+        int total = _items.Count(static entry => entry.Item.IsRequired);
+        OnPreloadProgress?.Invoke((float)_completed / Math.Max(1, total), doing);
+    }
 
     static async Task Try(IPreloadItem item)
     {
@@ -129,10 +140,8 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
             try
             {
                 Task work = item.RunAsync();
-                if (
-                    await Task.WhenAny(work, Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock))
-                    != work
-                )
+                Task limit = Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock);
+                if (await Task.WhenAny(work, limit) == limit)
                     throw new TimeoutException($"'{item.Name}' timed out ({timeoutSeconds}s)");
                 await work;
                 return (item, null);

@@ -39,10 +39,10 @@ public sealed class BootSceneController : Component
             StartupRetryTelemetry.SurfaceBoot,
             StartupRetryTelemetry.ModeBootRefetch,
             "BootSceneController.RetryBootFlow",
-            !_isRunning,
-            _isRunning,
-            _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone,
-            0
+            willExecute: !_isRunning,
+            isNoop: _isRunning,
+            blockedReason: _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone,
+            attemptIndex: 0
         );
         Begin();
     }
@@ -90,9 +90,9 @@ public sealed class BootSceneController : Component
             $"{result.Decision}",
             $"{result.FailureReason}",
             StartupRetryTelemetry.Reachability,
-            result.IsSoftPassTransient,
-            !result.CanProceedToAuth,
-            null
+            softPass: result.IsSoftPassTransient,
+            blocked: !result.CanProceedToAuth,
+            messageKey: null
         );
         if (!result.CanProceedToAuth)
         {
@@ -134,7 +134,7 @@ public sealed class BootSceneController : Component
         load.IsHeld = false;
         yield return Wait.RealSeconds(LongestLoadSeconds);
         _titlePreloadOperation = null;
-        Fail("title_activation_failed", "title_load_exception", -1);
+        Fail("title_activation_failed", "title_load_exception", elapsedMs: -1);
     }
 
     /// <summary>Whatever goes wrong with the question, the player passes.</summary>
@@ -143,14 +143,13 @@ public sealed class BootSceneController : Component
         if (NetConnectivity.IsDefinitelyOffline)
             return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed);
         if (_startupGateClient is null || _resolvedStartupGateUrl != url)
-            (_startupGateClient, _resolvedStartupGateUrl) = (new(url), url);
+        {
+            _startupGateClient = new(url);
+            _resolvedStartupGateUrl = url;
+        }
         Task<StartupGateResult> fetch = _startupGateClient.FetchAsync();
-        if (
-            await Task.WhenAny(
-                fetch,
-                Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock)
-            ) != fetch
-        )
+        Task limit = Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock);
+        if (await Task.WhenAny(fetch, limit) == limit)
             return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);
         StartupGateResult result = await fetch;
         return result.Decision == StartupGateDecision.FailedTransient
@@ -164,7 +163,8 @@ public sealed class BootSceneController : Component
         if (_titlePreloadOperation is { HasEnded: false } waiting)
             return waiting;
         TitleSceneTransitionHandoff.RequestStartCovered();
-        return _titlePreloadOperation = Game.Scenes.Load(titleSceneName, hold: true);
+        _titlePreloadOperation = Game.Scenes.Load(titleSceneName, hold: true);
+        return _titlePreloadOperation;
     }
 
     void Fail(string decision, string reason, long elapsedMs)

@@ -88,12 +88,12 @@ public sealed class BootSceneView : Component
             StartupRetryTelemetry.SurfaceBoot,
             onRetry is null ? StartupRetryTelemetry.ModeNone : StartupRetryTelemetry.ModeBootRefetch,
             "BootSceneView.ShowRetry",
-            true,
-            true,
-            true,
-            onRetry is not null,
-            null,
-            null
+            buttonBound: true,
+            groupBound: true,
+            buttonVisible: true,
+            buttonInteractable: onRetry is not null,
+            reason: null,
+            messageKey: null
         );
     }
 
@@ -117,7 +117,8 @@ public sealed class BootSceneView : Component
 
     IEnumerator Co_Fade(float from, float to, float seconds)
     {
-        for (double begun = Clock.RealTime; seconds > 0 && Clock.RealTime < begun + seconds; )
+        double begun = Clock.RealTime;
+        while (Clock.RealTime < begun + seconds)
         {
             splashLogo.alpha = from + (to - from) * (float)((Clock.RealTime - begun) / seconds);
             yield return null;

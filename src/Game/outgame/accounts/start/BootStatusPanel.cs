@@ -40,7 +40,8 @@ public sealed class BootStatusPanel : Component
 
     public void Hide()
     {
-        (_onPrimary, _onBack) = (null, null);
+        _onPrimary = null;
+        _onBack = null;
         Object.IsOn = false;
     }
 

@@ -88,7 +88,7 @@ public sealed class PublicStartupGateClient(
             document.message = FirstWritten(document.message, document.maintenanceMessage);
             return StartupGateResult.BlockedByMaintenance(document);
         }
-        if (!ShouldForceUpdate(document, _appVersion))
+        if (!document.forceUpdate && !IsTooOld(_appVersion, document.minimumVersion))
             return StartupGateResult.Passed(document);
         document.forceUpdate = true;
         document.title = FirstWritten(document.title, document.forceUpdateTitle);
@@ -96,10 +96,8 @@ public sealed class PublicStartupGateClient(
         return StartupGateResult.BlockedByForceUpdate(document);
     }
 
-    static bool ShouldForceUpdate(StartupGateDto document, string appVersion) =>
-        document.forceUpdate
-        || !string.IsNullOrWhiteSpace(document.minimumVersion)
-            && StartupGateVersions.Compare(appVersion, document.minimumVersion) < 0;
+    static bool IsTooOld(string appVersion, string? minimumVersion) =>
+        !string.IsNullOrWhiteSpace(minimumVersion) && StartupGateVersions.Compare(appVersion, minimumVersion) < 0;
 
     static string? FirstWritten(string? text, string? other) => string.IsNullOrWhiteSpace(text) ? other : text;
 }

@@ -40,7 +40,8 @@ public static class PublicStartupGateUrlResolver
         if (Environment.GetEnvironmentVariable(OverrideKey) is { } variable && !string.IsNullOrWhiteSpace(variable))
         {
             source = ResolvedSource.EnvironmentVariable;
-            return known.Override = variable.Trim();
+            known.Override = variable.Trim();
+            return known.Override;
         }
         source = string.IsNullOrWhiteSpace(configured) ? ResolvedSource.None : ResolvedSource.Inspector;
         return configured?.Trim() ?? "";
@@ -73,10 +74,10 @@ public static class PublicStartupGateUrlResolver
     {
         if (string.IsNullOrWhiteSpace(url))
             return url;
-        url = url.Trim();
         // What an address asks for stays behind the name of the file.
-        int end = url.IndexOf('?');
-        (string place, string query) = end < 0 ? (url, "") : (url[..end], url[end..]);
+        string[] parts = url.Trim().Split('?', 2);
+        string place = parts[0],
+            query = parts.Length > 1 ? $"?{parts[1]}" : "";
         if (!EndsWith(Prod) && !EndsWith(Dev))
             place = EndsWith(Ending) ? place[..^Ending.Length] + Prod : place.TrimEnd('/') + FileName;
         return place + query;

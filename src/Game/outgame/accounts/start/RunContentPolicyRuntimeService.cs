@@ -10,7 +10,6 @@ public static class RunContentPolicyRuntimeService
 
     public static RunContentPolicySource Source => Game.Own<State>().Source;
 
-    /// <summary>A run keeps the one that it began with.</summary>
     static RunContentPolicySnapshot OfRun =>
         RunContentPolicySnapshot.TryFromDto(
             SaveLoadDataManager.Instance.ActiveRun.runContentPolicy,

@@ -26,10 +26,14 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         {
             GameManager game = GameManager.Instance;
             TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            if (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)
+            if (covers.IsResultPanelVisible())
                 return false;
-            return game.Floors.IsUnderWay
-                || game.CurrentState == GameManager.GameState.Camp && !game.onTransition && !CampWaking.HoldsKarma;
+            if (game.Floors.IsUnderWay)
+                return true;
+            return !covers.IsCovered
+                && game.CurrentState == GameManager.GameState.Camp
+                && !game.onTransition
+                && !CampWaking.HoldsKarma;
         }
     }
 

@@ -30,15 +30,18 @@ public sealed class StartupGateResult
         Decision = decision;
         Title = title ?? "";
         Message = message ?? "";
-        (MinimumVersion, LatestVersion) = (minimumVersion ?? "", latestVersion ?? "");
+        MinimumVersion = minimumVersion ?? "";
+        LatestVersion = latestVersion ?? "";
         AndroidStoreUrl = androidStoreUrl ?? "";
         IosStoreUrl = iosStoreUrl ?? "";
-        StoreUrl = storeUrl ?? "";
-        (RetryAfterSeconds, FailureReason) = (retryAfterSeconds, failureReason);
+        StoreUrl = storeUrl;
+        RetryAfterSeconds = retryAfterSeconds;
+        FailureReason = failureReason;
         RecommendedVersion = recommendedVersion ?? "";
         RecommendedUpdateTitle = recommendedUpdateTitle ?? "";
         RecommendedUpdateMessage = recommendedUpdateMessage ?? "";
-        (RuntimeRevision, ForceRestartRevision) = (Math.Max(0, runtimeRevision), Math.Max(0, forceRestartRevision));
+        RuntimeRevision = Math.Max(0, runtimeRevision);
+        ForceRestartRevision = Math.Max(0, forceRestartRevision);
         RuntimeRestartTitle = runtimeRestartTitle ?? "";
         RuntimeRestartMessage = runtimeRestartMessage ?? "";
         RuntimeRestartMode = runtimeRestartMode ?? "";
@@ -128,21 +131,40 @@ public sealed class StartupGateResult
         string title,
         string message,
         StartupGateFailureReason reason
-    ) => new(decision, title, message, "", "", "", "", "", null, reason, "", "", "", 0, 0, "", "", "", null);
+    ) =>
+        new(
+            decision,
+            title,
+            message,
+            minimumVersion: null,
+            latestVersion: null,
+            androidStoreUrl: null,
+            iosStoreUrl: null,
+            storeUrl: "",
+            retryAfterSeconds: null,
+            reason,
+            recommendedVersion: null,
+            recommendedUpdateTitle: null,
+            recommendedUpdateMessage: null,
+            runtimeRevision: 0,
+            forceRestartRevision: 0,
+            runtimeRestartTitle: null,
+            runtimeRestartMessage: null,
+            runtimeRestartMode: null,
+            runContentPolicy: null
+        );
 
     static string ResolveStoreUrl(StartupGateDto document)
     {
-        string?[] choices =
-            OperatingSystem.IsIOS() ? [document.iosStoreUrl, document.storeUrl, StartupGateDefaults.IosStoreUrl]
-            : OperatingSystem.IsAndroid()
-                ?
-                [
-                    document.androidStoreUrl,
-                    document.storeUrl,
-                    document.iosStoreUrl,
-                    StartupGateDefaults.AndroidStoreUrl,
-                ]
-            : [document.storeUrl, document.androidStoreUrl, document.iosStoreUrl, StartupGateDefaults.AndroidStoreUrl];
-        return Array.Find(choices, static url => !string.IsNullOrWhiteSpace(url)) ?? "";
+        string? android = document.androidStoreUrl,
+            ios = document.iosStoreUrl;
+        if (OperatingSystem.IsIOS())
+            return FirstWritten(ios, document.storeUrl) ?? StartupGateDefaults.IosStoreUrl;
+        if (OperatingSystem.IsAndroid())
+            return FirstWritten(android, document.storeUrl, ios) ?? StartupGateDefaults.AndroidStoreUrl;
+        return FirstWritten(document.storeUrl, android, ios) ?? StartupGateDefaults.AndroidStoreUrl;
+
+        static string? FirstWritten(params string?[] urls) =>
+            Array.Find(urls, static url => !string.IsNullOrWhiteSpace(url));
     }
 }

@@ -12,9 +12,6 @@ public static class StartupGateRuntimeMonitor
 {
     const float MinCheckIntervalSeconds = 60,
         FetchWaitTimeoutSeconds = 8;
-    const string Maintenance = "maintenance",
-        ForceUpdate = "force_update",
-        RuntimeRevision = "runtime_revision";
 
     /// <summary>
     /// The last revision for which the game has begun anew. A start that gets no answer doesn't know its own.
@@ -56,16 +53,16 @@ public static class StartupGateRuntimeMonitor
         if (state.IsPending || state.IsInFlight || NetConnectivity.IsDefinitelyOffline)
             yield break;
         double now = Game.Current.Clock.RealTime;
-        if (!source.StartsWith("gateway_", StringComparison.Ordinal) && now - state.LastCheck < MinCheckIntervalSeconds)
+        bool isEndOfRun = source.StartsWith("gateway_", StringComparison.Ordinal);
+        if (!isEndOfRun && now - state.LastCheck < MinCheckIntervalSeconds)
             yield break;
-        if (
-            PublicStartupGateUrlResolver.ResolveLastKnownOrConfigured(
-                out PublicStartupGateUrlResolver.ResolvedSource urlSource
-            )
-            is not { Length: > 0 } url
-        )
+        string url = PublicStartupGateUrlResolver.ResolveLastKnownOrConfigured(
+            out PublicStartupGateUrlResolver.ResolvedSource urlSource
+        );
+        if (url.Length == 0)
             yield break;
-        (state.IsInFlight, state.LastCheck) = (true, now);
+        state.IsInFlight = true;
+        state.LastCheck = now;
         Task<StartupGateResult> fetch = new PublicStartupGateClient(url).FetchAsync();
         try
         {
@@ -85,10 +82,10 @@ public static class StartupGateRuntimeMonitor
     {
         string? reason = result.Decision switch
         {
-            StartupGateDecision.BlockedByMaintenance => Maintenance,
-            StartupGateDecision.BlockedByForceUpdate => ForceUpdate,
+            StartupGateDecision.BlockedByMaintenance => "maintenance",
+            StartupGateDecision.BlockedByForceUpdate => "force_update",
             StartupGateDecision.Passed when !result.IsSoftPassTransient && ShouldForceRuntimeRestart(result) =>
-                RuntimeRevision,
+                "runtime_revision",
             _ => null,
         };
         if (reason is not null)
@@ -99,6 +96,7 @@ public static class StartupGateRuntimeMonitor
         result.ForceRestartRevision
         > Math.Max(Game.Own<State>().StartRevision, Game.Of<KeyValueStore>().GetInt(RestartedKey));
 
+    /// <param name="reason">For the log and the statistics; what is shown follows from the result.</param>
     static void ShowBlockingRestart(StartupGateResult result, string source, string reason)
     {
         State state = Game.Own<State>();
@@ -115,10 +113,10 @@ public static class StartupGateRuntimeMonitor
 
         void Tell()
         {
-            if (reason == RuntimeRevision)
+            if (result.Decision == StartupGateDecision.Passed)
                 RememberRestart(result.ForceRestartRevision);
-            ServerNotices.Show(notice, ResolveBlockingMessage(result, reason), ResolveButtonText(result, reason), () =>
-                ExecuteBlockingAction(result, reason, notice)
+            ServerNotices.Show(notice, ResolveBlockingMessage(result), ResolveButtonText(result), () =>
+                ExecuteBlockingAction(result, notice)
             );
         }
     }
@@ -131,16 +129,16 @@ public static class StartupGateRuntimeMonitor
     }
 
     /// <summary>What the server leaves blank the game says itself.</summary>
-    static string ResolveBlockingMessage(StartupGateResult result, string reason)
+    static string ResolveBlockingMessage(StartupGateResult result)
     {
         (string title, string message) =
-            reason == RuntimeRevision
+            result.Decision == StartupGateDecision.Passed
                 ? (result.RuntimeRestartTitle, result.RuntimeRestartMessage)
                 : (result.Title, result.Message);
-        (string usualTitle, string usualMessage) = reason switch
+        (string usualTitle, string usualMessage) = result.Decision switch
         {
-            Maintenance => StartupGateTexts.Maintenance,
-            ForceUpdate => StartupGateTexts.ForceUpdate,
+            StartupGateDecision.BlockedByMaintenance => StartupGateTexts.Maintenance,
+            StartupGateDecision.BlockedByForceUpdate => StartupGateTexts.ForceUpdate,
             _ => StartupGateTexts.Restart,
         };
         return (string.IsNullOrWhiteSpace(title) ? usualTitle : title)
@@ -149,22 +147,28 @@ public static class StartupGateRuntimeMonitor
     }
 
     /// <summary>Where no page shows the new version, all that it can do is begin anew.</summary>
-    static string ResolveButtonText(StartupGateResult result, string reason) =>
-        (reason == ForceUpdate || result.RestartsInStore) && StartupGateStore.IsThere(result)
+    static string ResolveButtonText(StartupGateResult result) =>
+        LeadsToStore(result) && StartupGateStore.IsThere(result)
             ? StartupGateTexts.UpdateButton
             : StartupGateTexts.RestartButton;
 
-    static void ExecuteBlockingAction(StartupGateResult result, string reason, string notice)
+    static void ExecuteBlockingAction(StartupGateResult result, string notice)
     {
-        if ((reason != ForceUpdate && !result.RestartsInStore) || !StartupGateStore.Open(result))
+        bool isInStore = LeadsToStore(result) && StartupGateStore.Open(result);
+        if (!isInStore)
             ConnectionNotices.RestartToTitle(notice);
     }
+
+    static bool LeadsToStore(StartupGateResult result) =>
+        result.Decision == StartupGateDecision.BlockedByForceUpdate || result.RestartsInStore;
 
     sealed class State
     {
         /// <summary>Of the content with which this game has begun.</summary>
         public int StartRevision { get; init; }
-        public double LastCheck { get; set; } = -9999;
+
+        /// <summary>Null until the first one.</summary>
+        public double? LastCheck { get; set; }
         public bool IsInFlight { get; set; }
         public bool IsPending { get; set; }
     }

@@ -30,7 +30,7 @@ public static class DeferredTermsConsent
                     {
                         marketingAccepted = marketingAccepted,
                         shownTermsVersion = string.IsNullOrWhiteSpace(shownTermsVersion)
-                            ? "1"
+                            ? TermsInForce.Usual
                             : shownTermsVersion.Trim(),
                         acceptedAtUtc = Game
                             .Current.Clock.GetUtcNow()
@@ -75,10 +75,9 @@ public static class DeferredTermsConsent
         var inForce = new TermsInForce();
         await inForce.Read();
         (string terms, string privacy, string marketing) = inForce.Versions(pending.shownTermsVersion);
-        // He agreed as nobody in particular, and the first one here is he.
+        // It doesn't say who has agreed: that was whoever played when it was read, and nobody after him.
         if (Player != uid)
             return;
-        // Without an answer it is sent the next time.
         ServerAnswer<AuthAcceptTermsResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.AcceptTermsAsync(
                 new()

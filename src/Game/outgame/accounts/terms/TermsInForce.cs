@@ -9,7 +9,7 @@ namespace OutGame.Boot;
 sealed class TermsInForce
 {
     /// <summary>Where the server has never named any.</summary>
-    const string Usual = "1";
+    public const string Usual = "1";
 
     /// <summary>As the server has told it; it may leave out any of it. Null while it can't be asked.</summary>
     public OpsTermsConfigResponse? Config { get; private set; }
@@ -50,8 +50,13 @@ sealed class TermsInForce
             : null;
 
     /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
-    public bool Match(string terms, string privacy) =>
-        terms.Length > 0
-        && privacy.Length > 0
-        && (!AreKnown || Versions(Usual) is var inForce && terms == inForce.Terms && privacy == inForce.Privacy);
+    public bool Match(string terms, string privacy)
+    {
+        if (terms.Length == 0 || privacy.Length == 0)
+            return false;
+        if (!AreKnown)
+            return true;
+        (string Terms, string Privacy, string Marketing) inForce = Versions(Usual);
+        return terms == inForce.Terms && privacy == inForce.Privacy;
+    }
 }

@@ -23,7 +23,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         nightEventPush;
 
     /// <summary>Where the server can't be asked.</summary>
-    public string requiredTermsVersion = "1";
+    public string requiredTermsVersion = TermsInForce.Usual;
 
     /// <summary>On the server that the game plays on, unless it names others.</summary>
     public string serviceTermsUrl = "/terms",
@@ -45,7 +45,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     string Version =>
         requiredTermsVersion.Trim() is { Length: > 0 } own ? own
         : _request.AppVersion.Trim() is { Length: > 0 } game ? game
-        : "1";
+        : TermsInForce.Usual;
 
     public async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request)
     {
@@ -56,7 +56,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         // Somebody else may have asked meanwhile, and both get the same answer.
         if (_decision is null)
         {
-            (_request, _decision) = (request, new());
+            _request = request;
+            _decision = new();
             eventPush.Object.IsOn = nightEventPush.Object.IsOn = Game.Of<IDesktop>().CanTell;
             Tick(false);
             Object.IsOn = true;
@@ -111,7 +112,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     {
         if (_isSubmitting || _decision is not { } decision)
             return;
-        (_decision, Object.IsOn) = (null, false);
+        _decision = null;
+        Object.IsOn = false;
         // As in a press that agrees.
         await Task.Yield();
         decision.TrySetResult(TermsGateDecision.Declined);
@@ -197,10 +199,10 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             marketingAccepted = wantsAny,
             marketingAcceptedVersion = marketing,
         };
-        if (
-            (await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted
-            is null
-        )
+        ServerAnswer<AuthAcceptTermsResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None)
+        );
+        if (answer.Granted is null)
         {
             // New ones may hold since he was asked.
             _inForce.Forget();

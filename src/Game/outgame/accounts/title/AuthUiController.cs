@@ -98,48 +98,18 @@ public sealed class AuthUiController : Component
             StartupRetryTelemetry.SurfaceTitle,
             mode,
             "AuthUiController",
-            true,
-            true,
-            true,
-            goOn is not null,
+            buttonBound: true,
+            groupBound: true,
+            buttonVisible: true,
+            buttonInteractable: goOn is not null,
             reason,
-            null
+            messageKey: null
         );
         notice.Show(
             new(title),
             new(message),
             new(button),
-            goOn is null
-                ? null
-                : () =>
-                {
-                    notice.Hide();
-                    StartupRetryTelemetry.RetryClicked(
-                        StartupRetryTelemetry.SurfaceTitle,
-                        mode,
-                        "AuthUiController.OnRetryClicked",
-                        willExecute: true,
-                        isNoop: false,
-                        "none",
-                        0
-                    );
-                    AppCheckTokenProvider.PrepareForUserRetry();
-                    Retry(mode, reason, goOn).Watch(mode);
-                }
-        );
-    }
-
-    static async Task Retry(string mode, string reason, Func<Task> goOn)
-    {
-        await goOn();
-        StartupRetryTelemetry.RetryActionResult(
-            StartupRetryTelemetry.SurfaceTitle,
-            mode,
-            "AuthUiController.OnRetryClicked",
-            success: true,
-            reason,
-            durationMs: -1,
-            null
+            goOn is null ? null : () => Retry(mode, reason, goOn).Watch(mode)
         );
     }
 
@@ -195,6 +165,31 @@ public sealed class AuthUiController : Component
     }
 
     protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
+
+    async Task Retry(string mode, string reason, Func<Task> goOn)
+    {
+        notice.Hide();
+        StartupRetryTelemetry.RetryClicked(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController.OnRetryClicked",
+            willExecute: true,
+            isNoop: false,
+            blockedReason: StartupRetryTelemetry.ModeNone,
+            attemptIndex: 0
+        );
+        AppCheckTokenProvider.PrepareForUserRetry();
+        await goOn();
+        StartupRetryTelemetry.RetryActionResult(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController.OnRetryClicked",
+            success: true,
+            reason,
+            durationMs: -1,
+            nextSurface: null
+        );
+    }
 
     void SignInBegan(bool isAuto, string doing)
     {

@@ -18,25 +18,29 @@ sealed class DeletedAccount(AuthUiController title)
         string? problem = null;
         bool isWrong = false;
         AuthManager auth = AuthManager.Instance;
-        while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
+        while (
+            AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker)
+            && !await IsSettled(marker)
+        )
         {
-            if (await IsSettled(marker))
-                break;
             title.indicator.Stop();
-            if (
-                await title.deletion.RequestDecisionAsync(marker, isWrong, problem)
-                == AccountDeletionRecoveryDecision.KeepDeletion
-            )
+            AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
+                marker,
+                isWrong,
+                problem
+            );
+            title.indicator.Start("UI_Loading_CheckAccount_Info");
+            if (decision == AccountDeletionRecoveryDecision.KeepDeletion)
             {
-                title.indicator.Start("UI_Loading_CheckAccount_Info");
+                // He may have taken it back elsewhere while he was asked here.
                 if (await IsSettled(marker))
-                    break;
+                    return true;
                 if (await auth.KeepPendingDeletionAndContinue(marker))
                     return false;
-                (problem, isWrong) = (Get("account.delete_no_new"), false);
+                isWrong = false;
+                problem = Get("account.delete_no_new");
                 continue;
             }
-            title.indicator.Start("UI_Loading_CheckAccount_Info");
             AccountDeletionRecoveryOutcome outcome = await auth.RecoverPendingDeletionAsync(marker);
             if (outcome == AccountDeletionRecoveryOutcome.Recovered || !title.IsAlive)
                 return false;

@@ -5,18 +5,17 @@ namespace OutGame.Boot;
 /// <summary>Wakes all that needs a player whom the server knows. He waits for none of it.</summary>
 public sealed class GameInitializationManager : Singleton<GameInitializationManager>
 {
-    Task<bool>? _postAuth;
     bool _hasPostAuthWarmupStarted;
 
-    public bool IsPostAuthInitializationComplete => _postAuth is { IsCompletedSuccessfully: true, Result: true };
+    public bool IsPostAuthInitializationComplete { get; private set; }
 
-    /// <summary>
-    /// False when something could not begin; the next call tries again. Whoever asks meanwhile gets the same answer.
-    /// </summary>
-    public Task<bool> RunPostAuthInitializationAsync() =>
-        _postAuth is { } begun && (!begun.IsCompleted || IsPostAuthInitializationComplete)
-            ? begun
-            : _postAuth = Begin();
+    /// <summary>False when something could not begin; the next call tries again.</summary>
+    public Task<bool> RunPostAuthInitializationAsync()
+    {
+        if (!IsPostAuthInitializationComplete)
+            IsPostAuthInitializationComplete = TryBegin();
+        return Task.FromResult(IsPostAuthInitializationComplete);
+    }
 
     /// <summary>Beside the game, once: asks the server for what the camp will want.</summary>
     /// <param name="reason">For the log.</param>
@@ -48,7 +47,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             StartScene.AskFirst();
     }
 
-    static Task<bool> Begin()
+    static bool TryBegin()
     {
         try
         {
@@ -57,12 +56,12 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             ShopManager.Instance.Initialize().Watch("reading the shop");
             AstraManager.Instance.Initialize();
             UserCurrencyManager.Instance.InitializeCurrency().Watch("reading the purse");
-            return Task.FromResult(true);
+            return true;
         }
         catch (Exception problem)
         {
             Log.Error("[GameInit] something could not begin", problem);
-            return Task.FromResult(false);
+            return false;
         }
     }
 }

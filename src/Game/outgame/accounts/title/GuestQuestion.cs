@@ -32,17 +32,20 @@ public sealed class GuestQuestion : Component
         (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
         // The key lies on the right page, whichever answer is gold: who presses there by habit must not begin as
         // somebody new.
-        if (isKeyFirst != firstPage.fill.Left > secondPage.fill.Left)
+        bool isFirstOnRight = firstPage.fill.Left > secondPage.fill.Left;
+        if (isKeyFirst != isFirstOnRight)
             (firstPage.fill, secondPage.fill) = (secondPage.fill, firstPage.fill);
         Write(gold, firstTitle, firstText, first);
         Write(other, secondTitle, secondText, second);
-        (_onFirst, _onSecond) = (gold.Then, other.Then);
+        _onFirst = gold.Then;
+        _onSecond = other.Then;
         Object.IsOn = true;
     }
 
     public void Hide()
     {
-        (_onFirst, _onSecond) = (null, null);
+        _onFirst = null;
+        _onSecond = null;
         Object.IsOn = false;
     }
 
@@ -61,7 +64,8 @@ public sealed class GuestQuestion : Component
 
     static void Write(in Answer answer, Text title, Text text, Button button)
     {
-        (title.Value, text.Value) = (answer.Title, answer.Text);
+        title.Value = answer.Title;
+        text.Value = answer.Text;
         if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
             label.Value = answer.Button;
     }

@@ -51,7 +51,7 @@ sealed class TitleEntry(AuthUiController title)
     Task<bool> Take(TitleStep step) =>
         step switch
         {
-            TitleStep.Account => Task.FromResult(MayPlay()),
+            TitleStep.Account => Task.FromResult(CheckAccount()),
             TitleStep.Age => CheckAge(),
             TitleStep.Line => CheckLine(),
             TitleStep.Terms => AskTerms(),
@@ -188,7 +188,7 @@ sealed class TitleEntry(AuthUiController title)
         }
     }
 
-    bool MayPlay()
+    bool CheckAccount()
     {
         string status = Account.AccountStatus;
         if (status == AccountStatusValues.Normal)

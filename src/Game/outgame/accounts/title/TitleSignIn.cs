@@ -174,10 +174,13 @@ sealed class TitleSignIn(AuthUiController title)
         void Listen(string status) => why = status;
     }
 
-    /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
     Task LetIn() => LetIn(isAsked: false);
 
-    /// <param name="isAsked">He may go back to that question, so nobody makes an account before he has agreed.</param>
+    /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
+    /// <param name="isAsked">
+    /// He has just chosen to be somebody new and may go back to that question, so nobody makes an account before he has
+    /// answered about the terms.
+    /// </param>
     async Task LetIn(bool isAsked)
     {
         try
@@ -200,33 +203,39 @@ sealed class TitleSignIn(AuthUiController title)
             }
             if (isAsked)
                 GuestEntry.JoinAsync().Watch("making an account");
-            bool isAccepted = decision == TermsGateDecision.Accepted;
-            StartupRetryTelemetry.DeferredGuestEntry(
-                $"{decision}",
-                backgroundAuthStarted: true,
-                isAccepted,
-                isAccepted ? "accepted" : "terms_not_accepted"
-            );
-            if (isAccepted)
-            {
-                DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-                title.EnterGame();
-            }
-            else
-                title.Tell(
-                    "",
-                    TitleEntry.WhyNot(decision),
-                    AuthUiMessages.RetryName,
-                    StartupRetryTelemetry.ModeAuthRetry,
-                    "terms_not_accepted",
-                    LetIn
-                );
+            Enter(decision);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Warning($"[title] somebody new could not come in: {problem.GetType().Name}: {problem.Message}");
             TellFailure();
         }
+    }
+
+    void Enter(TermsGateDecision decision)
+    {
+        const string NotAccepted = "terms_not_accepted";
+        bool isAccepted = decision == TermsGateDecision.Accepted;
+        StartupRetryTelemetry.DeferredGuestEntry(
+            $"{decision}",
+            backgroundAuthStarted: true,
+            isAccepted,
+            isAccepted ? "accepted" : NotAccepted
+        );
+        if (isAccepted)
+        {
+            DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
+            title.EnterGame();
+        }
+        else
+            title.Tell(
+                "",
+                TitleEntry.WhyNot(decision),
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeAuthRetry,
+                NotAccepted,
+                LetIn
+            );
     }
 
     void TellFailure()

@@ -6,17 +6,15 @@ public sealed class Twinkles : Component
     const float Seconds = 2.2f,
         Faintest = 0.15f;
 
-    Sprite? _gleam;
     float _begin;
 
-    protected override void Created() =>
-        (_gleam, _begin) = (Object.Get<Sprite>(), Game.Of<IChance>().Between(0, Seconds));
+    Sprite Gleam => field ??= Object.Need<Sprite>();
+
+    protected override void Created() => _begin = Game.Of<IChance>().Between(0, Seconds);
 
     protected override void Update()
     {
-        if (_gleam is not null)
-            _gleam.tint = Color.White.WithAlpha(
-                float.Lerp(Faintest, 1, MathF.Pow(MathF.Sin((_begin + (float)Clock.RealTime) / Seconds * MathF.PI), 2))
-            );
+        float height = MathF.Sin((_begin + (float)Clock.RealTime) / Seconds * MathF.PI);
+        Gleam.tint = Color.White.WithAlpha(float.Lerp(Faintest, 1, height * height));
     }
 }

@@ -62,7 +62,8 @@ public sealed class AdsChecker : Component
             return;
         chosen.EnableExternalControl(true);
         chosen.SetPlacement(placement);
-        (chosen.IsOn, chosen.showOnLoad) = (true, showOnStart);
+        chosen.IsOn = true;
+        chosen.showOnLoad = showOnStart;
         if (loadOnStart)
             chosen.Load();
     }

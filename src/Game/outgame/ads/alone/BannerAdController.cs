@@ -58,7 +58,8 @@ public sealed class BannerAdController : Component, IAdViewer
 
     void IAdViewer.Loaded()
     {
-        (IsLoading, IsLoaded) = (false, true);
+        IsLoading = false;
+        IsLoaded = true;
         OnAdLoaded?.Invoke();
         if (showOnLoad)
             Show();
@@ -70,7 +71,8 @@ public sealed class BannerAdController : Component, IAdViewer
 
     void IAdViewer.Failed(string problem)
     {
-        (IsLoading, IsLoaded) = (false, false);
+        IsLoading = false;
+        IsLoaded = false;
         Log.Warning($"[ads] no banner for {placement}: {problem}");
         OnAdFailedToLoad?.Invoke(problem);
     }

@@ -13,7 +13,8 @@ public sealed class InterstitialAdController : FullScreenAdController
 
     public override bool Show()
     {
-        if (_shownAt is { } shown && !Clock.IsRealOver(shown + cooldownSeconds) || !base.Show())
+        bool isTooSoon = _shownAt is { } shown && !Clock.IsRealOver(shown + cooldownSeconds);
+        if (isTooSoon || !base.Show())
             return false;
         _shownAt = Clock.RealTime;
         return true;

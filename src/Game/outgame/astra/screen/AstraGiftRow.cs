@@ -29,7 +29,8 @@ public sealed class AstraGiftRow : Component
     public void Show(int number, Action<int> asked)
     {
         AstraManager astra = AstraManager.Instance;
-        (_gift, _asked) = (number, asked);
+        _gift = number;
+        _asked = asked;
         int reachedAt = number * AstraRewardTable.RewardStepTotalLevel,
             goal = astra.GetNextGoalDisplayLevel();
         bool isOwn = reachedAt < goal || astra.TotalLevel >= AstraManager.MaxTotalLevel,

@@ -22,7 +22,8 @@ public sealed class AstraGoalPopup : Component
         itemName.WriteBy(reached.GetDisplayNameOrFallback);
         stat.WriteBy(reached.GetDescriptionOrFallback);
         icon.picture = reached.icon;
-        (IsTaken, _opensAt) = (false, Clock.RealTime + DeadSeconds);
+        IsTaken = false;
+        _opensAt = Clock.RealTime + DeadSeconds;
         Object.IsOn = true;
         gift.Object.LocalScale = new(0.4f);
         gift.Object.ScaleTo(1, GrowSeconds).With(Ease.OutBack);

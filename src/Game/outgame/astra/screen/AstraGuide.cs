@@ -39,6 +39,7 @@ public sealed class AstraGuide : Component
     {
         _growing?.Kill();
         Object.LocalScale = new(from);
-        return _growing = Object.ScaleTo(to, PresentSeconds).With(ease);
+        _growing = Object.ScaleTo(to, PresentSeconds).With(ease);
+        return _growing;
     }
 }

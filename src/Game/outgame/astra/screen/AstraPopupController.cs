@@ -97,7 +97,8 @@ public sealed class AstraPopupController : Component
     void RefreshGoal()
     {
         AstraRewardEntry? next = Astra.GetNextRewardEntryForDisplay();
-        (blossom.Object.IsOn, end.Object.IsOn) = (next is not null, next is null);
+        blossom.Object.IsOn = next is not null;
+        end.Object.IsOn = next is null;
         if (next is null)
             return;
         goalIcon.picture = next.icon;
@@ -197,10 +198,10 @@ public sealed class AstraPopupController : Component
             _shown++;
             Sfx.PlayUI(SfxId.UI_AstraLevelUp);
             yield return stalk.Co_Climb(_shown, isInHurry: _target - _shown > 2);
-            if (
-                _shown % AstraRewardTable.RewardStepTotalLevel != 0
-                || Astra.RewardTable.GetCurrentReward(_shown) is null
-            )
+            bool isGiftReached =
+                _shown % AstraRewardTable.RewardStepTotalLevel == 0
+                && Astra.RewardTable.GetCurrentReward(_shown) is not null;
+            if (!isGiftReached)
                 continue;
             stalk.Shake(blossom, GoalPopupDelay);
             yield return Wait.RealSeconds(GoalPopupDelay);

@@ -28,6 +28,8 @@ public sealed class AstraPreview : Component
     readonly List<int> _gifts = [];
     int _level;
 
+    float View => list.Object.Need<Box>().Size.Y;
+
     public void Open(AstraPopupController owner)
     {
         AstraManager astra = AstraManager.Instance;
@@ -44,7 +46,8 @@ public sealed class AstraPreview : Component
         content.LayoutNow();
         float all = content.Size.Y,
             own = PlaceOf(_level);
-        (done.size.Y, ahead.size.Y) = (all - own, own);
+        done.size.Y = all - own;
+        ahead.size.Y = own;
         glow.Object.IsOn = astra.GetNextRewardEntryForDisplay() is not null;
         int goal = astra.GetNextGoalDisplayLevel();
         glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
@@ -75,8 +78,6 @@ public sealed class AstraPreview : Component
         // The arrow shows the way to him.
         jump.Object.LocalAngle = away > 0 ? 180 : 0;
     }
-
-    float View => list.Object.Need<Box>().Size.Y;
 
     void Return(float seconds) => list.Object.Get<ScrollView>()?.MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 

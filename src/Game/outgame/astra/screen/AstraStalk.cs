@@ -36,7 +36,7 @@ public sealed class AstraStalk : Component
             hero.picture = record.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(player.playerType));
         hero.Play("idle");
         growth.Object.LocalScale = Vector2.One;
-        int green = level % Leaves is 0 && isRoundDone ? Leaves : level % Leaves;
+        int green = isRoundDone ? Leaves : level % Leaves;
         for (int i = 0; i < Leaves; i++)
             Paint(i, i < green);
         climber.Shift = PlaceOn(green);

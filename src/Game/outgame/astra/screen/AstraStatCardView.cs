@@ -33,7 +33,8 @@ public sealed class AstraStatCardView : Component
         Object.Need<Group>().alpha = isResting ? RestingAlpha : 1;
         // Dark words can't be read on the grey of a price that is too high.
         bool isGold = isNext && astra.CanAffordUpgrade(stat);
-        (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isGold, !isResting && !isGold);
+        gold.Object.IsOn = !isResting && isGold;
+        violet.Object.IsOn = !isResting && !isGold;
         Button shown = isGold ? gold : violet;
         shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
         shown

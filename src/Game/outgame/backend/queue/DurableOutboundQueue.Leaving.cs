@@ -31,26 +31,6 @@ public static partial class DurableOutboundQueue
             item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
     }
 
-    static async Task Deliver(string? uid, int timeoutMs)
-    {
-        const int ShortestMilliseconds = 250;
-        using var late = new CancellationTokenSource(
-            TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)),
-            Game.Current.Clock
-        );
-        try
-        {
-            await FinishFlushAsync(uid, late.Token);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning(
-                $"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: "
-                    + $"{problem.GetType().Name}: {problem.Message}"
-            );
-        }
-    }
-
     /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>
     public static bool IsWaitingForRoom(string? uid) =>
         Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
@@ -70,6 +50,26 @@ public static partial class DurableOutboundQueue
         {
             Queue.Remove(one => one == claim);
             QueueListeners.Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
+        }
+    }
+
+    static async Task Deliver(string? uid, int timeoutMs)
+    {
+        const int ShortestMilliseconds = 250;
+        using var late = new CancellationTokenSource(
+            TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)),
+            Game.Current.Clock
+        );
+        try
+        {
+            await FinishFlushAsync(uid, late.Token);
+        }
+        catch (Exception problem)
+        {
+            Log.Warning(
+                $"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: "
+                    + $"{problem.GetType().Name}: {problem.Message}"
+            );
         }
     }
 }

@@ -53,7 +53,10 @@ public sealed class OutboundFiles(IFiles files)
     public OutboundText Take(long version, ReadOnlyMemory<byte>[] items)
     {
         lock (_lock)
-            return _newest = new(version, items, _newDeadLetters.Count);
+        {
+            _newest = new(version, items, _newDeadLetters.Count);
+            return _newest;
+        }
     }
 
     public byte[] Write(QueueItem item) => Encoding.UTF8.GetBytes(_json.Write(item));
@@ -76,7 +79,10 @@ public sealed class OutboundFiles(IFiles files)
     public void Wrote(OutboundText text)
     {
         lock (_lock)
-            (_written, _deadLettersWritten) = (text, Math.Max(_deadLettersWritten, text.DeadLetters));
+        {
+            _written = text;
+            _deadLettersWritten = Math.Max(_deadLettersWritten, text.DeadLetters);
+        }
     }
 
     /// <summary>An empty file is an empty queue.</summary>

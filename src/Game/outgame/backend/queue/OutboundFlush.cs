@@ -115,11 +115,8 @@ public sealed class OutboundFlush
             if (item.type == QueueItemType.RunConfirmClear && !_queue.Has(item))
                 _isAskedAgain = true;
             bool isLineCut = result == ExecuteResult.NoReply && !IsOnlyThisSilent(item);
-            if (
-                isLineCut
-                || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred
-                || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety
-            )
+            bool isRunUnpaid = result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety;
+            if (isLineCut || isRunUnpaid || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred)
                 return;
         }
     }
@@ -142,15 +139,8 @@ public sealed class OutboundFlush
                 return Wait(item, SilenceMilliseconds);
             // Nobody's change is thrown away for that. The longer it has waited, the more rarely it asks.
             case ExecuteResult.Failed:
-                return Wait(
-                    item,
-                    (int)
-                        Math.Clamp(
-                            (NowUnixMs() - item.createdAtUnixMs) / 2,
-                            _pauseMilliseconds[0],
-                            LongestPauseMilliseconds
-                        )
-                );
+                long half = (NowUnixMs() - item.createdAtUnixMs) / 2;
+                return Wait(item, (int)Math.Clamp(half, _pauseMilliseconds[0], LongestPauseMilliseconds));
             case ExecuteResult.RetainedRejection:
                 item.retrySuspended = true;
                 _queue.Update(item);
@@ -159,10 +149,10 @@ public sealed class OutboundFlush
             case ExecuteResult.Rejected or ExecuteResult.DeadLetter:
                 return GiveUp(item, "the server refuses it for good");
         }
-        item.retryCount = IsKeptForEver(item.type) ? Math.Min(item.retryCount + 1, MostTries) : item.retryCount + 1;
-        return item.retryCount >= MostTries && !IsKeptForEver(item.type)
+        item.retryCount = Math.Min(item.retryCount + 1, MostTries);
+        return item.retryCount == MostTries && !IsKeptForEver(item.type)
             ? GiveUp(item, $"it failed {MostTries} times")
-            : Wait(item, _pauseMilliseconds[Math.Clamp(item.retryCount, 0, _pauseMilliseconds.Count - 1)]);
+            : Wait(item, _pauseMilliseconds[Math.Min(item.retryCount, _pauseMilliseconds.Count - 1)]);
     }
 
     static bool IsKeptForEver(QueueItemType type) =>
@@ -202,7 +192,8 @@ public sealed class OutboundFlush
     bool IsOnlyThisSilent(QueueItem item)
     {
         _silences = item == _unanswered && _connection.Answers > _answersBefore ? _silences + 1 : 0;
-        (_unanswered, _answersBefore) = (item, _connection.Answers);
+        _unanswered = item;
+        _answersBefore = _connection.Answers;
         if (_silences < MostSilences)
             return false;
         _unanswered = null;

@@ -48,7 +48,8 @@ public sealed class OutboundQueue
     /// <summary>After one of its fields was changed.</summary>
     public void Update(QueueItem item)
     {
-        if (IndexOf(item) is not (>= 0 and var at))
+        int at = IndexOf(item);
+        if (at < 0)
             return;
         _waiting[at] = _waiting[at] with { Text = Files.Write(item) };
         Change();
@@ -94,7 +95,8 @@ public sealed class OutboundQueue
         var items = new ReadOnlyMemory<byte>[_waiting.Count];
         for (int i = 0; i < items.Length; i++)
             items[i] = _waiting[i].Text;
-        return Files.Take(_given = _version, items);
+        _given = _version;
+        return Files.Take(_version, items);
     }
 
     /// <summary>What the disk says to what it was given.</summary>
@@ -131,12 +133,13 @@ public sealed class OutboundQueue
                 if (item.retryCount == 0)
                     item.nextAttemptUnixMs = item.createdAtUnixMs;
             // The disk may have refused it to the game before this one.
+            long since = 0;
             if (!Files.IsWritten)
-                _mustBeKept = ++_version;
-            _waiting.InsertRange(
-                0,
-                items.Select(item => new Waiting(item, Files.IsWritten ? 0 : _version, Files.Write(item)))
-            );
+            {
+                since = ++_version;
+                _mustBeKept = since;
+            }
+            _waiting.InsertRange(0, items.Select(item => new Waiting(item, since, Files.Write(item))));
             _isLoaded = true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

@@ -11,27 +11,37 @@ static class QueueItemCheck
     {
         if (item is null)
             return false;
-        string? mistake =
-            string.IsNullOrEmpty(item.uid) ? "it belongs to no account"
-            : string.IsNullOrEmpty(item.idempotencyKey) ? "it has no key"
-            : item.type switch
-            {
-                QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey =>
-                    Rename<DurableOutboundQueue.WalletKeyMutationPayload>(item, static said =>
-                        KeyPurse.IsKey(said.keyType = KeyPurse.NameOf(said.keyType))
-                    ),
-                QueueItemType.AstraUpgradeStat => Rename<DurableOutboundQueue.AstraUpgradeStatPayload>(
-                    item,
-                    static said => CollectionCalls.IsStat(said.statType = CollectionCalls.StatOf(said.statType))
-                ),
-                _ => null,
-            };
+        string? mistake = MistakeIn(item);
         if (mistake is not null)
             Log.Warning($"[queue] {item.type} is not taken: {mistake}");
         return mistake is null;
     }
 
-    /// <returns>What is wrong with it, or null.</returns>
+    /// <summary>Null when all is well.</summary>
+    static string? MistakeIn(QueueItem item)
+    {
+        if (string.IsNullOrEmpty(item.uid))
+            return "it belongs to no account";
+        if (string.IsNullOrEmpty(item.idempotencyKey))
+            return "it has no key";
+        return item.type switch
+        {
+            QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey =>
+                Rename<DurableOutboundQueue.WalletKeyMutationPayload>(item, static said =>
+                {
+                    said.keyType = KeyPurse.NameOf(said.keyType);
+                    return KeyPurse.IsKey(said.keyType);
+                }),
+            QueueItemType.AstraUpgradeStat => Rename<DurableOutboundQueue.AstraUpgradeStatPayload>(item, static said =>
+            {
+                said.statType = CollectionCalls.StatOf(said.statType);
+                return CollectionCalls.IsStat(said.statType);
+            }),
+            _ => null,
+        };
+    }
+
+    /// <param name="rename">False for a name that the server doesn't know.</param>
     static string? Rename<T>(QueueItem item, Predicate<T> rename)
         where T : class, new()
     {

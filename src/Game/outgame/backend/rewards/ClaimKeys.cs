@@ -8,6 +8,8 @@ namespace OutGame.Backend;
 /// </summary>
 static class ClaimKeys
 {
+    const int Factor = 31;
+
     public static string Milestone(string dailyId) => "claim:questMilestone:" + dailyId;
 
     public static string Quest(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";
@@ -41,9 +43,8 @@ static class ClaimKeys
     }
 
     /// <summary>The same after each start of the game.</summary>
-    public static int HashOf(string text) => text.Aggregate(0, static (hash, letter) => unchecked(hash * 31 + letter));
-
-    static string Invariant(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+    public static int HashOf(string text) =>
+        text.Aggregate(0, static (hash, letter) => unchecked(hash * Factor + letter));
 
     /// <summary>
     /// The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a
@@ -51,8 +52,7 @@ static class ClaimKeys
     /// </summary>
     public static int SignatureOf(IReadOnlyList<string> quests, IReadOnlyList<QuestRewardEntryFb> rewards)
     {
-        const int Start = 17,
-            Factor = 31;
+        const int Start = 17;
         int sum = Start;
         unchecked
         {
@@ -68,4 +68,6 @@ static class ClaimKeys
         }
         return sum;
     }
+
+    static string Invariant(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 }

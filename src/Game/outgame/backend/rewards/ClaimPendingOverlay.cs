@@ -9,8 +9,9 @@ namespace OutGame.Backend;
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
-    const string StarGem = "StarGem",
-        AccelerationTicket = "acceleration_ticket";
+    internal const string StarGem = "StarGem";
+
+    const string AccelerationTicket = "acceleration_ticket";
 
     /// <summary>A reward was taken, paid or refused.</summary>
     public static event Action? OnChanged
@@ -178,8 +179,8 @@ public static partial class ClaimPendingOverlay
             uid,
             ClaimKeys.AllAchievements(CatalogOf(catalogId), signature),
             catalogId,
-            "",
-            0,
+            achievementId: "",
+            tierOrder: 0,
             previewRewards
         );
 

@@ -5,7 +5,7 @@ namespace OutGame.Backend;
 /// <summary>The rewards that were taken since the game began and not yet paid, and what each will bring.</summary>
 public sealed class PendingClaims
 {
-    const string StarGem = "StarGem";
+    const string StarGem = ClaimPendingOverlay.StarGem;
 
     /// <summary>A claim that has waited longer may never be paid.</summary>
     const long LongestShownMilliseconds = 6 * 60 * 60 * 1000;
@@ -43,8 +43,9 @@ public sealed class PendingClaims
             payloadJson = Game.Own<WireJson>().Write(payload),
         };
         Dictionary<string, int> worth = [];
-        foreach (QuestRewardEntryFb reward in _paid.Contains(key) ? [] : rewards ?? [])
-            worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
+        if (!_paid.Contains(key))
+            foreach (QuestRewardEntryFb reward in rewards ?? [])
+                worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // Whoever taps sees it at once, however slow the disk is.
         _worth[claim] = worth;
@@ -83,11 +84,13 @@ public sealed class PendingClaims
             _paid.Add(claim.idempotencyKey);
         if (!_worth.Remove(claim, out Dictionary<string, int>? worth))
             return false;
-        if (!isPaid || worth.GetValueOrDefault(StarGem) is not (> 0 and var gems))
-            return true;
-        _uncountedGems += gems;
-        // A balance that was asked for before may lack them.
-        RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(StarGem));
+        int gems = worth.GetValueOrDefault(StarGem);
+        if (isPaid && gems > 0)
+        {
+            _uncountedGems += gems;
+            // A balance that was asked for before may lack them.
+            RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(StarGem));
+        }
         return true;
     }
 

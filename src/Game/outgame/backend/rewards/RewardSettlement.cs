@@ -46,6 +46,7 @@ public static partial class RewardSettlement
         EquipmentBarrierKey = "equipment";
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
+    static RewardRefresh Refresh => Game.Own<RewardRefresh>();
 
     public static string WalletBarrierKey(string currency) => ReadBarriers.Of(currency);
 
@@ -160,8 +161,6 @@ public static partial class RewardSettlement
         Barriers.DropOlder(balances, ticket);
 
     // Asking for what is in doubt, and waiting for it.
-
-    static RewardRefresh Refresh => Game.Own<RewardRefresh>();
 
     /// <summary>Ends when the server was asked. However many ask at once, it is asked once more at most.</summary>
     public static Task RequestRefresh(Domain domains) => Refresh.Request(domains);

@@ -17,7 +17,8 @@ sealed class ToldCounts
 
     public Result Write(IReadOnlyList<Entry> rewards)
     {
-        (Domain applied, Domain missing) = (Domain.None, Domain.None);
+        Domain applied = Domain.None,
+            missing = Domain.None;
         foreach (Entry reward in rewards)
         {
             // Only the pass knows how many points it has.

@@ -3,8 +3,6 @@ using OutGame.Backend;
 /// <summary>Stages whose boss is no match for the hero any more: all their stars can be won at once.</summary>
 public static class CampaignAllClear
 {
-    const int AllStars = 3;
-
     /// <summary>Hard stages have no stars.</summary>
     public static List<CampaignAutoClearCandidate> Candidates(StageChoice of, out int power)
     {
@@ -28,7 +26,9 @@ public static class CampaignAllClear
 
     /// <param name="power">Left out, the hero's own.</param>
     public static bool IsAvailable(StageChoice of, int stage, float? power = null) =>
-        CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage)) is > 0 and < AllStars
+        CampaignProgressService.GetMaxStars(of.RouteOf(CampaignDifficulty.Normal, stage))
+            is > 0
+                and < CampaignProgressService.MostStars
         && CampaignCatalogData.MeetsRecommendedCombatPowerRatio(
             power ?? Power(),
             of.PowerOf(CampaignDifficulty.Normal, stage),

@@ -10,9 +10,7 @@ using Entry = DungeonEntryUiDataProvider;
 /// </summary>
 public sealed class CampaignStageSelectionPopupUI : PopupUI
 {
-    const float HudFadeSeconds = 0.2f,
-        LongestStartSeconds = 20;
-    const int Goals = 3;
+    const float LongestStartSeconds = 20;
 
     /// <summary>Left out, the game's own.</summary>
     public CampaignCatalogData? campaignCatalog;
@@ -101,13 +99,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
-    bool TryBegin()
-    {
-        if (campaignCatalog is { } given)
-            _choice.Catalog = given;
-        return _choice.Begin();
-    }
-
     /// <summary>Also for somebody who had to eat first, and goes without another press.</summary>
     public void BeginEntryRequest()
     {
@@ -122,7 +113,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         if (_startingUntil is null)
             return;
-        (_startingUntil, _confirmedEnter) = (null, success);
+        _startingUntil = null;
+        _confirmedEnter = success;
         if (success)
             Close();
         else
@@ -221,13 +213,21 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         base.OnClose();
     }
 
+    bool TryBegin()
+    {
+        if (campaignCatalog is { } given)
+            _choice.Catalog = given;
+        return _choice.Begin();
+    }
+
     void Leave()
     {
         bool isEntering = _confirmedEnter;
-        (_confirmedEnter, _onConfirmEnter) = (false, null);
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
         list.Hide();
-        if (!isEntering && GameManager.Instance.CurrentState == GameManager.GameState.Camp)
-            FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+        if (!isEntering)
+            PopupCanvasManager.ShowCampHud();
     }
 
     // What is seen.
@@ -248,15 +248,15 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(_choice.Route);
         sweeping.Show(_choice);
         chapterTitleText.WriteBy(() =>
-            $"<color=#c9c0e0>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
-            + $"</color>\n{StageWords.Chapter(_choice.Chapter)}"
+            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", _choice.ChapterIndex + 1)}"
+            + $"</chapter-number>\n{StageWords.Chapter(_choice.Chapter)}"
         );
         int stages = _choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
         int stars = Enumerable
             .Range(0, stages)
             .Select(stage => _choice.RouteOf(CampaignDifficulty.Normal, stage))
             .Sum(CampaignProgressService.GetMaxStars);
-        chapterProgressText.Value = $"{stars}/{Goals * stages}";
+        chapterProgressText.Value = $"{stars}/{CampaignProgressService.MostStars * stages}";
         scene.ShowHell(_choice.Difficulty == CampaignDifficulty.Hard);
         plate.Show(_choice, entry.RewardScale, stake.Multiplier);
         ShowStake(entry);
@@ -277,7 +277,8 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
             Entry.GetSatietyCost(stake.Multiplier)
         );
-        (enterButton.isPressable, entryCostText.color) = (mayEnter, mayEnter ? null : lockedPrice);
+        enterButton.isPressable = mayEnter;
+        entryCostText.color = mayEnter ? null : lockedPrice;
     }
 
     void Sink()

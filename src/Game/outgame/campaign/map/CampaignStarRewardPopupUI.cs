@@ -12,7 +12,6 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     int _pendingGrantedRewardAmount;
     string _pendingGrantedRewardUid = "";
 
-    /// <param name="catalog">Left out, the game's own.</param>
     public static bool HasClaimableReward(CampaignCatalogData catalog) => new StarGifts(catalog).Open.Any();
 
     protected override void Created()
@@ -30,10 +29,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         Game.Own<CampaignAnswers>().Told += Refresh;
         Refresh();
         gifts.GoTo(0);
-        (int amount, string uid) = (_pendingGrantedRewardAmount, _pendingGrantedRewardUid);
-        (_pendingGrantedRewardAmount, _pendingGrantedRewardUid) = (0, "");
-        if (amount > 0 && uid == AuthRuntimeContext.Uid)
-            ShowGrant(amount);
+        if (_pendingGrantedRewardAmount > 0 && _pendingGrantedRewardUid == AuthRuntimeContext.Uid)
+            ShowGrant(_pendingGrantedRewardAmount);
+        _pendingGrantedRewardAmount = 0;
+        _pendingGrantedRewardUid = "";
         if (AuthRuntimeContext.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
             DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("asking for gifts");
     }

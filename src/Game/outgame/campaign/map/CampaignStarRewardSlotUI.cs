@@ -19,7 +19,8 @@ public sealed class CampaignStarRewardSlotUI : Component
         progressText.Value = $"{stars}/{required}";
         progressBar.filled = stars / (float)required;
         rewardAmountText.Value = gift.shineCrystalAmount.ToString("N0", Texts.Writing);
-        (claimButton.Object.IsOn, claimButton.isPressable) = (canTake || known.IsPending(gift), canTake);
+        claimButton.Object.IsOn = canTake || known.IsPending(gift);
+        claimButton.isPressable = canTake;
         completedBadge.Object.IsOn = known.IsTaken(gift);
         // The cell may have shown another gift before.
         claimButton.ClearClicked();

@@ -61,7 +61,8 @@ public sealed class StageChoice
     {
         if (!TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track))
             return false;
-        (Difficulty, Stage) = (difficulty, Following(track, Chapter.GetStageCount(difficulty)));
+        Difficulty = difficulty;
+        Stage = Following(track, Chapter.GetStageCount(difficulty));
         return true;
     }
 
@@ -69,7 +70,8 @@ public sealed class StageChoice
     {
         if (!Campaign.GetEntryState(RouteOf(difficulty, stage)).CanEnter)
             return false;
-        (Difficulty, Stage) = (difficulty, stage);
+        Difficulty = difficulty;
+        Stage = stage;
         return true;
     }
 
@@ -87,13 +89,7 @@ public sealed class StageChoice
     /// <inheritdoc cref="CanStep"/>
     public bool CanTurn(int way) => OpenChapter(way) is not null;
 
-    public bool Turn(int way)
-    {
-        if (OpenChapter(way) is not { } found)
-            return false;
-        Take(found);
-        return true;
-    }
+    public bool Turn(int way) => TryTake(OpenChapter(way));
 
     /// <summary>All that were cleared, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
@@ -105,86 +101,68 @@ public sealed class StageChoice
     {
         if (Chapter is null)
             return null;
-        int normal = Chapter.GetStageCount(CampaignDifficulty.Normal);
-        if (way < 0)
-            return Stage > 0 ? (Difficulty, Stage - 1)
-                : Difficulty == CampaignDifficulty.Hard && normal > 0 ? (CampaignDifficulty.Normal, normal - 1)
-                : null;
-        if (Stage + 1 < CountOpen(Difficulty))
-            return (Difficulty, Stage + 1);
-        return Difficulty == CampaignDifficulty.Normal && Stage == normal - 1 && CountOpen(CampaignDifficulty.Hard) > 0
-            ? (CampaignDifficulty.Hard, 0)
-            : null;
-    }
-
-    int? OpenChapter(int way)
-    {
-        for (int i = ChapterIndex + way; i >= 0 && i < Catalog.chapters.Count; i += way)
-            if (TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out _))
-                return i;
+        bool isOpen = way < 0 ? Stage > 0 : Stage + 1 < CountOpen(Difficulty);
+        if (isOpen)
+            return (Difficulty, Stage + way);
+        int lastNormal = Chapter.GetStageCount(CampaignDifficulty.Normal) - 1;
+        bool isHard = Difficulty == CampaignDifficulty.Hard;
+        if (way < 0 && isHard && lastNormal >= 0)
+            return (CampaignDifficulty.Normal, lastNormal);
+        if (way > 0 && !isHard && Stage == lastNormal && CountOpen(CampaignDifficulty.Hard) > 0)
+            return (CampaignDifficulty.Hard, 0);
         return null;
     }
 
-    bool TryTakeEntered()
+    CampaignChapterDefinition? OpenChapter(int way)
     {
-        CampaignStageRoute? last = Campaign.TryGetActiveRoute(out CampaignStageRoute? active)
-            ? active
-            : SaveLoadDataManager.Instance.Local.lastEnteredCampaignRoute;
-        return last is { IsValid: true }
-            && TryTake(
-                Catalog.chapters.FindIndex(chapter =>
-                    chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)
-                )
-            );
+        for (int i = ChapterIndex + way; i >= 0 && i < Catalog.chapters.Count; i += way)
+            if (TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out _))
+                return Catalog.chapters[i];
+        return null;
     }
+
+    bool TryTakeEntered() =>
+        Campaign.LastEntered is { IsValid: true } last
+        && TryTake(
+            Catalog.chapters.Find(chapter =>
+                chapter.chapterId == last.chapterId && TryGetOpen(chapter, CampaignDifficulty.Normal, out _)
+            )
+        );
 
     bool TryTakeRemembered()
     {
         if (
             _rememberedCleared is not { } before
             || Chapter is not { chapterId: var id }
-            || Catalog.chapters.FindIndex(chapter => chapter.chapterId == id) is not (>= 0 and var found)
+            || Catalog.GetChapter(id) is not { } chapter
         )
             return false;
-        CampaignChapterDefinition chapter = Catalog.chapters[found];
         int stages = chapter.GetStageCount(Difficulty);
         if (stages == 0 || !TryGetOpen(chapter, Difficulty, out CampaignTrackProgress? track))
             return false;
-        (Chapter, ChapterIndex) = (chapter, found);
+        Chapter = chapter;
+        ChapterIndex = Catalog.chapters.IndexOf(chapter);
         int cleared = track.highestClearedStageIndex,
             last = Math.Min(stages - 1, cleared + 1);
         Stage = cleared > before && Stage <= cleared ? last : Math.Clamp(Stage, 0, last);
         return true;
     }
 
-    bool TryTakePlayed()
-    {
-        int chosen = -1;
-        bool isPlayed = false;
-        for (int i = 0; i < Catalog.chapters.Count; i++)
-        {
-            if (!TryGetOpen(Catalog.chapters[i], CampaignDifficulty.Normal, out CampaignTrackProgress? track))
-                continue;
-            if (track.highestClearedStageIndex >= 0)
-                (chosen, isPlayed) = (i, true);
-            else if (!isPlayed && chosen < 0)
-                chosen = i;
-        }
-        return TryTake(chosen);
-    }
+    bool TryTakePlayed() => TryTake(Campaign.FindPlayedChapter(Catalog));
 
-    bool TryTake(int chapter)
+    bool TryTake(CampaignChapterDefinition? chapter)
     {
-        if (chapter < 0)
+        if (chapter is null)
             return false;
         Take(chapter);
         return true;
     }
 
     /// <summary>The stage behind the last clear; a hard one when all others are cleared.</summary>
-    void Take(int chapter)
+    void Take(CampaignChapterDefinition chapter)
     {
-        (Chapter, ChapterIndex) = (Catalog.chapters[chapter], chapter);
+        Chapter = chapter;
+        ChapterIndex = Catalog.chapters.IndexOf(chapter);
         TrySelect(CampaignDifficulty.Normal);
         if (
             Chapter.GetStageCount(CampaignDifficulty.Hard) > 0

@@ -68,11 +68,9 @@ public sealed class StageMapObj : Component
     public void Begin(StageType stage, bool isLeft)
     {
         type = stage;
-        stageImage.picture = Game.Of<Content>()
-            .All<PlaceLook>()
-            .FirstOrDefault(look => look.stage == stage && look.onMap is not null)
-            ?.onMap;
-        (lit.picture, ahead.picture) = isLeft ? (leftRoad, leftRoadAhead) : (rightRoad, rightRoadAhead);
+        stageImage.picture = PlaceLook.FindOnMap(stage)?.onMap;
+        lit.picture = isLeft ? leftRoad : rightRoad;
+        ahead.picture = isLeft ? leftRoadAhead : rightRoadAhead;
         stageName.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
         if (!isLeft)
             return;
@@ -86,7 +84,8 @@ public sealed class StageMapObj : Component
     /// <param name="steps">How many places the hero has to go until he is here; below 0 where he was before.</param>
     public void Show(int steps)
     {
-        Object.IsOn = steps < 3;
+        const int StepsInSight = 2;
+        Object.IsOn = steps <= StepsInSight;
         here.Object.IsOn = steps == 0;
         stageImage.Object.Need<Box>().size = steps == 0 ? _large : _usual;
         Mist = Math.Clamp(steps, 0, 1);
@@ -95,12 +94,15 @@ public sealed class StageMapObj : Component
             veil.tint = farVeil;
             Haze(farMist, farHaze);
         }
-        (Lit, lantern.Object.IsOn) = (steps < 0 ? 1 : 0, steps < 0);
+        Lit = steps < 0 ? 1 : 0;
+        lantern.Object.IsOn = steps < 0;
         ahead.Object.IsOn = steps >= 0;
-        ahead.tint =
-            steps == 0 ? hereRoad
-            : steps == 1 ? nearRoad
-            : farRoad;
+        ahead.tint = steps switch
+        {
+            0 => hereRoad,
+            1 => nearRoad,
+            _ => farRoad,
+        };
         stageName.Object.IsOn = steps is < 0 or 1 && type != StageType.Camp;
         stageName.color = steps == 1 ? dimName : null;
     }
@@ -111,6 +113,9 @@ public sealed class StageMapObj : Component
         if (_mists.Count == 0)
             mist.Object.GetAllInChildren(_mists, alsoInactive: true);
         foreach (Image part in _mists)
-            (part.picture, part.tint) = (picture, tint);
+        {
+            part.picture = picture;
+            part.tint = tint;
+        }
     }
 }

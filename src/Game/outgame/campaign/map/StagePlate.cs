@@ -78,7 +78,7 @@ public sealed class StagePlate : Component
             route.stageIndex
         );
         foreach ((int row, StageGoal goal) in new[] { goal1, goal2, goal3 }.Index())
-            goal.Show(StageWords.Goal(asked, row), (won & 1 << row) != 0);
+            goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
     /// <summary>With the gift for the first one.</summary>

@@ -98,9 +98,7 @@ public sealed class StageScene : Component
 
     void Fill(StageType stage)
     {
-        PlaceLook? look = Game.Of<Content>()
-            .All<PlaceLook>()
-            .FirstOrDefault(look => look.stage == stage && look.onMap is not null);
+        PlaceLook? look = PlaceLook.FindOnMap(stage);
         place.picture = look?.onMap;
         boss.picture = look?.bossOnMap;
         boss.Play("idle");
@@ -118,7 +116,8 @@ public sealed class StageScene : Component
         {
             // Or it would still push the next place aside.
             Game.Tweens.Kill(road);
-            (road.Shift, boss.tint) = (Vector2.Zero, Color.White);
+            road.Shift = Vector2.Zero;
+            boss.tint = Color.White;
         }
 
         Tween Slide(float from, float to) =>
@@ -126,14 +125,16 @@ public sealed class StageScene : Component
                 .Tweens.Run(road, SlideSeconds / 2, part =>
                 {
                     float x = float.Lerp(from, to, part);
-                    (road.Shift, boss.tint) = (new(x, 0), Color.White.WithAlpha(1 - Math.Min(1, MathF.Abs(x) / away)));
+                    road.Shift = new(x, 0);
+                    boss.tint = Color.White.WithAlpha(1 - Math.Min(1, MathF.Abs(x) / away));
                 })
                 .InRealTime();
     }
 
     void SetHell(float part)
     {
-        (_hell, hellModeSun.alpha) = (part, part);
+        _hell = part;
+        hellModeSun.alpha = part;
         foreach (HellTint tint in _tints)
             tint.Show(part);
         Sunk = Ease.Soft.At(Math.Min(1, part / SinkPart));

@@ -66,11 +66,14 @@ public static class StageSweep
             Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
     }
 
-    static string? Blocked(int multiplier) =>
-        SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
-        : UserCurrencyManager.Instance.Satiety < DungeonEntryUiDataProvider.GetSatietyCost(multiplier)
-            ? "UI_NotEnoughSatiety_Name"
-        : null;
+    /// <summary>The key of what is missing; null when nothing is.</summary>
+    static string? Blocked(int multiplier)
+    {
+        if (SweepPopup.Tickets < 1)
+            return "UI_SweepMode_NotEnoughAccelerationTicket_Text";
+        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        return UserCurrencyManager.Instance.Satiety < price ? "UI_NotEnoughSatiety_Name" : null;
+    }
 
     static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 }

@@ -19,10 +19,10 @@ public static class StageWords
         string line = Entry.GetLocalizedCampaignStageTitleLine(of.Chapter, of.RouteOf(difficulty, stage), setting);
         if (line.Length > 0)
             return line;
-        string own = of.Chapter?.GetStageNode(difficulty, stage)?.displayNameOverride ?? "",
-            name = setting is null ? "" : Entry.GetLocalizedStageName(setting.stageType);
-        return $"{(difficulty == CampaignDifficulty.Hard ? "H" : "")}{stage + 1}. "
-            + $"{(!string.IsNullOrWhiteSpace(own) ? own : name.Length > 0 ? name : "스테이지")}";
+        string? name = of.Chapter?.GetStageNode(difficulty, stage)?.displayNameOverride;
+        if (string.IsNullOrWhiteSpace(name))
+            name = setting is null ? "스테이지" : Entry.GetLocalizedStageName(setting.stageType);
+        return $"{(difficulty == CampaignDifficulty.Hard ? "H" : "")}{stage + 1}. {name}";
     }
 
     /// <summary>How far he came there. Hard stages keep it to themselves.</summary>

@@ -10,7 +10,7 @@ public sealed class StarGifts
     /// <param name="catalog">Left out, the game's own.</param>
     public StarGifts(CampaignCatalogData? catalog = null)
     {
-        Stars = CampaignProgressService.GetTotalNormalStars();
+        Stars = CampaignProgressService.GetTotalNormalStars(catalog);
         All =
         [
             .. (catalog ?? CampaignCatalogData.LoadDefault())

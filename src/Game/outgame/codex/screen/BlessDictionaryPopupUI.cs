@@ -12,9 +12,6 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     const float OpenSeconds = 0.24f,
         PageSeconds = 0.18f,
         PageShift = 18;
-    const int Heroes = 0,
-        Blessings = 1;
-
     public required CodexTab heroTab,
         blessTab;
     public required Rows heroPage,
@@ -26,8 +23,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     readonly HashSet<int> _newNow = [];
     List<HeroDictionaryEntry> _entries = [];
     List<Bless> _blessings = [];
-    int _page;
-    bool _isReadingHeroes;
+    Page _page;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static HeroClaims Claims => Game.Own<HeroClaims>();
@@ -56,15 +52,15 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        heroTab.button.Clicked += () => Select(Heroes);
-        blessTab.button.Clicked += () => Select(Blessings);
+        heroTab.button.Clicked += () => Select(Page.Heroes);
+        blessTab.button.Clicked += () => Select(Page.Blessings);
     }
 
     protected override void OnOpen()
     {
         _newNow.Clear();
         story.Object.IsOn = false;
-        Choose(Heroes, animate: false);
+        Choose(Page.Heroes, animate: false);
         ShowHeroes();
         ShowBlessings();
         ReadBlessings().Watch("reading the known blessings");
@@ -91,7 +87,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         return base.PlayOpenAnimation();
     }
 
-    void Select(int page)
+    void Select(Page page)
     {
         if (page == _page)
             return;
@@ -99,21 +95,21 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         Choose(page, animate: true);
     }
 
-    void Choose(int page, bool animate)
+    void Choose(Page page, bool animate)
     {
-        int way = page < _page ? -1 : 1;
         _page = page;
-        heroTab.Show(page == Heroes, animate);
-        blessTab.Show(page == Blessings, animate);
-        (heroPage.Object.IsOn, blessPage.Object.IsOn) = (page == Heroes, page == Blessings);
+        bool areHeroes = page == Page.Heroes;
+        heroTab.Show(areHeroes, animate);
+        blessTab.Show(!areHeroes, animate);
+        heroPage.Object.IsOn = areHeroes;
+        blessPage.Object.IsOn = !areHeroes;
         if (animate)
-            PageMotion.Reveal(
-                (page == Heroes ? heroPage : blessPage).Object.Need<Box>(),
-                new Vector2(way * PageShift, 0),
-                1,
-                PageSeconds
-            );
-        if (page == Blessings)
+        {
+            Rows shown = areHeroes ? heroPage : blessPage;
+            var from = new Vector2(areHeroes ? -PageShift : PageShift, 0);
+            PageMotion.Reveal(shown.Object.Need<Box>(), from, scale: 1, PageSeconds);
+        }
+        if (!areHeroes)
             Save.ClearBlessDictionaryNewPins();
         ShowCount();
         RefreshDictionaryPins();
@@ -156,7 +152,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     void ShowCount()
     {
-        if (_page == Heroes)
+        if (_page == Page.Heroes)
             count.Show(
                 "codex.count",
                 _entries.Count(entry => Save.IsHeroDictionaryCompleted(entry.id)),
@@ -179,33 +175,37 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     /// <summary>What other devices have found. Whatever goes wrong, the book stays as it is.</summary>
     async Task ReadBlessings()
     {
-        if (
-            (await BackendClient.Ask(BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None))).Granted
-            is not { } answer
-        )
+        ServerAnswer<BlessUnlockResponseFb> told = await BackendClient.Ask(
+            BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return;
         Save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
         if (!IsAlive || !IsActive)
             return;
         ShowBlessings();
-        if (_page == Blessings)
+        if (_page == Page.Blessings)
             Save.ClearBlessDictionaryNewPins();
         RefreshDictionaryPins();
     }
 
     async Task ReadHeroes()
     {
-        if (_isReadingHeroes || AuthRuntimeContext.Uid.Length == 0)
+        if (AuthRuntimeContext.Uid.Length == 0)
             return;
-        _isReadingHeroes = true;
-        HeroDictionaryStateResponse? answer = (
-            await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))
-        ).Granted;
-        _isReadingHeroes = false;
-        if (answer is null || !Save.IsLocalOwnedBy(AuthRuntimeContext.Uid))
+        ServerAnswer<HeroDictionaryStateResponse> told = await BackendClient.Ask(
+            BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None)
+        );
+        if (told.Granted is not { } answer || !Save.IsLocalOwnedBy(AuthRuntimeContext.Uid))
             return;
         Save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
         if (IsAlive && IsActive)
             ShowHeroes();
+    }
+
+    enum Page
+    {
+        Heroes,
+        Blessings,
     }
 }

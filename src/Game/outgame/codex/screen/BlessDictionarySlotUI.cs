@@ -28,7 +28,8 @@ public sealed class BlessDictionarySlotUI : Component
         _isDiscovered = isDiscovered;
         _new = areNew;
         icon.picture = blessing.itemIcon;
-        (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
+        icon.flash = isDiscovered ? 0 : 1;
+        icon.flashColor = print;
         tile.Object.IsOn = isDiscovered;
         hollow.Object.IsOn = !isDiscovered;
         newPin.Object.IsOn = isDiscovered && areNew.Contains(blessing.itemID);
@@ -55,10 +56,11 @@ public sealed class BlessDictionarySlotUI : Component
 
     static TagColorMapping Colors => BingoManager.Instance.colorMapping;
 
-    static void Sign(Image plate, Image sign, BlessTag? tag) =>
-        (plate.tint, sign.picture) = tag is { } known
-            ? (Colors.GetColorByTag(known), Colors.tagImages.ElementAtOrDefault((int)known))
-            : (Color.White, null);
+    static void Sign(Image plate, Image mark, BlessTag? tag)
+    {
+        plate.tint = tag is { } known ? Colors.GetColorByTag(known) : Color.White;
+        mark.picture = tag is null ? null : Colors.tagImages.ElementAtOrDefault((int)tag);
+    }
 
     /// <summary>With all its tags, and first the one whose colour it has here.</summary>
     void ShowDetails()

@@ -35,7 +35,8 @@ public sealed class HeroDictionarySlotUI : Component
     public void Setup(HeroDictionaryEntry entry, BlessDictionaryPopupUI book)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        (Entry, _book) = (entry, book);
+        Entry = entry;
+        _book = book;
         AreAllRequirementsMet = CodexNews.AreMet(save.Server, entry);
         IsCompleted = save.IsHeroDictionaryCompleted(entry.id);
         bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry),
@@ -46,12 +47,17 @@ public sealed class HeroDictionarySlotUI : Component
         title.Show(entry.localizedTitle.Name);
         ShowStat(entry.statReward);
         gemCount.Value = AnimatedCurrencyDisplay.FormatNumber(Math.Max(0, entry.shineCrystalReward));
-        (done.Object.IsOn, gems.Object.IsOn) = (IsCompleted, !IsCompleted);
-        (claim.Object.IsOn, claimLater.Object.IsOn) = (canClaim && isFirst, canClaim && !isFirst);
-        (claim.isPressable, claimLater.isPressable) = (!isWaiting, !isWaiting);
+        done.Object.IsOn = IsCompleted;
+        gems.Object.IsOn = !IsCompleted;
+        claim.Object.IsOn = canClaim && isFirst;
+        claim.isPressable = !isWaiting;
+        claimLater.Object.IsOn = canClaim && !isFirst;
+        claimLater.isPressable = !isWaiting;
         info.Object.IsOn = IsCompleted && entry.hasStory;
         info.Object.GetInChildren<Text>(alsoInactive: true)?.Show(isRead ? "codex.again" : "codex.read");
-        pin.Object.IsOn = canClaim && !isWaiting && !isFirst || info.Object.IsOn && !isRead;
+        bool isClaimNews = canClaim && !isWaiting && !isFirst,
+            isStoryNews = info.Object.IsOn && !isRead;
+        pin.Object.IsOn = isClaimNews || isStoryNews;
         how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
         if (IsCompleted && Game.Own<HeroClaims>().WasJustTaken(entry))
             Celebrate();
@@ -84,7 +90,8 @@ public sealed class HeroDictionarySlotUI : Component
 
     void ShowStat(HeroDictionaryStatReward reward)
     {
-        (statIcon.Object.IsOn, stat.Object.IsOn) = (reward.amount > 0, reward.amount > 0);
+        statIcon.Object.IsOn = reward.amount > 0;
+        stat.Object.IsOn = reward.amount > 0;
         statIcon.picture = reward.statType switch
         {
             StatType.Hp => health,

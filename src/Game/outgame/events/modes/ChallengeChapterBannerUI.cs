@@ -21,9 +21,10 @@ public sealed class ChallengeChapterBannerUI : Component
             return;
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
         ShowProgress(chapter);
-        bool isOpen = button.isPressable = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
+        button.isPressable = isOpen;
         if (!isOpen)
-            state.Show(isOpen, () =>
+            state.Show(isOpen: false, () =>
                 Game.Of<Texts>()
                     .Format(
                         "modes.clear_later_stage",
@@ -57,7 +58,8 @@ public sealed class ChallengeChapterBannerUI : Component
 
     void ShowProgress(ChallengeChapterDefinition chapter)
     {
-        (string id, int floors) = (chapter.chapterId, chapter.TotalFloors);
+        string id = chapter.chapterId;
+        int floors = chapter.TotalFloors;
         int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel),
             floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
         state.Show(isOpen: true, () =>

@@ -10,13 +10,8 @@ public static class ChallengeChapterTitleUi
     public static int GetChapterNumber(string? chapterId)
     {
         string id = chapterId ?? "";
-        int mark = id.LastIndexOf('_');
-        return int.TryParse(
-            mark >= 0 && mark + 1 < id.Length ? id[(mark + 1)..] : id,
-            NumberStyles.None,
-            CultureInfo.InvariantCulture,
-            out int number
-        )
+        string end = id[(id.LastIndexOf('_') + 1)..];
+        return int.TryParse(end, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
             ? Math.Max(1, number)
             : 1;
     }

@@ -7,6 +7,7 @@ using Engine;
 /// </summary>
 public class EventModeBannerUI : Component
 {
+    /// <summary>Her second gift opens the stars.</summary>
     const int StardustAstraLevel = 2 * AstraLevels.ForGift;
 
     public GameModeType mode;
@@ -46,7 +47,9 @@ public class EventModeBannerUI : Component
         state.Show(isOpen, isOpen ? Level : Condition);
         state.Object.IsOn = !isOpen || state.best is not null;
         button.isPressable = isOpen;
-        ShowPrice(isOpen);
+        bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
+        ShowScene(isOpen, canEnter);
+        ShowPrice(isOpen, canEnter);
         if (isOpen && mode == GameModeType.TrialOfBlasphemer)
             WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
     }
@@ -101,10 +104,8 @@ public class EventModeBannerUI : Component
 
     void KeysChanged(int count) => Setup();
 
-    void ShowPrice(bool isOpen)
+    void ShowScene(bool isOpen, bool canEnter)
     {
-        EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
-        bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
         Scene.Show(
             !isOpen ? ModeScene.Light.Night
             : canEnter ? ModeScene.Light.Day
@@ -112,6 +113,10 @@ public class EventModeBannerUI : Component
         );
         if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs)
             ShowStairs(stairs);
+    }
+
+    void ShowPrice(bool isOpen, bool canEnter)
+    {
         if (price is null || costText is null)
             return;
         if (mode == GameModeType.StoneDaily)
@@ -119,6 +124,7 @@ public class EventModeBannerUI : Component
             price.Object.IsOn = isOpen;
             return;
         }
+        EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
         price.Object.IsOn = cost.HasCost && isOpen;
         price.picture = canEnter ? payable : spent;
         KeysLeft.Show(costText, EventModeData.GetKeyBalanceForCostType(cost.costType), canEnter);

@@ -36,7 +36,7 @@ public static partial class EventModeData
                 1,
                 Math.Max(server.stardustLevel, AstraManager.Instance.GetUnlockedStardustLevel())
             ),
-            GameModeType.BorderBlockade => 2,
+            GameModeType.BorderBlockade => (int)BorderBlockadeDifficulty.Normal,
             _ => 1,
         };
     }

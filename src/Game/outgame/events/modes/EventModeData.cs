@@ -1,5 +1,4 @@
 using System.Collections.Immutable;
-using Engine;
 
 /// <summary>What the special modes have in common. Their prices and levels stand in files of their own.</summary>
 public static partial class EventModeData
@@ -12,12 +11,12 @@ public static partial class EventModeData
     public const int DailyKeyRefillAmount = 3;
 
     public static ImmutableArray<int> ClassicCheckpointFloors =>
-        [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.floor) ?? []];
+        [.. Rules.classicCheckpoints.Select(static checkpoint => checkpoint.floor)];
 
     /// <summary>In star gems, one for each checkpoint.</summary>
     public static ImmutableArray<int> ClassicCheckpointRewards =>
-        [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.starGems) ?? []];
+        [.. Rules.classicCheckpoints.Select(static checkpoint => checkpoint.starGems)];
 
     /// <summary>The server has the same ones.</summary>
-    static Economy? Rules => Game.Find<Content>()?.All<Economy>().FirstOrDefault();
+    static Economy Rules => UserCurrencyManager.Rules;
 }

@@ -6,6 +6,12 @@ using Engine;
 /// </summary>
 public sealed class EventModePopupController : Component
 {
+    const int DailyTab = 0,
+        ChallengeTab = 1;
+
+    /// <summary>Of its way: a window is whole before it stands still.</summary>
+    const float FadePart = 0.75f;
+
     public required Tabs tabs;
 
     /// <summary>What there is every day, and what lasts for a season.</summary>
@@ -51,7 +57,7 @@ public sealed class EventModePopupController : Component
     }
 
     /// <summary>To the page with what lasts for a season.</summary>
-    public void ShowChallengeTab() => tabs.Choose(1);
+    public void ShowChallengeTab() => tabs.Choose(ChallengeTab);
 
     public void PlaySlotReveal()
     {
@@ -73,7 +79,7 @@ public sealed class EventModePopupController : Component
                 .After(begin)
                 .InRealTime()
                 .OnCompleted(() => group.letsThrough = false);
-            Game.Tweens.ValueTo(box, () => group.alpha, alpha => group.alpha = alpha, 1, slotRevealDuration * 0.75f)
+            Game.Tweens.ValueTo(box, () => group.alpha, alpha => group.alpha = alpha, 1, slotRevealDuration * FadePart)
                 .After(begin)
                 .InRealTime();
         }
@@ -82,7 +88,7 @@ public sealed class EventModePopupController : Component
     protected override void Created()
     {
         tabs.Chosen += ShowTab;
-        ShowTab(challengeContent.Object.IsOn && !dailyContent.Object.IsOn ? 1 : 0);
+        ShowTab(challengeContent.Object.IsOn && !dailyContent.Object.IsOn ? ChallengeTab : DailyTab);
     }
 
     protected override void Disabled() => StopSlotReveal();
@@ -95,7 +101,8 @@ public sealed class EventModePopupController : Component
             Game.Tweens.Kill(window);
             window.Shift = Vector2.Zero;
             Group group = window.Object.Need<Group>();
-            (group.alpha, group.letsThrough) = (1, false);
+            group.alpha = 1;
+            group.letsThrough = false;
         }
         _rising.Clear();
     }
@@ -103,7 +110,8 @@ public sealed class EventModePopupController : Component
     void ShowTab(int tab)
     {
         StopSlotReveal();
-        (dailyContent.Object.IsOn, challengeContent.Object.IsOn) = (tab == 0, tab == 1);
+        dailyContent.Object.IsOn = tab == DailyTab;
+        challengeContent.Object.IsOn = tab == ChallengeTab;
         PlaySlotReveal();
     }
 

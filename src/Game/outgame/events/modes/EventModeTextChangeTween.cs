@@ -31,7 +31,8 @@ public sealed class EventModeTextChangeTween : Component
         Box box = Object.Need<Box>();
         Stop();
         Group group = _group ??= Object.Get<Group>() ?? Object.Add(new Group());
-        (box.Shift, group.alpha) = (new(-Math.Sign(direction) * Way, 0), 0);
+        box.Shift = new(-Math.Sign(direction) * Way, 0);
+        group.alpha = 0;
         _slide = Game
             .Tweens.ValueTo(box, () => box.Shift.X, x => box.Shift = new(x, 0), 0, SlideSeconds)
             .With(Ease.OutCubic)

@@ -6,6 +6,9 @@ static class KeysLeft
     public static Color Ink { get; } = Color.Parse("#3a2348");
     public static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
 
-    public static void Show(Text count, int keys, bool canEnter) =>
-        (count.Value, count.color) = ($"{keys}/{EventModeData.DailyKeyRefillAmount}", canEnter ? Ink : InkOfNone);
+    public static void Show(Text count, int keys, bool canEnter)
+    {
+        count.Value = $"{keys}/{EventModeData.DailyKeyRefillAmount}";
+        count.color = canEnter ? Ink : InkOfNone;
+    }
 }

@@ -29,12 +29,14 @@ public sealed class ModeStairs : Component
         for (int i = 0; i < floors.Object.Children.Count; i++)
         {
             bool isThere = i < checkpoints.Count;
-            (chests.Object.Children[i].IsOn, floors.Object.Children[i].IsOn) = (isThere, isThere);
+            chests.Object.Children[i].IsOn = isThere;
+            floors.Object.Children[i].IsOn = isThere;
             if (!isThere)
                 continue;
             chests.Object.Children[i].Need<Image>().picture = checkpoints[i] <= claimedThrough ? open : shut;
             Text label = floors.Object.Children[i].Need<Text>();
-            (label.Value, label.color) = ($"{checkpoints[i]}", checkpoints[i] <= bestFloor ? reached : null);
+            label.Value = $"{checkpoints[i]}";
+            label.color = checkpoints[i] <= bestFloor ? reached : null;
         }
     }
 }

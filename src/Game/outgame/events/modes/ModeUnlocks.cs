@@ -24,5 +24,5 @@ public static class ModeUnlocks
     public static bool IsOnlyGiftMissing(GameModeType mode) =>
         mode == GameModeType.Stardust
         && Cleared >= StageFor(mode)
-        && !(AstraManager.Instance.GetUnlockedStardustLevel() >= 1);
+        && AstraManager.Instance.GetUnlockedStardustLevel() < 1;
 }

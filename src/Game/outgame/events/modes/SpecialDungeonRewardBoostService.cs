@@ -25,7 +25,7 @@ public static class SpecialDungeonRewardBoostService
     public static async Task RefreshAsync(bool forceRefresh)
     {
         Known known = Game.Own<Known>();
-        var answer = await BackendClient.Ask(
+        ServerAnswer<SpecialDungeonRewardBoostStatusResponse> answer = await BackendClient.Ask(
             known.Told.GetAsync(
                 static () => BackendClients.Save.GetSpecialDungeonRewardBoostStatusAsync(CancellationToken.None),
                 forceRefresh,
@@ -33,13 +33,14 @@ public static class SpecialDungeonRewardBoostService
             )
         );
         Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> next = [];
-        foreach (SpecialDungeonRewardBoostStatusEntry boost in answer.Granted?.Boosts ?? [])
-            if (
-                boost.RewardMultiplier >= 2
-                && ModeOf(boost.Mode) is { } mode
-                && !(next.GetValueOrDefault(mode)?.RewardMultiplier >= boost.RewardMultiplier)
+        // Of several for one mode the best counts.
+        foreach (
+            SpecialDungeonRewardBoostStatusEntry boost in (answer.Granted?.Boosts ?? []).OrderByDescending(
+                static boost => boost.RewardMultiplier
             )
-                next[mode] = boost;
+        )
+            if (boost.RewardMultiplier > 1 && ModeOf(boost.Mode) is { } mode)
+                next.TryAdd(mode, boost);
         bool hasChanged =
             next.Count != known.Boosts.Count
             || next.Any(one =>

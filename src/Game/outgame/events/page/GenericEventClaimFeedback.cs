@@ -55,18 +55,24 @@ public sealed class GenericEventClaimFeedback
         };
         if (amount < 1)
             return null;
-        if (kind == EventRewardKind.Participation && status.participationOncePerEvent)
-            dayKey = "once";
-        if (!_names.TryGetValue((status.eventId, kind, dayKey), out string? name))
-            _names.Add((status.eventId, kind, dayKey), name = Guid.NewGuid().ToString("N"));
-        return _pending[status.eventId] = new(status.eventId, kind, name, amount);
+        bool isOnce = kind == EventRewardKind.Participation && status.participationOncePerEvent;
+        (string, string, string) reward = (status.eventId, kind, isOnce ? "once" : dayKey);
+        if (!_names.TryGetValue(reward, out string? name))
+        {
+            name = Guid.NewGuid().ToString("N");
+            _names.Add(reward, name);
+        }
+        var attempt = new Attempt(status.eventId, kind, name, amount);
+        _pending[status.eventId] = attempt;
+        return attempt;
     }
 
     /// <summary>Never fails: how it went is told by <see cref="Attempt.Completion"/>.</summary>
     public async Task SendAsync(Attempt attempt, Func<GenericEventRequest, Task<GenericEventResponse>> send)
     {
-        if (!attempt.TrySend())
+        if (attempt.IsSent)
             return;
+        attempt.IsSent = true;
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             send(
                 new()
@@ -103,11 +109,10 @@ public sealed class GenericEventClaimFeedback
         readonly TaskCompletionSource<GenericEventResponse> _completion = new(
             TaskCreationOptions.RunContinuationsAsynchronously
         );
-        bool _isSent;
+
+        internal bool IsSent { get; set; }
 
         public Task<GenericEventResponse> Completion => _completion.Task;
-
-        internal bool TrySend() => !_isSent && (_isSent = true);
 
         internal void Complete(GenericEventResponse answer) => _completion.TrySetResult(answer);
 

@@ -62,7 +62,8 @@ public sealed partial class GenericEventPopupUI
             image.IsOn = isCoin ? coin is not null : isOn;
             if (resources.popupImages.Find(one => one.path == path) is not { } style)
                 continue;
-            (image.picture, image.tint) = (style.useCurrencyIcon ? coin : style.sprite, style.color);
+            image.picture = style.useCurrencyIcon ? coin : style.sprite;
+            image.tint = style.color;
             image.IsOn = style.visible && (!style.useCurrencyIcon || coin is not null);
         }
         foreach (Text text in Texts.Keys)

@@ -81,7 +81,8 @@ public sealed partial class GenericEventPopupUI
         if (_sceneOf == _resources)
             yield break;
         _scene?.Destroy();
-        (_scene, _sceneOf) = (null, _resources);
+        _scene = null;
+        _sceneOf = _resources;
         yield return null;
         _scene = _sceneOf?.popupScene?.Copy(scenePlace.Object);
     }
@@ -136,7 +137,8 @@ public sealed partial class GenericEventPopupUI
 
         void Show(Button button, Box badge, Box done, bool isClaimable, bool isClaimed, bool hasTakenPart)
         {
-            (button.Object.IsOn, done.Object.IsOn) = (!isClaimed, isClaimed);
+            button.Object.IsOn = !isClaimed;
+            done.Object.IsOn = isClaimed;
             button.isPressable = isClaimable && !_busy && !shown.Pending && status.active;
             badge.Object.IsOn = isClaimable && !isClaimed && status.active;
             Write(
@@ -148,7 +150,8 @@ public sealed partial class GenericEventPopupUI
 
     void ShowMinigame(GenericEventStatus status, GenericEventResources resources)
     {
-        (int granted, int cap) = (Math.Max(0, status.MinigameDisplayGranted), Math.Max(0, status.MinigameDisplayCap));
+        int granted = Math.Max(0, status.MinigameDisplayGranted);
+        int cap = Math.Max(0, status.MinigameDisplayCap);
         SetResourceText(minigameText, $"{Number(granted)} / {Number(cap)}");
         SetResourceText(minigameTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(
@@ -190,8 +193,10 @@ public sealed partial class GenericEventPopupUI
                 status is { minigameEnabled: true, minigameRewardsAvailable: true } or { minigameEnabled: false }
                 && GenericEventModeLink.Find(resources) is not null;
         _lockedBy = GenericEventModeLink.Find(resources)?.LockedBy;
-        (exchangeButton.Object.IsOn, modeButton.Object.IsOn) = (hasExchange, hasMode);
-        (exchangeButton.isPressable, modeButton.isPressable) = (!_busy, !_busy && status.active && _lockedBy is null);
+        exchangeButton.Object.IsOn = hasExchange;
+        modeButton.Object.IsOn = hasMode;
+        exchangeButton.isPressable = !_busy;
+        modeButton.isPressable = !_busy && status.active && _lockedBy is null;
         Place(exchangeButton, hasMode ? ButtonSide : 0);
         Place(modeButton, hasExchange ? -ButtonSide : 0);
         Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));

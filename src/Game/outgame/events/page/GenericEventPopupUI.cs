@@ -112,28 +112,32 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         }
         long now = DailyResetPolicy.NowUtcMs;
-        bool isFree = !_busy && !HasPendingClaim;
-        if (isFree && DailyResetPolicy.DayKeyAt(now, 0) is var day && day != _displayedDay)
-        {
-            _displayedDay = day;
-            Refresh(force: false).Watch("asking for an event");
-        }
-        else if (
-            isFree
-            && status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
-            && now >= status.minigameResetsAtUtcMs
-            && now >= _nextMinigameRefreshAt
-            && (status.endsAtUtcMs <= 0 || now < status.endsAtUtcMs)
-        )
-        {
-            _nextMinigameRefreshAt = now + ResetAgainMs;
-            Refresh(force: true).Watch("asking for an event");
-        }
+        bool hasEnded = status.endsAtUtcMs > 0 && now >= status.endsAtUtcMs;
+        if (!_busy && !HasPendingClaim)
+            RefreshWhenDue(status, now, hasEnded);
         ShowTimes(now);
-        if (!status.active || status.endsAtUtcMs < 1 || now < status.endsAtUtcMs)
+        if (!status.active || !hasEnded)
             return;
         status.active = false;
         Apply();
+    }
+
+    /// <summary>The day has ended, or its mini-game gives anew.</summary>
+    void RefreshWhenDue(GenericEventStatus status, long now, bool hasEnded)
+    {
+        string day = DailyResetPolicy.DayKeyAt(now, 0);
+        if (day != _displayedDay)
+        {
+            _displayedDay = day;
+            Refresh(force: false).Watch("asking for an event");
+            return;
+        }
+        bool givesAnew =
+            status is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 and var reset } && now >= reset;
+        if (hasEnded || !givesAnew || now < _nextMinigameRefreshAt)
+            return;
+        _nextMinigameRefreshAt = now + ResetAgainMs;
+        Refresh(force: true).Watch("asking for an event");
     }
 
     /// <summary>False when somebody else plays, or nobody looks any more.</summary>
@@ -142,7 +146,8 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     void Take(GenericEventStatus status, long serverNowUtcMs)
     {
-        (_status, _displayedDay) = (status, DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0));
+        _status = status;
+        _displayedDay = DailyResetPolicy.DayKeyAt(serverNowUtcMs, 0);
         SetResourceText(messageText, "");
         Told?.Invoke(status);
     }

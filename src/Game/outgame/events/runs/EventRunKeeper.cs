@@ -48,8 +48,9 @@ sealed class EventRunKeeper : IDisposable
         if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } run })
             return;
         int floor = save.CurrentFloorInStage;
-        bool mustTryAgain = _failed is { } failed && failed.Run == run && failed.Floor != floor;
-        if (!mustTryAgain && (_failed?.Run == run || CurrentRun == run && IsLoaded))
+        bool hasFailed = _failed?.Run == run;
+        bool isDone = hasFailed ? _failed?.Floor == floor : CurrentRun == run && IsLoaded;
+        if (isDone)
             return;
         if (
             save.CurrentGameMode == GameModeType.Tutorial
@@ -59,7 +60,7 @@ sealed class EventRunKeeper : IDisposable
         )
             return;
         _failed = null;
-        if (mustTryAgain)
+        if (hasFailed)
             _triedAgain = run;
         try
         {
@@ -70,7 +71,7 @@ sealed class EventRunKeeper : IDisposable
                 _endingRun = "";
                 _endingReason = "";
             }
-            _beginning = Begin(uid, run, save.CurrentGameMode, floor);
+            _beginning = BeginEvents(uid, run, save.CurrentGameMode, floor);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
@@ -86,7 +87,10 @@ sealed class EventRunKeeper : IDisposable
         if (_beginning.IsCompleted && !HasUnsettled())
             return;
         if (_endingRun != run)
-            (_endingRun, _endingReason) = (run, EventRunEnd.Of(result));
+        {
+            _endingRun = run;
+            _endingReason = EventRunEnd.Of(result);
+        }
         End();
         await _beginning;
         if (!HasUnsettled())
@@ -118,9 +122,11 @@ sealed class EventRunKeeper : IDisposable
             if (!ledger.runs.Exists(static run => run.IsWaiting))
                 return;
             await SettleWaiting(ct);
-            int surplus = ledger.runs.Count(static run => run.settled) - SettledKept;
-            if (surplus > 0)
-                ledger.runs.RemoveAll(run => run.settled && surplus-- > 0);
+            List<GenericEventRunSession> surplus =
+            [
+                .. ledger.runs.Where(static run => run.settled).SkipLast(SettledKept),
+            ];
+            ledger.runs.RemoveAll(surplus.Contains);
             Save();
         }
         finally
@@ -156,7 +162,7 @@ sealed class EventRunKeeper : IDisposable
 
     GenericEventRuntime.Ledger Load(string uid) => Ledger ??= _file.Read(uid);
 
-    async Task Begin(string uid, string run, GameModeType mode, int floor)
+    async Task BeginEvents(string uid, string run, GameModeType mode, int floor)
     {
         await _queue.WaitAsync();
         try
@@ -171,7 +177,7 @@ sealed class EventRunKeeper : IDisposable
                 Defer(run, floor, silence);
             foreach (GenericEventStatus status in answer.Granted?.events ?? [])
                 // One that is refused leaves the run to the others.
-                if (await Begin(uid, run, mode, status) is { } refusal)
+                if (await BeginEvent(uid, run, mode, status) is { } refusal)
                     Defer(run, floor, refusal);
         }
         catch (Exception problem)
@@ -185,7 +191,7 @@ sealed class EventRunKeeper : IDisposable
     }
 
     /// <returns>Why it has not begun.</returns>
-    async Task<Exception?> Begin(string uid, string run, GameModeType mode, GenericEventStatus status)
+    async Task<Exception?> BeginEvent(string uid, string run, GameModeType mode, GenericEventStatus status)
     {
         if (
             !status.active
@@ -199,18 +205,17 @@ sealed class EventRunKeeper : IDisposable
         GenericEventRunSession? known = runs.Find(one => one.eventId == status.eventId && one.runId == run);
         if (known is null)
         {
-            runs.Add(
-                known = new()
-                {
-                    ownerUserId = uid,
-                    part = PartHere(),
-                    eventId = status.eventId,
-                    runId = run,
-                    modeId = $"{mode}",
-                    trackParticipation = isForMode,
-                    status = status,
-                }
-            );
+            known = new()
+            {
+                ownerUserId = uid,
+                part = PartHere(),
+                eventId = status.eventId,
+                runId = run,
+                modeId = $"{mode}",
+                trackParticipation = isForMode,
+                status = status,
+            };
+            runs.Add(known);
             if (_endingRun == run)
                 known.PrepareSettlement(_endingReason);
             Save();

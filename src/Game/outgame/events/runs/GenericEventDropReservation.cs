@@ -10,7 +10,8 @@ public sealed class GenericEventDropReservation : Component
 
     public void Bind(string eventKey, string runKey)
     {
-        (_event, _run) = (eventKey, runKey);
+        _event = eventKey;
+        _run = runKey;
         Game.Own<Lying>().All.Add(this);
     }
 

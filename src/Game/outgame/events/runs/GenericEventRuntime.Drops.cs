@@ -35,7 +35,8 @@ public static partial class GenericEventRuntime
 
     public static bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight)
     {
-        (dropWeight, emptyWeight) = (0, 0);
+        dropWeight = 0;
+        emptyWeight = 0;
         return FindBegun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
     }
 

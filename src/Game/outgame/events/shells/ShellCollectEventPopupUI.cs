@@ -144,10 +144,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     }
 
     void ShowTimeLeft() =>
-        remainTimeText.Value =
-            _status is not { PopupEndsAtUtc: var end } || end == DateTime.MinValue
-                ? ""
-                : EventTimes.Left(
-                    new DateTimeOffset(end, TimeSpan.Zero).ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs
-                );
+        remainTimeText.Value = _status is { EndsAtMs: > 0 and var end }
+            ? EventTimes.Left(end - DailyResetPolicy.NowUtcMs)
+            : "";
 }

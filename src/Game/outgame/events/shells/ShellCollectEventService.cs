@@ -66,20 +66,19 @@ public sealed class ShellCollectEventService
         if (forceRefresh && Unsettled > 0)
             await FlushReports(ct);
         long asked = ++_generation;
-        StatusSnapshot told;
         ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.GetStatusAsync(ct)
         );
-        if (answer.Granted is { } granted)
+        if (answer.Granted is not { } granted)
         {
-            told = Map(granted, mergesUnsettled: !isServerRight);
-            if (asked < _externalGeneration)
-                told.OwnedShellCount = Coins;
-            Keep(told, told.OwnedShellCount);
-            return told;
+            StatusSnapshot unknown = Inactive();
+            Keep(unknown, balance: null);
+            return unknown;
         }
-        told = Inactive();
-        Keep(told, balance: null);
+        StatusSnapshot told = Map(granted, mergesUnsettled: !isServerRight);
+        if (asked < _externalGeneration)
+            told.OwnedShellCount = Coins;
+        Keep(told, told.OwnedShellCount);
         return told;
     }
 
@@ -136,20 +135,9 @@ public sealed class ShellCollectEventService
         int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
         if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
         {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            save.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
+            SaveLoadDataManager.Instance.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
             if (RunSessionReportBuffer.HasAnyActive)
-            {
-                // The report lies on the machine on which it was picked up.
-                if (save.ActiveRun.countedDrops.Contains(idempotencyKey))
-                    return false;
-                int accepted = RunSessionReportBuffer.AddEventShellDrop(room, idempotencyKey);
-                if (accepted < 1)
-                    return false;
-                save.ActiveRun.countedDrops.Add(idempotencyKey);
-                Change(accepted, accepted);
-                return true;
-            }
+                return TryReport(room, idempotencyKey);
         }
         Change(room, room);
         ServerAnswer<EventShellGrantMonsterDropResponse> answer = await BackendClient.Ask(
@@ -168,6 +156,20 @@ public sealed class ShellCollectEventService
         return false;
     }
 
+    bool TryReport(int amount, string idempotencyKey)
+    {
+        // The report lies on the machine on which it was picked up.
+        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
+        if (counted.Contains(idempotencyKey))
+            return false;
+        int accepted = RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
+        if (accepted < 1)
+            return false;
+        counted.Add(idempotencyKey);
+        Change(accepted, accepted);
+        return true;
+    }
+
     /// <summary>Learnt elsewhere, it beats every status that was asked for before.</summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
@@ -175,7 +177,10 @@ public sealed class ShellCollectEventService
             return;
         _externalGeneration = ++_generation;
         if (CachedStatus is { } status)
-            (status.OwnedShellCount, _cachedAt) = (eventCoin, Now);
+        {
+            status.OwnedShellCount = eventCoin;
+            _cachedAt = Now;
+        }
         Mirror(eventCoin);
         Tell();
     }
@@ -248,7 +253,8 @@ public sealed class ShellCollectEventService
 
     void Keep(StatusSnapshot told, int? balance)
     {
-        (CachedStatus, _cachedAt) = (told, Now);
+        CachedStatus = told;
+        _cachedAt = Now;
         if (balance is { } coins)
             Mirror(coins);
         Tell();
@@ -266,20 +272,20 @@ public sealed class ShellCollectEventService
     /// <summary>So that the server knows of all shells before it says how many there are.</summary>
     static async Task FlushReports(CancellationToken ct)
     {
-        const int PatienceMs = 2500,
-            PauseMs = 150;
+        const double PatienceSeconds = 2.5,
+            PauseSeconds = 0.15;
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
         RunSessionReportDispatcher.DispatchPending(uid);
         Clock clock = Game.Current.Clock;
-        // A run that may still go on keeps its own.
-        for (
-            double end = clock.RealTime + PatienceMs / 1000.0;
-            clock.RealTime < end;
-            await Task.Delay(TimeSpan.FromMilliseconds(PauseMs), clock, ct)
-        )
+        double end = clock.RealTime + PatienceSeconds;
+        while (clock.RealTime < end)
+        {
+            // A run that may still go on keeps its own.
             if (!RunSessionReportBuffer.HasPendingShells(uid))
                 return;
+            await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), clock, ct);
+        }
         Log.Warning($"[ShellCollectEventService] unsettled shell flush timeout after={Unsettled}");
     }
 
@@ -296,6 +302,12 @@ public sealed class ShellCollectEventService
 
         /// <summary>The smallest time for no end.</summary>
         public DateTime PopupEndsAtUtc { get; init; } = DateTime.MinValue;
+
+        /// <summary>The same since 1970; 0 for no end.</summary>
+        public long EndsAtMs =>
+            PopupEndsAtUtc == DateTime.MinValue
+                ? 0
+                : new DateTimeOffset(PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
         /// <summary>Otherwise nobody knows, and no event runs.</summary>
         public bool FromServer { get; init; }

@@ -4,7 +4,7 @@ public static class MoonCollectDoubleHitPattern
     public const float FollowupBeats = 0.5f;
     const double LatestStartSeconds = 30,
         StartPart = 0.25;
-    const int FirstLevel = 3;
+    internal const int FirstLevel = 3;
 
     /// <param name="recoveryNote">The heart, or -1.</param>
     public static bool[] Build(MoonCollectRhythmChart chart, int level, int recoveryNote)
@@ -51,7 +51,8 @@ public static class MoonCollectDoubleHitPattern
         MoonCollectNote[] notes = chart.notes;
         if (first == second || notes[first].direction != notes[second].direction)
             return true;
-        (int early, int late) = (Math.Min(first, second), Math.Max(first, second));
+        int early = Math.Min(first, second);
+        int late = Math.Max(first, second);
         float earlyEnd = LastBeat(early),
             lateEnd = LastBeat(late);
         float start = Math.Max(chart.SpawnBeat(early), chart.SpawnBeat(late)),

@@ -9,7 +9,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
 {
     /// <summary>At the end of a play nobody is left to strike while the music fades.</summary>
     public const float EndingFadeSeconds = 2;
-    const float LongestPlaySeconds = 120;
+    internal const float LongestPlaySeconds = 120;
 
     /// <summary>Half a beat behind the hit, a foe is surely gone.</summary>
     const float BeatsToLeave = 1.5f;
@@ -80,7 +80,8 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     {
         if (first == second || notes[first].direction != notes[second].direction)
             return true;
-        (int early, int late) = (Math.Min(first, second), Math.Max(first, second));
+        int early = Math.Min(first, second);
+        int late = Math.Max(first, second);
         float start = Math.Max(SpawnBeat(early), SpawnBeat(late)),
             end = Math.Min(notes[early].hitBeat, notes[late].hitBeat) + 1;
         // On a lane they move evenly between these moments.

@@ -26,7 +26,11 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
 
     MoonFestivalPopupController? _owner;
 
-    public void Configure(MoonFestivalPopupController owner) => (_owner, pausesTime) = (owner, false);
+    public void Configure(MoonFestivalPopupController owner)
+    {
+        _owner = owner;
+        pausesTime = false;
+    }
 
     public void ShowRecord(MoonCollectLocalRecords.Record best)
     {

@@ -7,7 +7,6 @@ public sealed class MoonCollectAttackTimeline
     public const double BufferSeconds = 0.06,
         DeliveryGraceSeconds = 0.025;
     const int MostQueued = 64;
-    const double Same = 1e-6;
 
     readonly List<Press> _queue = new(16);
     readonly MoonCollectRhythmRun _run;
@@ -21,7 +20,8 @@ public sealed class MoonCollectAttackTimeline
     {
         if (!(interval > 0 && double.IsFinite(interval)))
             throw new ArgumentException("The time between two blows must be above 0.", nameof(interval));
-        (_run, _interval) = (run, interval);
+        _run = run;
+        _interval = interval;
     }
 
     /// <summary>Lane, moment of the press, moment of the blow, and what became of it.</summary>
@@ -64,7 +64,7 @@ public sealed class MoonCollectAttackTimeline
         ConsumePending(time);
         if (_run.Finished || time < 0)
             return MoonCollectJudgement.None;
-        if (_run.SongTime > time + Same)
+        if (_run.SongTime > time + MoonCollectRhythmRun.Same)
         {
             RejectedLateInputs++;
             return MoonCollectJudgement.None;
@@ -77,10 +77,14 @@ public sealed class MoonCollectAttackTimeline
             if (_pending is { } first && _run.IsPairInput(first.direction, first.time, direction, time))
                 _pendingPair = press;
             else
-                (_pending, _pendingPair) = (press, null);
+            {
+                _pending = press;
+                _pendingPair = null;
+            }
             return MoonCollectJudgement.Buffered;
         }
-        (_pending, _pendingPair) = (null, null);
+        _pending = null;
+        _pendingPair = null;
         return Execute(direction, time, time);
     }
 
@@ -88,15 +92,18 @@ public sealed class MoonCollectAttackTimeline
     public void ClearInput()
     {
         _queue.Clear();
-        (_pending, _pendingPair) = (null, null);
+        _pending = null;
+        _pendingPair = null;
     }
 
     void ConsumePending(double time)
     {
         if (_pending is not { } press || time < _nextAttack)
             return;
-        (double execution, Press? pair) = (_nextAttack, _pendingPair);
-        (_pending, _pendingPair) = (null, null);
+        double execution = _nextAttack;
+        Press? pair = _pendingPair;
+        _pending = null;
+        _pendingPair = null;
         if (_run.Finished)
             return;
         Execute(press.direction, press.time, execution);

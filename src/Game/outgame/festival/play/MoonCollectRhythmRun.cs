@@ -7,7 +7,7 @@ public sealed partial class MoonCollectRhythmRun
     public const double PairWindowSeconds = 0.1;
 
     /// <summary>Times that differ by less are the same moment.</summary>
-    const double Same = 1e-6;
+    internal const double Same = 1e-6;
     const int PerfectScore = 100,
         GoodScore = 70;
 
@@ -109,17 +109,18 @@ public sealed partial class MoonCollectRhythmRun
         {
             double wanted = chart.PlaybackDuration * third / 3,
                 nearest = double.MaxValue;
-            int best = -1;
+            int? best = null;
             for (int i = 0; i < chart.notes.Length; i++)
             {
                 MoonCollectNote note = chart.notes[i];
                 double away = Math.Abs(chart.TimeAtBeat(note.hitBeat) - wanted);
                 if (note.fastApproach || note.doubleHit || note.oppositeHit || found.Contains(i) || away >= nearest)
                     continue;
-                (best, nearest) = (i, away);
+                best = i;
+                nearest = away;
             }
-            if (best >= 0)
-                found.Add(best);
+            if (best is { } heart)
+                found.Add(heart);
         }
         found.Sort();
         return [.. found];
@@ -160,15 +161,15 @@ public sealed partial class MoonCollectRhythmRun
         if (Finished || songTime < 0 || isFading)
             return MoonCollectJudgement.None;
 
-        (int match, int mismatch) = FindInReach(direction, songTime);
-        if (match >= 0)
-            return Strike(match, direction, songTime);
-        if (mismatch < 0)
+        (int? match, int? mismatch) = FindInReach(direction, songTime);
+        if (match is { } struck)
+            return Strike(struck, direction, songTime);
+        if (mismatch is not { } spoiled)
             return IsMonsterNear(songTime) ? BreakCombo(MoonCollectJudgement.Empty) : Judge(MoonCollectJudgement.None);
         // A heart is not spoiled by a blow that goes elsewhere.
-        if (IsRecovery(mismatch))
+        if (IsRecovery(spoiled))
             return Judge(MoonCollectJudgement.None);
-        _attempted[mismatch] = true;
+        _attempted[spoiled] = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
 
@@ -181,7 +182,8 @@ public sealed partial class MoonCollectRhythmRun
         LastResolvedTargetTime = TargetTime(note);
         if (IsRecovery(note))
         {
-            (States[note], _attempted[note]) = (MoonCollectNoteState.Hit, true);
+            States[note] = MoonCollectNoteState.Hit;
+            _attempted[note] = true;
             LastRecoveredHalfHearts = Math.Min(1, MaxHalfHearts - HalfHearts);
             HalfHearts += LastRecoveredHalfHearts;
             RecoveryCollected++;
@@ -198,10 +200,11 @@ public sealed partial class MoonCollectRhythmRun
     /// The nearest to its moment that the strike fits, and the nearest that it doesn't fit. Of two equal ones the
     /// first.
     /// </summary>
-    (int Match, int Mismatch) FindInReach(MoonCollectDirection direction, double time)
+    (int? Match, int? Mismatch) FindInReach(MoonCollectDirection direction, double time)
     {
         float beat = Chart.BeatAtTime(time);
-        (int match, int mismatch) = (-1, -1);
+        int? match = null;
+        int? mismatch = null;
         double matchAway = double.MaxValue,
             mismatchAway = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
@@ -214,10 +217,16 @@ public sealed partial class MoonCollectRhythmRun
             if (MatchesDirection(i, direction))
             {
                 if (away < matchAway)
-                    (match, matchAway) = (i, away);
+                {
+                    match = i;
+                    matchAway = away;
+                }
             }
             else if (away < mismatchAway)
-                (mismatch, mismatchAway) = (i, away);
+            {
+                mismatch = i;
+                mismatchAway = away;
+            }
         }
         return (match, mismatch);
     }
@@ -236,7 +245,8 @@ public sealed partial class MoonCollectRhythmRun
             _pairInputs[note] |= 1 << (int)direction;
             if (isFirst)
             {
-                (_pairInputTime[note], _pairPerfect[note]) = (time, isPerfect);
+                _pairInputTime[note] = time;
+                _pairPerfect[note] = isPerfect;
                 return Judge(MoonCollectJudgement.Paired);
             }
             isPerfect &= _pairPerfect[note];
@@ -255,14 +265,16 @@ public sealed partial class MoonCollectRhythmRun
             }
             isPerfect &= _guardPerfect[note];
         }
-        (_attempted[note], States[note]) = (true, MoonCollectNoteState.Hit);
+        _attempted[note] = true;
+        States[note] = MoonCollectNoteState.Hit;
         if (IsRecovery(note))
         {
             LastRecoveredHalfHearts = 0;
             return Resolve(note, MoonCollectJudgement.RecoveryPassed);
         }
         Kills++;
-        MaxCombo = Math.Max(MaxCombo, ++Combo);
+        Combo++;
+        MaxCombo = Math.Max(MaxCombo, Combo);
         Score += isPerfect ? PerfectScore : GoodScore;
         return Resolve(note, isPerfect ? MoonCollectJudgement.Perfect : MoonCollectJudgement.Good);
     }
@@ -280,7 +292,8 @@ public sealed partial class MoonCollectRhythmRun
 
     MoonCollectJudgement BreakCombo(MoonCollectJudgement why)
     {
-        (Combo, ComboBroken) = (0, true);
+        Combo = 0;
+        ComboBroken = true;
         return Judge(why);
     }
 

@@ -55,7 +55,8 @@ public sealed class FullComboBanner : Component
     public void Reset()
     {
         _tween?.Kill();
-        (IsShown, IsBroken) = (false, false);
+        IsShown = false;
+        IsBroken = false;
         foreach (Group part in (ReadOnlySpan<Group>)[banner, glow])
         {
             part.alpha = 1;

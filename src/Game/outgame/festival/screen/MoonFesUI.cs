@@ -109,7 +109,10 @@ public sealed class MoonFesUI : Component, ISteered
     public void ShowWays(string skipping, string? told)
     {
         if (_skipping != skipping)
-            skipText.Show(_skipping = skipping);
+        {
+            _skipping = skipping;
+            skipText.Show(skipping);
+        }
         if (_told == told)
             return;
         _told = told;
@@ -130,7 +133,8 @@ public sealed class MoonFesUI : Component, ISteered
         if (_run != run)
             Reset(run);
         bool isMeasuring = session.IsCalibration;
-        (songPart.alpha, comboPart.alpha) = (isMeasuring ? 0 : 1, !isMeasuring && _combo >= 2 ? 1 : 0);
+        songPart.alpha = isMeasuring ? 0 : 1;
+        comboPart.alpha = !isMeasuring && _combo >= 2 ? 1 : 0;
         ShowNumbers(run);
         if (!isMeasuring)
             hearts.Show(
@@ -203,7 +207,8 @@ public sealed class MoonFesUI : Component, ISteered
 
     void ShowNumbers(MoonCollectRhythmRun? run)
     {
-        (int points, int chain) = (run?.Score ?? 0, run?.Combo ?? 0);
+        int points = run?.Score ?? 0;
+        int chain = run?.Combo ?? 0;
         if (points != _score)
         {
             if (points > _score)

@@ -9,6 +9,7 @@ public sealed class SongHearts : Component
     const double HurtSeconds = 0.4;
     const float MostTurn = 15,
         ShakeSeconds = 0.4f,
+        FlashSeconds = 0.5f,
         ShakeCells = 0.1f;
 
     /// <summary>There are as many as designers want; the others are copies.</summary>
@@ -76,7 +77,7 @@ public sealed class SongHearts : Component
                     damage,
                     HudHitFlash.DamageRgb,
                     HudHitFlash.DefaultPeakAlpha,
-                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? 0.5f
+                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? FlashSeconds
                 )
             )
             : null;
@@ -89,6 +90,9 @@ public sealed class SongHearts : Component
         float turn = isHurt ? (float)((1 - part) * MostTurn * Math.Sin(12 * Math.PI * part)) : 0,
             flash = isHurt ? (float)((1 - part) * Math.Pow(Math.Cos(3 * Math.PI * part), 2)) : 0;
         foreach (Image image in _hearts)
-            (image.Object.LocalAngle, image.flash) = (turn, flash);
+        {
+            image.Object.LocalAngle = turn;
+            image.flash = flash;
+        }
     }
 }

@@ -24,7 +24,11 @@ public sealed class SongPad : Component
 
     public void Press() => _pressedAt = Clock.RealTime;
 
-    public void Hit(Color color) => (_hitAt, _color) = (Clock.RealTime, color);
+    public void Hit(Color color)
+    {
+        _hitAt = Clock.RealTime;
+        _color = color;
+    }
 
     /// <param name="takesPresses">Otherwise nothing that is pressed there counts.</param>
     public void Show(MoonCollectSession session, MoonCollectDirection lane, bool isSeen, bool takesPresses)

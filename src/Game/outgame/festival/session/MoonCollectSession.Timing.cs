@@ -5,8 +5,6 @@ public sealed partial class MoonCollectSession
 {
     public const string TimingPreference = "MoonCollect.LocalTimingMs.v1";
 
-    const int RoundedToMs = 5;
-
     public static int SavedTimingOffsetMs =>
         Math.Clamp(
             Game.Of<KeyValueStore>().GetInt(TimingPreference),
@@ -51,7 +49,7 @@ public sealed partial class MoonCollectSession
         if (_play is { IsActive: true })
             return false;
         TimingOffsetMs = Math.Clamp(
-            (int)MathF.Round(milliseconds / (float)RoundedToMs) * RoundedToMs,
+            MoonCollectCalibrationTrial.Rounded(milliseconds),
             -MoonCollectCalibrationTrial.MaxOffsetMs,
             MoonCollectCalibrationTrial.MaxOffsetMs
         );
@@ -67,7 +65,8 @@ public sealed partial class MoonCollectSession
     {
         if (beats is not (4 or 8))
             throw new ArgumentOutOfRangeException(nameof(beats));
-        (CalibrationApplied, CalibrationResult) = (false, "");
+        CalibrationApplied = false;
+        CalibrationResult = "";
         StartRun(beats);
     }
 

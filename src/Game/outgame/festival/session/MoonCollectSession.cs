@@ -58,7 +58,8 @@ public sealed partial class MoonCollectSession : IDisposable
         };
         try
         {
-            _scene = MakeScene(Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0]);
+            Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0];
+            _scene = MakeScene(Theme);
             _camera = CameraController.Instance.Lend(_scene.Centre, CellsInView);
         }
         catch
@@ -95,7 +96,8 @@ public sealed partial class MoonCollectSession : IDisposable
         SongScene before = _scene;
         _scene = MakeScene(stage);
         before.Object.Destroy();
-        (Theme, SelectedDifficulty) = (stage, difficulty);
+        Theme = stage;
+        SelectedDifficulty = difficulty;
         TakeAir();
         Say("festival.say.place", difficulty.chart?.song?.Name);
     }
@@ -117,7 +119,8 @@ public sealed partial class MoonCollectSession : IDisposable
         int index = Wrapped(SelectedSongIndex + delta, Settings.songs.Length);
         MoonCollectDifficulty difficulty = Checked(DifficultyOf(index, SelectedDifficulty.level));
         StopPlay();
-        (SelectedSongIndex, SelectedDifficulty) = (index, difficulty);
+        SelectedSongIndex = index;
+        SelectedDifficulty = difficulty;
         MoonCollectSongCharts song = Settings.songs[index];
         if (Settings.useSongTheme && song.theme != Theme)
             SetTheme(song.theme);
@@ -159,7 +162,11 @@ public sealed partial class MoonCollectSession : IDisposable
     // Only places that there are can be chosen.
     SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root);
 
-    void TakeAir() => (_game.Drawing.Dark, _game.Drawing.Beyond) = _air = (_scene.Water.dark, _scene.Water.beyond);
+    void TakeAir()
+    {
+        _air = (_scene.Water.dark, _scene.Water.beyond);
+        (_game.Drawing.Dark, _game.Drawing.Beyond) = _air;
+    }
 
     MoonCollectDifficulty DifficultyOf(int song, int level) =>
         Settings.HasSongCatalog ? Settings.GetSongDifficulty(song, level) : Settings.GetDifficulty(Theme, level);

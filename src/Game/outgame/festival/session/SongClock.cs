@@ -13,13 +13,13 @@ sealed class SongClock(double offset)
     /// </summary>
     const double PlanSeconds = 0.1;
 
-    public double Offset => offset;
-
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly Input _input = Game.Of<Input>();
     double _least = double.NegativeInfinity,
         _acceptedFrom;
     double? _held;
+
+    public double Offset => offset;
 
     /// <summary>The audio time at which the song's own time is 0.</summary>
     public double Start { get; private set; }
@@ -48,7 +48,8 @@ sealed class SongClock(double offset)
     {
         if (_held is not { } held)
             return;
-        (_held, _least) = (null, held);
+        _held = null;
+        _least = held;
         Go(Math.Max(_mixer.Time, _mixer.FilledSeconds) + PlanSeconds - held);
     }
 
@@ -56,7 +57,11 @@ sealed class SongClock(double offset)
     /// <param name="pressed">Seconds of the wall clock.</param>
     public double? TimeOf(double pressed) => pressed < _acceptedFrom ? null : At(pressed) - offset;
 
-    void Go(double start) => (Start, _acceptedFrom) = (start, _input.StepEnd);
+    void Go(double start)
+    {
+        Start = start;
+        _acceptedFrom = _input.StepEnd;
+    }
 
     /// <summary>Until the planned start is heard, it stays where it was held.</summary>
     double At(double moment) => Math.Max(_least, _mixer.TimeAt(moment) - Start);

@@ -40,7 +40,9 @@ sealed class SongEchoes
             if (_all[i].Age > _all[oldest].Age)
                 oldest = i;
         ref Echo echo = ref _all[oldest];
-        (echo.Age, (Color color, echo.Growth)) = (0, isPerfect ? _perfect : _good);
+        (Color color, float growth) = isPerfect ? _perfect : _good;
+        echo.Age = 0;
+        echo.Growth = growth;
         Figure figure = echo.Figure;
         figure.picture = hero.picture;
         figure.mirror = hero.mirror;

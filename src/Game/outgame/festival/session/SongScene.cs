@@ -23,7 +23,8 @@ sealed class SongScene
             Water.Lay(place, settings.beatFloorColor);
             if (Water.TileCount == 0)
                 throw new InvalidOperationException("달모으기 맵에 표시할 Public 타일이 없습니다.");
-            (_onBeat, _air) = (All<OnBeat>(map), All<Particles>(map));
+            _onBeat = All<OnBeat>(map);
+            _air = All<Particles>(map);
             Hero = new(settings, Lanes, Object);
             _echoes = new(Object);
             // One without a chart isn't given.

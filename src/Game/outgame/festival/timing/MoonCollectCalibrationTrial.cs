@@ -31,7 +31,8 @@ public sealed class MoonCollectCalibrationTrial
         if (beats is not (4 or 8))
             throw new ArgumentOutOfRangeException(nameof(beats));
         BeatsPerSet = beats;
-        (_recorded, _errors) = (new bool[SetCount * beats], new double[SetCount * beats]);
+        _recorded = new bool[SetCount * beats];
+        _errors = new double[SetCount * beats];
     }
 
     public int BeatsPerSet { get; }
@@ -41,6 +42,10 @@ public sealed class MoonCollectCalibrationTrial
     public double DeviationMs { get; private set; }
     public int Expected => _errors.Length;
     public int Required => 2 * Expected / 3;
+
+    /// <summary>Nobody feels less.</summary>
+    internal static int Rounded(double milliseconds) =>
+        RoundedToMs * (int)Math.Round(milliseconds / RoundedToMs, MidpointRounding.AwayFromZero);
 
     /// <summary>On which beat that note falls.</summary>
     public int HitBeat(int note) => PreparationBeats + note + RestBeats * (note / BeatsPerSet);
@@ -52,7 +57,8 @@ public sealed class MoonCollectCalibrationTrial
     {
         if ((uint)note >= (uint)Expected || _recorded[note] || !(Math.Abs(errorMs) <= LargestErrorMs))
             return false;
-        (_recorded[note], _errors[note]) = (true, errorMs);
+        _recorded[note] = true;
+        _errors[note] = errorMs;
         Count++;
         return true;
     }
@@ -95,7 +101,7 @@ public sealed class MoonCollectCalibrationTrial
             return Fail("festival.timing.irregular", out reason);
         if (Math.Abs(MeanMs) > MaxOffsetMs)
             return Fail("festival.timing.far", out reason, MaxOffsetMs);
-        milliseconds = RoundedToMs * (int)Math.Round(MeanMs / RoundedToMs, MidpointRounding.AwayFromZero);
+        milliseconds = Rounded(MeanMs);
         reason = Game.Of<Texts>().Format("festival.timing.good", AcceptedCount, Expected, SongTally.Signed(MeanMs));
         return true;
     }

@@ -54,7 +54,8 @@ public sealed partial class MoonFestivalPlayController
         bool wasPaused = session.PlayPaused;
         try
         {
-            SettingsPopupUI options = _options = Popups.Get<SettingsPopupUI>();
+            SettingsPopupUI options = Popups.Get<SettingsPopupUI>();
+            _options = options;
             _loan ??= new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
             options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
             session.PausePlay();
@@ -68,7 +69,8 @@ public sealed partial class MoonFestivalPlayController
         catch (Exception problem)
         {
             RestoreOptionsLayer();
-            (_resuming, _options) = (false, null);
+            _resuming = false;
+            _options = null;
             if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false })
                 session.TogglePlayPause();
             Log.Warning("[MoonFestival] options open: " + problem.Message);
@@ -91,7 +93,8 @@ public sealed partial class MoonFestivalPlayController
 
     void BeginResume()
     {
-        (_resumeAfterInterruption, _resuming) = (false, true);
+        _resumeAfterInterruption = false;
+        _resuming = true;
         _resumeRoutine = Run(Co_ResumeAfterOptions());
     }
 

@@ -41,7 +41,8 @@ public sealed partial class MoonFestivalPlayController
     void StartCalibration()
     {
         CancelResume();
-        (_part, _request) = (Part.Measuring, Request.Answered);
+        _part = Part.Measuring;
+        _request = Request.Answered;
         _hud?.SetTuningState(TuningPanels.Guide);
         _session?.StartCalibration(MeasuredBeats);
         HandleApplicationActivity();
@@ -70,7 +71,8 @@ public sealed partial class MoonFestivalPlayController
         if (_request == Request.UnderWay || _closed || _client is not { } client || _session is not { } session)
             return;
         CancelResume();
-        (_part, _request) = (Part.Playing, Request.UnderWay);
+        _part = Part.Playing;
+        _request = Request.UnderWay;
         session.StopPlay();
         _hud?.SetTuningState(TuningPanels.Complete);
         RefreshView();
@@ -154,7 +156,7 @@ public sealed partial class MoonFestivalPlayController
                     _reward = answer.OrFail().confirmedMinigameGrantedAmount;
             }
             if (_reward is { } reward)
-                ShowResult(reward);
+                hasFailed = !TryShowResult(reward);
         }
         finally
         {
@@ -164,10 +166,11 @@ public sealed partial class MoonFestivalPlayController
         }
     }
 
-    void ShowResult(int reward)
+    /// <returns>False when another result is seen. Then the player can ask for his once more.</returns>
+    bool TryShowResult(int reward)
     {
         if (_showingResult || _session is not { } session)
-            return;
+            return true;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
         covers.resultPanel.SetSongLost(session.PlayRun is { Completed: false });
@@ -191,7 +194,10 @@ public sealed partial class MoonFestivalPlayController
             reward
         );
         if (!_showingResult)
-            throw new InvalidOperationException("Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+        {
+            Log.Warning("[MoonFestival] Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+            return false;
+        }
         Run(
             Co_Unless(
                 () => isSeen,
@@ -199,10 +205,12 @@ public sealed partial class MoonFestivalPlayController
                 {
                     covers.JustHideResultUI();
                     Log.Warning("[MoonFestival] settle deferred: the result was never covered");
-                    (_showingResult, _request) = (false, Request.Failed);
+                    _showingResult = false;
+                    _request = Request.Failed;
                 }
             )
         );
+        return true;
     }
 
     void LeaveResult()
@@ -212,7 +220,8 @@ public sealed partial class MoonFestivalPlayController
 
         void LeaveNow()
         {
-            (_showingResult, _hasReadResult) = (false, true);
+            _showingResult = false;
+            _hasReadResult = true;
             Close();
         }
     }
@@ -265,13 +274,11 @@ public sealed partial class MoonFestivalPlayController
         hud.skip.Object.IsOn = isMeasuring && !isBusy;
         hud.skip.isPressable = !isBusy && !_resuming;
         hud.retry.Object.IsOn = !isBusy && (hasFailed || isMeasuring && (isTorn || hasNoOffset));
-        string? told =
-            isBusy ? null
-            : hasFailed
-                ? _part == Part.Ending ? "festival.no_end"
-                    : "festival.no_begin"
-            : isMeasuring && isTorn ? "festival.torn"
-            : null;
+        string? told = null;
+        if (hasFailed)
+            told = _part == Part.Ending ? "festival.no_end" : "festival.no_begin";
+        else if (!isBusy && isMeasuring && isTorn)
+            told = "festival.torn";
         hud.ShowWays(hasNoOffset || isTorn ? "festival.go_on" : "festival.skip", told);
         hud.Refresh();
     }

@@ -177,7 +177,8 @@ public sealed partial class MoonFestivalPlayController : Component
             TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
         _hud?.Close();
         _session?.Dispose();
-        (_hud, _session) = (null, null);
+        _hud = null;
+        _session = null;
         Clock.Release(this);
         GameManager.Instance.onPopupOpen = hadPopup;
         Stage stage = Game.Own<Stage>();

@@ -15,7 +15,8 @@ sealed class PopupLoan
     {
         _canvas = popups.Object.Get<Canvas>()
             ?? throw new InvalidOperationException("달빛 축제 설정용 Canvas가 없습니다.");
-        (_order, _canvas.order) = (_canvas.order, order ?? _canvas.order);
+        _order = _canvas.order;
+        _canvas.order = order ?? _canvas.order;
         var all = new List<PopupUI>();
         popups.Object.GetAllInChildren(all);
         foreach (PopupUI popup in all)

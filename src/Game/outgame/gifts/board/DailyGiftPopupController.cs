@@ -68,12 +68,11 @@ public sealed class DailyGiftPopupController : Component
         using var wait = new SlowWait(WheelAfterSeconds);
         try
         {
-            DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false)
-                ?? (
-                    PreloadSessionCache.Instance.DailyGiftStatus is { } loaded && loaded.seasonId == boundSeasonId
-                        ? loaded
-                        : await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true)
-                );
+            DailyGiftStatus? status = await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: false);
+            DailyGiftStatus? loaded = PreloadSessionCache.Instance.DailyGiftStatus;
+            if (status is null && loaded?.seasonId == boundSeasonId)
+                status = loaded;
+            status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
             if (!IsAlive)
                 return;
             if (status is { seasonRewards.Count: > 0 })
@@ -93,7 +92,9 @@ public sealed class DailyGiftPopupController : Component
         if (!CanTake(slotIndex))
             return;
         DailyGiftSlot slot = _slots[slotIndex];
-        _shown.canClaimToday = Popup.skipButton.isPressable = Popup.today.isPressable = false;
+        _shown.canClaimToday = false;
+        Popup.skipButton.isPressable = false;
+        Popup.today.isPressable = false;
         slot.SetClaimedImmediately();
         // Until the server says that it was paid.
         slot.SetDeliveredToMail(true);
@@ -161,10 +162,10 @@ public sealed class DailyGiftPopupController : Component
                 RtRewardSource.Attendance,
                 $"{status.seasonId}:{status.currentDay}",
                 phase,
-                1,
-                null,
-                null,
-                null,
+                claimableCount: 1,
+                resourceId: null,
+                amount: null,
+                nextResetAtMs: null,
                 RtAuthority.ServerSnapshot,
                 RtDedup.Session
             );
@@ -242,7 +243,8 @@ public sealed class DailyGiftPopupController : Component
         try
         {
             Task<(GiftClaim.Result Result, ClaimDailyResponse Answer)> asked = claim.Ask();
-            if (await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock)) != asked)
+            Task first = await Task.WhenAny(asked, Task.Delay(TimeSpan.FromSeconds(LongestAnswerSeconds), Clock));
+            if (first != asked)
             {
                 Log.Warning($"[DailyGift] no answer yet, the queue goes on asking: {boundSeasonId} {day}");
                 if (isQuick && IsAlive)

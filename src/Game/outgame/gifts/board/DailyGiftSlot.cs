@@ -35,18 +35,21 @@ public sealed class DailyGiftSlot : Component
 
     DailyGiftPopupController? _controller;
     Routine? _animation;
-    int _slotIndex = -1;
+    int _slotIndex;
     bool _isClaimed,
         _deliveredToMail;
 
     /// <summary>The gift was just taken, and its board is about to close.</summary>
     public bool IsInMotion => _animation is { HasEnded: false };
 
+    public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
+
     /// <param name="slotIndex">From 0.</param>
     public void Setup(DailyGiftPopupController? controller, int slotIndex)
     {
         StopAnimation();
-        (_controller, _slotIndex) = (controller, slotIndex);
+        _controller = controller;
+        _slotIndex = slotIndex;
         dayText.Value = $"{slotIndex + 1}";
         SetClaimable(false);
         Show(isBurning: false);
@@ -58,15 +61,14 @@ public sealed class DailyGiftSlot : Component
         foreach ((string type, int amount) in rewards)
             if (amount > 0 && MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
             {
-                (rewardItemType, rewardAmount) = (ItemManager.CanonicalToItemIDType(canonical), amount);
+                rewardItemType = ItemManager.CanonicalToItemIDType(canonical);
+                rewardAmount = amount;
                 break;
             }
         if (Reward is { } item)
             itemIcon.picture = item.itemIcon;
         amountText.Value = AnimatedCurrencyDisplay.FormatCount(rewardAmount);
     }
-
-    public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
 
     public bool IsClaimed() => _isClaimed;
 
@@ -85,7 +87,8 @@ public sealed class DailyGiftSlot : Component
     public void SetClaimable(bool isClaimable)
     {
         _isClaimed = false;
-        (claimButton.isPressable, about.Object.IsOn) = (isClaimable, !isClaimable);
+        claimButton.isPressable = isClaimable;
+        about.Object.IsOn = !isClaimable;
         if (!IsInMotion)
             Show(isBurning: false);
         SetRewardGetAnimIdleVisible(isClaimable);
@@ -135,7 +138,7 @@ public sealed class DailyGiftSlot : Component
 
     void OnClaimButtonClicked()
     {
-        if (!_isClaimed && _slotIndex >= 0)
+        if (!_isClaimed)
             _controller?.OnSlotClicked(_slotIndex);
     }
 
@@ -145,7 +148,8 @@ public sealed class DailyGiftSlot : Component
         rewardGetAnimObject.IsOn = true;
         Sfx.PlayUI(SfxId.UI_Equipment_Equip);
         itemIcon.Object.Need<Box>().Shift = Vector2.Zero;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + reveal); )
+        double start = Clock.RealTime;
+        while (!Clock.IsRealOver(start + reveal))
         {
             // The gift flies out of it, and grows on its way.
             float part = (float)((Clock.RealTime - start) / reveal);

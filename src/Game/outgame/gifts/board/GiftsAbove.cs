@@ -25,18 +25,14 @@ public sealed class GiftsAbove : Component
 
     async Task Read()
     {
-        if (
-            await GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.Normal, forceRefresh: false)
-                is not { seasonRewards: { } rewards } told
-            || !IsActive
-        )
+        DailyGiftStatus? told = await GetDailyGiftStatusAsync(DailyAttendanceSeasonIds.Normal, forceRefresh: false);
+        if (told?.seasonRewards is not { } rewards || !IsActive)
             return;
         DailyGiftStatus status = CountWaitingClaim(told);
-        int days = week.slots.Length,
-            first =
-                Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1)
-                / days
-                * days;
+        // After today's gift it is still that of its own week.
+        int shown = Math.Clamp(status.HasGift ? status.currentDay : status.currentDay - 1, 0, status.DayCount - 1),
+            days = week.slots.Length,
+            first = shown / days * days;
         for (int i = 0; i < days; i++)
         {
             week.slots[i].Setup(controller: null, first + i);

@@ -3,26 +3,21 @@ using Engine;
 /// <summary>A hero's card tells his grade by its frame and its stars.</summary>
 public static class CharacterCardVisuals
 {
-    static readonly Color _other = Color.White;
-    static readonly IReadOnlyList<Color> _grades =
-    [
-        Color.Parse("#b9b9b9"),
-        Color.Parse("#5fc8ff"),
-        Color.Parse("#bc33ff"),
-        Color.Parse("#ffdf60"),
-        Color.Parse("#ff4436"),
-    ];
+    public static Color GetStarGradeColor(int grade)
+    {
+        List<Color> stars = Game.Of<Content>()
+            .Get<CharacterCardFrameSpriteSet>(CharacterCardFrameSpriteSet.ResourceName)
+            .stars;
+        return grade >= 1 && grade <= stars.Count ? stars[grade - 1] : Color.White;
+    }
 
-    public static Color GetStarGradeColor(int grade) =>
-        grade >= 1 && grade <= _grades.Count ? _grades[grade - 1] : _other;
-
-    public static CardFrame? GetFrameSpriteForGrade(int grade, CharacterCardFrameSpriteSet? set) =>
+    public static CardFrame GetFrameSpriteForGrade(int grade, CharacterCardFrameSpriteSet set) =>
         grade switch
         {
-            3 => set?.epicFrame,
-            4 => set?.legendFrame,
-            5 => set?.mythFrame,
-            _ => set?.normalFrame,
+            3 => set.epicFrame,
+            4 => set.legendFrame,
+            5 => set.mythFrame,
+            _ => set.normalFrame,
         };
 
     /// <summary>Each keeps its own opacity.</summary>
@@ -48,6 +43,8 @@ public sealed class CardFrame
 [Folder("screens/heroes/frames")]
 public sealed class CharacterCardFrameSpriteSet : ContentRecord
 {
+    public const string ResourceName = "card-frames";
+
     public required CardFrame normalFrame,
         epicFrame,
         legendFrame,
@@ -56,4 +53,7 @@ public sealed class CharacterCardFrameSpriteSet : ContentRecord
     /// <summary>Of who isn't won yet, and of who could be.</summary>
     public required CardFrame shadow,
         ready;
+
+    /// <summary>From one star to five.</summary>
+    public required List<Color> stars;
 }

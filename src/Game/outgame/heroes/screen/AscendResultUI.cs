@@ -40,10 +40,7 @@ public sealed class AscendResultUI : Component
         PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(type);
         CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(type);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
-        if (entry is null)
-            heroNameText.Value = "";
-        else
-            heroNameText.Show(entry.displayName);
+        HeroWords.ShowName(heroNameText, entry);
         oldLevelText.Value = newLevelText.Value = cardLevelText.Value = $"{oldLevel}";
         HeroWords.Show(
             gainText,
@@ -54,8 +51,9 @@ public sealed class AscendResultUI : Component
         heroPortrait.picture = hero?.GetSkinIcon(skin);
         int grade = hero?.starGrade ?? 0;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, grade);
-        CardFrame? frame = CharacterCardVisuals.GetFrameSpriteForGrade(grade, frames);
-        (frameImage.picture, frontImage.picture) = (frame?.frame, frame?.front);
+        CardFrame frame = CharacterCardVisuals.GetFrameSpriteForGrade(grade, frames);
+        frameImage.picture = frame.frame;
+        frontImage.picture = frame.front;
         for (int i = 0; i < lamps.Length; i++)
             lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;
@@ -66,13 +64,9 @@ public sealed class AscendResultUI : Component
             .InRealTime()
             .OnCompleted(() =>
             {
-                newLevelText.Value = cardLevelText.Value = $"{newLevel}";
                 CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, newLevel);
                 won?.Light();
-                card.Object.LocalScale = new(JumpScale);
-                Game.Tweens.Run(this, JumpSeconds, part => card.Object.LocalScale = new(float.Lerp(JumpScale, 1, part)))
-                    .With(Ease.OutBack)
-                    .InRealTime();
+                ShowNewLevel(newLevel);
             });
     }
 
@@ -84,6 +78,16 @@ public sealed class AscendResultUI : Component
     {
         Game.Tweens.Kill(this);
         card.Object.LocalScale = Vector2.One;
+    }
+
+    /// <summary>The card jumps with it.</summary>
+    void ShowNewLevel(int level)
+    {
+        newLevelText.Value = cardLevelText.Value = $"{level}";
+        card.Object.LocalScale = new(JumpScale);
+        Game.Tweens.Run(this, JumpSeconds, part => card.Object.LocalScale = new(float.Lerp(JumpScale, 1, part)))
+            .With(Ease.OutBack)
+            .InRealTime();
     }
 
     /// <summary>The last one arrives when the flame jumps.</summary>

@@ -42,20 +42,15 @@ public sealed class CharacterInfoPopupUI : PopupUI
 
     void TryOut()
     {
-        GameManager game = GameManager.Instance;
-        if (
-            currentPlayerType is not { } hero
-            || game.onTransition
-            || game.IsCharacterPracticeActive
-            || game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
-        )
+        if (currentPlayerType is not { } hero)
             return;
-        practiceButton.isPressable = false;
         // Whoever came from a board of prizes comes back to it.
         DimensionBannerData? board = PopupCanvasManager.Instance.FindPopup<DimensionSummonPopupUI>()
             is { IsOpen: true } open
             ? open.CurrentBanner
             : null;
-        game.RequestEnterCharacterPractice(hero, CharacterPracticeReturnTarget.CharacterInfo, board, -1);
+        GameManager game = GameManager.Instance;
+        game.RequestEnterCharacterPractice(hero, CharacterPracticeReturnTarget.CharacterInfo, board, skinIndex: -1);
+        practiceButton.isPressable = !game.onTransition;
     }
 }

@@ -54,7 +54,8 @@ public sealed class CharacterSelectPopupUI : PopupUI
     public void HandleBorderBlockadeSelectionConfirmed(PlayerType playerType, int skinIndex)
     {
         Action<PlayerType, int>? confirmed = _confirmed;
-        (_confirmed, _cancelled) = (null, null);
+        _confirmed = null;
+        _cancelled = null;
         confirmed?.Invoke(playerType, skinIndex);
     }
 
@@ -65,7 +66,8 @@ public sealed class CharacterSelectPopupUI : PopupUI
         Object.IsOn = true;
         if (_isRequested)
         {
-            (_isRequested, _isPicking) = (false, true);
+            _isRequested = false;
+            _isPicking = true;
             controller.BeginBorderBlockadeSelection(_initialType, _initialSkin, HandleBorderBlockadeSelectionConfirmed);
         }
         else

@@ -36,11 +36,12 @@ public sealed class CharacterSelectSlot : Component
         shadow.picture = hero.GetFigure(0);
         portraitImage.Object.IsOn = heroTier.Object.IsOn = level.Object.IsOn = isWon;
         shadow.Object.IsOn = fragments.Object.IsOn = !isWon;
-        CardFrame? frame =
+        CardFrame frame =
             isWon ? CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames)
             : canGrow ? frames.ready
             : frames.shadow;
-        (frameImage.picture, front.picture) = (frame?.frame, frame?.front);
+        frameImage.picture = frame.frame;
+        front.picture = frame.front;
         CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
         breakthroughText.Value = $"{breakthrough}";
         fragmentText.Value = string.Create(Texts.Writing, $"{owned:N0}/{price:N0}");

@@ -54,7 +54,8 @@ public sealed class CharacterSelectUIController : Component
 
     public void Open(PlayerType initialSelection)
     {
-        (_isEnteringPractice, _isStale) = (false, false);
+        _isEnteringPractice = false;
+        _isStale = false;
         training.ascendResultUI.Close();
         characterIllustPopup.Close();
         if (HeroRecords.IsHero(initialSelection))
@@ -103,13 +104,18 @@ public sealed class CharacterSelectUIController : Component
         Action<PlayerType, int> onConfirmed
     )
     {
-        (IsPicking, _picked) = (true, onConfirmed);
+        IsPicking = true;
+        _picked = onConfirmed;
         Open(HeroRecords.Clamp(initialSelection));
         wardrobe.Look(initialSkinIndex);
         ShowSelection();
     }
 
-    public void EndBorderBlockadeSelection() => (IsPicking, _picked) = (false, null);
+    public void EndBorderBlockadeSelection()
+    {
+        IsPicking = false;
+        _picked = null;
+    }
 
     /// <summary>For the lesson that gives a hero: he is won here as by the player's own press.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
@@ -268,22 +274,14 @@ public sealed class CharacterSelectUIController : Component
     void TryOut()
     {
         GameManager game = GameManager.Instance;
-        if (
-            _isEnteringPractice
-            || !HeroRecords.IsHero(Selection)
-            || game.onTransition
-            || game.IsCharacterPracticeActive
-            || game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
-        )
-            return;
-        _isEnteringPractice = true;
-        experienceButton.isPressable = false;
         game.RequestEnterCharacterPractice(
             Selection,
             CharacterPracticeReturnTarget.CharacterSelect,
-            null,
+            pickupBanner: null,
             wardrobe.Skin
         );
+        _isEnteringPractice = game.onTransition;
+        experienceButton.isPressable = !_isEnteringPractice;
     }
 
     void ShowIllustration()

@@ -3,6 +3,9 @@ using Engine;
 /// <summary>Somebody new, or somebody in new clothes.</summary>
 public sealed class GetHeroPopupUI : PopupUI
 {
+    const int LeastStars = 3,
+        MostStars = 5;
+
     public required Box starRow;
     public required Text titleText,
         nameText,
@@ -14,7 +17,8 @@ public sealed class GetHeroPopupUI : PopupUI
 
     public void Prepare(PlayerType playerType, int skinIndex)
     {
-        (CurrentPlayerType, CurrentSkinIndex) = (playerType, Math.Max(0, skinIndex));
+        CurrentPlayerType = playerType;
+        CurrentSkinIndex = Math.Max(0, skinIndex);
         RefreshUI();
     }
 
@@ -25,12 +29,9 @@ public sealed class GetHeroPopupUI : PopupUI
         PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPlayerType);
         CharacterInfoEntry? entry = DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(CurrentPlayerType);
         starRow.Object.IsOn = CurrentSkinIndex == 0;
-        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, Math.Clamp(hero?.starGrade ?? 0, 3, 5));
+        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, Math.Clamp(hero?.starGrade ?? 0, LeastStars, MostStars));
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
-        if (entry is null)
-            nameText.Value = "";
-        else
-            nameText.Show(entry.displayName);
+        HeroWords.ShowName(nameText, entry);
         if (
             PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(hero, CurrentSkinIndex)
             && PaidCostumeDisplayUtil.TryGetPaidCostumeThemeKey(CurrentPlayerType, out string theme)

@@ -1,14 +1,6 @@
 using System.Collections;
 using Engine;
 
-public enum InfoTab
-{
-    Skill = 0,
-    Blooming = 1,
-    Support = 2,
-    Story = 3,
-}
-
 /// <summary>
 /// All that is written about a hero, on four pages: what he can do, what each lamp gives, what he lends to others, and
 /// his story.
@@ -16,7 +8,7 @@ public enum InfoTab
 public sealed class HeroDetails : Component
 {
     const int Skills = 2,
-        Lamps = 5;
+        Lamps = CharacterInfoEntry.MostBreakthroughs;
 
     public required Tabs tabs;
     public required ScrollView contentScrollRect;
@@ -97,12 +89,14 @@ public sealed class HeroDetails : Component
 
     IEnumerator Co_Turn()
     {
-        (fade.isLocked, fade.letsThrough) = (true, true);
+        fade.isLocked = true;
+        fade.letsThrough = true;
         yield return FadeTo(0);
         SetTab(Tab);
         yield return null;
         yield return FadeTo(1);
-        (fade.isLocked, fade.letsThrough) = (false, false);
+        fade.isLocked = false;
+        fade.letsThrough = false;
         _turning = null;
     }
 
@@ -211,4 +205,12 @@ public sealed class HeroDetails : Component
         }
         return [.. _lines.Cast<T>()];
     }
+}
+
+public enum InfoTab
+{
+    Skill = 0,
+    Blooming = 1,
+    Support = 2,
+    Story = 3,
 }

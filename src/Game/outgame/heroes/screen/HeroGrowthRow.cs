@@ -29,6 +29,7 @@ public sealed class HeroGrowthRow : Component
             : dark;
         words.color = isNext ? onPaper : null;
         float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
-        (ground.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));
+        ground.tint = Color.White.WithAlpha(alpha);
+        lamp.tint = Color.White.WithAlpha(alpha);
     }
 }

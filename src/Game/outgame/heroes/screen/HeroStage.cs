@@ -35,12 +35,14 @@ public sealed class HeroStage : Component
         shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
         bool isSame = hero == _shown,
             isNews = isSame && isWon && !_wasWon;
-        (_shown, _wasWon) = (hero, isWon);
+        _shown = hero;
+        _wasWon = isWon;
         if (isSame && !isNews && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
         previewCharacterImageSet.figure.Object.Need<Box>().Shift = Vector2.Zero;
-        (previewCharacterImageSet.figure.tint, shade.Shift) = (Color.White, Vector2.Zero);
+        previewCharacterImageSet.figure.tint = Color.White;
+        shade.Shift = Vector2.Zero;
         shadow.Object.Need<Box>().Shift = Vector2.Zero;
         SetLight(isWon);
         if (isNews)
@@ -53,10 +55,7 @@ public sealed class HeroStage : Component
     public void ShowName(CharacterInfoEntry? entry, int breakthrough)
     {
         CharacterSubNameLocalization.ApplyTo(subNameText, entry, breakthrough);
-        if (entry is null)
-            nameText.Value = "";
-        else
-            nameText.Show(entry.displayName);
+        HeroWords.ShowName(nameText, entry);
     }
 
     public void ShowLamps(int breakthrough)
@@ -119,8 +118,10 @@ public sealed class HeroStage : Component
         Box box = shadow.Object.Need<Box>();
         float height = shade.size.Y;
         Game.Tweens.Run(this, RiseSeconds, part =>
-                (shade.Shift, box.Shift) = (new(0, height * part), new(0, -height * part))
-            )
+            {
+                shade.Shift = new(0, height * part);
+                box.Shift = -shade.Shift;
+            })
             .With(Ease.Linear)
             .InRealTime()
             .OnCompleted(() => shade.Object.IsOn = false);

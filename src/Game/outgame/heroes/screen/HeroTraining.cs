@@ -23,8 +23,10 @@ public sealed class HeroTraining : Component
 
     RtOp? _reported;
     PlayerType _spender;
-    int _levelBefore,
-        _leftThen;
+    int _levelBefore;
+
+    /// <summary>Fragments, once the server has taken the price.</summary>
+    int _leftThen;
 
     /// <summary>The one that was tapped; null for the next.</summary>
     int? _lamp;
@@ -51,12 +53,13 @@ public sealed class HeroTraining : Component
         && !controller.IsUnlocked(hero)
         && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
 
-    public bool CanBreakthrough(PlayerType hero) =>
-        HeroRecords.IsHero(hero)
-        && controller.IsUnlocked(hero)
-        && CharacterSelectUIController.LevelOf(hero) is var level
-        && level < controller.stage.lamps.Length
-        && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
+    public bool CanBreakthrough(PlayerType hero)
+    {
+        if (!HeroRecords.IsHero(hero) || !controller.IsUnlocked(hero))
+            return false;
+        int level = CharacterSelectUIController.LevelOf(hero);
+        return level < controller.stage.lamps.Length && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
+    }
 
     public void Refresh()
     {
@@ -71,19 +74,12 @@ public sealed class HeroTraining : Component
             isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < controller.stage.lamps.Length;
         unlockButton.isPressable = !IsSpending && CanUnlock(hero);
         breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
-        unlockCostText.Show(
-            "heroes.recruit",
-            Count(owned, Heroes.GetUnlockFragmentCost(hero)),
-            Heroes.GetUnlockFragmentCost(hero)
-        );
-        breakthroughCostText.Show(
-            "hero.raise",
-            Count(owned, Heroes.GetBreakthroughCost(hero, level)),
-            Heroes.GetBreakthroughCost(hero, level)
-        );
+        ShowPrice(unlockCostText, "heroes.recruit", Heroes.GetUnlockFragmentCost(hero));
+        ShowPrice(breakthroughCostText, "hero.raise", Heroes.GetBreakthroughCost(hero, level));
         ShowLampText();
 
-        static string Count(int owned, int price) => owned < price ? $"<missing>{owned}</missing>" : $"{owned}";
+        void ShowPrice(Text text, string sentence, int price) =>
+            text.Show(sentence, owned < price ? $"<missing>{owned}</missing>" : $"{owned}", price);
     }
 
     /// <param name="lamp">From 0.</param>
@@ -114,7 +110,7 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
-    /// <summary>What is missing while a button is locked: it says what it is.</summary>
+    /// <summary>Whoever presses the locked button is told about the thing that he lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing)
     {
         if (button.Object.Get<LockedPress>() is { } locked)
@@ -177,7 +173,8 @@ public sealed class HeroTraining : Component
 
     PlayerType Spend(Func<PlayerType, int> price)
     {
-        (_spender, _levelBefore) = (controller.Selection, CharacterSelectUIController.LevelOf(controller.Selection));
+        _spender = controller.Selection;
+        _levelBefore = CharacterSelectUIController.LevelOf(controller.Selection);
         _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(_spender));
         return _spender;
     }
@@ -218,7 +215,7 @@ public sealed class HeroTraining : Component
     {
         PlayerType hero = _spender;
         int before = _levelBefore;
-        int now = CharacterSelectUIController.LevelOf(_spender);
+        int now = CharacterSelectUIController.LevelOf(hero);
         Report(RtActionPhase.Confirmed, "ok", null);
         RetentionTelemetry.OnGrowthChanged();
         if (now <= before)

@@ -32,16 +32,19 @@ public sealed class HeroWardrobe : Component
     PlayerData? Hero => DataManager.Instance.PlayerDB.GetPlayerByType(controller.Selection);
 
     /// <summary>The price of what is looked at; null when it can't be bought.</summary>
-    int? Offer =>
-        !controller.IsPicking
-        && Hero is { } hero
-        && controller.IsUnlocked(hero.playerType)
-        && _offered is { } skin
-        && skin < hero.GetSkinCount()
-        && !hero.IsSkinPurchaseDisabled(skin)
-        && !IsOwned(hero.playerType, skin)
-            ? hero.GetSkinUnlockPrice(skin)
-            : null;
+    int? Offer
+    {
+        get
+        {
+            if (_offered is not { } skin || Hero is not { } hero || controller.IsPicking)
+                return null;
+            bool isForSale =
+                controller.IsUnlocked(hero.playerType)
+                && !IsOwned(hero.playerType, skin)
+                && !hero.IsSkinPurchaseDisabled(skin);
+            return isForSale ? hero.GetSkinUnlockPrice(skin) : null;
+        }
+    }
 
     public bool IsOwned(PlayerType hero, int skin) =>
         skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
@@ -50,19 +53,25 @@ public sealed class HeroWardrobe : Component
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
-        return kept < (DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount() ?? 1) && IsOwned(hero, kept)
-            ? kept
-            : 0;
+        int count = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount() ?? 1;
+        return kept < count && IsOwned(hero, kept) ? kept : 0;
     }
 
     /// <summary>For a hero who steps into the light.</summary>
-    public void Begin(PlayerType hero) => (Skin, _offered) = (KeptSkin(hero), null);
+    public void Begin(PlayerType hero)
+    {
+        Skin = KeptSkin(hero);
+        _offered = null;
+    }
 
     /// <summary>For whoever asks for a hero in a look of his own.</summary>
     public void Look(int skin)
     {
         if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
-            (Skin, _offered) = (skin, null);
+        {
+            Skin = skin;
+            _offered = null;
+        }
     }
 
     /// <summary>
@@ -129,7 +138,8 @@ public sealed class HeroWardrobe : Component
         bool isOwned = IsOwned(controller.Selection, skin);
         if (!isOwned && controller.IsPicking)
             return;
-        (Skin, _offered) = (skin, isOwned ? null : skin);
+        Skin = skin;
+        _offered = isOwned ? null : skin;
         if (isOwned && !controller.IsPicking && skin != KeptSkin(controller.Selection))
         {
             Save.SetLocalSelectedSkinIndex(controller.Selection, skin);
@@ -150,7 +160,10 @@ public sealed class HeroWardrobe : Component
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
-            (Skin, _offered) = (skin, null);
+        {
+            Skin = skin;
+            _offered = null;
+        }
         controller.RefreshView();
     }
 

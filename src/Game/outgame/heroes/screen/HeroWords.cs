@@ -4,6 +4,15 @@ using Engine;
 /// <summary>Hero texts are promises: the hero fills in his own numbers, and they stand out.</summary>
 static partial class HeroWords
 {
+    /// <param name="hero">Null empties it.</param>
+    public static void ShowName(Text text, CharacterInfoEntry? hero)
+    {
+        if (hero is null)
+            text.Value = "";
+        else
+            text.Show(hero.displayName);
+    }
+
     /// <param name="key">Null empties it.</param>
     /// <param name="fill">Left out, the text has no numbers of the hero.</param>
     /// <param name="isLit">Numbers have a colour of their own.</param>

@@ -25,7 +25,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
         _currentIapProductId = "";
         confirmButton.isPressable = false;
         priceText.Value = "";
-        (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (false, false);
+        rewardContentRoot.Object.IsOn = false;
+        none.Object.IsOn = false;
         Object.Need<PurchaseConfirmPopupBattlePassUI>().Open();
         LoadAndShowRewardPreviewAsync(++_previewRequestVersion).Watch("looking at the special side");
     }
@@ -72,7 +73,8 @@ public sealed class PurchaseConfirmPopupBattlePassController : Component
                 .OrderBy(static sum => (int)sum.Key)
                 .Select(static sum => new BattlePassTierReward { type = $"{sum.Key}", amount = sum.Sum() }),
         ];
-        (rewardContentRoot.Object.IsOn, none.Object.IsOn) = (rewards.Count > 0, rewards.Count == 0);
+        rewardContentRoot.Object.IsOn = rewards.Count > 0;
+        none.Object.IsOn = rewards.Count == 0;
         rewardContentRoot.columns = Math.Clamp(rewards.Count, 1, MostColumns);
         rewardContentRoot.Show(rewards, static (PassRewardItemSlot slot, BattlePassTierReward reward) =>
             slot.Setup(reward, isLocked: false, canClaim: false, isClaimed: false)

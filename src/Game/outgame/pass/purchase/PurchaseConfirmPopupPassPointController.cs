@@ -16,7 +16,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     /// <param name="pass">As the player sees it.</param>
     public void Open(BattlePassDetail pass, int amount)
     {
-        (_pass, _currentAmount) = (pass, Math.Max(1, amount));
+        _pass = pass;
+        _currentAmount = Math.Max(1, amount);
         confirmMessageText.Show("UI_PurchasePoints_Confirm", _currentAmount, _currentAmount);
         amountText.Value = totalPriceText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentAmount);
         Object.Need<PurchaseConfirmPopupPassPointUI>().Open();
@@ -26,7 +27,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
 
     async Task Buy()
     {
-        (BattlePassDetail pass, int amount) = (_pass, _currentAmount);
+        BattlePassDetail pass = _pass;
+        int amount = _currentAmount;
         if (HasGrown(pass))
         {
             // What is missing now is another number.
@@ -34,25 +36,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             return;
         }
         // His last gems may have paid for it already, and only the server can say so.
-        if (!PassPointPurchases.IsOpen(pass.passId, amount))
-            switch (
-                await RewardSettlement.EnsureSpendableAsync(
-                    nameof(ItemIDType.StarGem),
-                    amount,
-                    static () => UserCurrencyManager.Instance.StarGem,
-                    () => IsActive && _pass == pass && _currentAmount == amount
-                )
-            )
-            {
-                case RewardSettlement.SpendGate.Abandoned:
-                    return;
-                case RewardSettlement.SpendGate.RetryLater:
-                    Tell("UI_Auth_RequestFailed_Info");
-                    return;
-                case RewardSettlement.SpendGate.Shortage:
-                    Tell("popup.no_gems");
-                    return;
-            }
+        if (!PassPointPurchases.IsOpen(pass.passId, amount) && !await CanPay(pass, amount))
+            return;
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (gems is { } left)
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
@@ -65,6 +50,22 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         }
         else
             Tell("UI_Auth_RequestFailed_Info");
+    }
+
+    /// <summary>False when the player has read why, or has gone.</summary>
+    async Task<bool> CanPay(BattlePassDetail pass, int amount)
+    {
+        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+            nameof(ItemIDType.StarGem),
+            amount,
+            static () => UserCurrencyManager.Instance.StarGem,
+            () => IsActive && _pass == pass && _currentAmount == amount
+        );
+        if (gate == RewardSettlement.SpendGate.RetryLater)
+            Tell("UI_Auth_RequestFailed_Info");
+        else if (gate == RewardSettlement.SpendGate.Shortage)
+            Tell("popup.no_gems");
+        return gate == RewardSettlement.SpendGate.Proceed;
     }
 
     static bool HasGrown(BattlePassDetail pass) =>

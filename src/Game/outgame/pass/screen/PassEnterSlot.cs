@@ -39,11 +39,9 @@ public sealed class PassEnterSlot : Component
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
         filling.filled = Math.Clamp((float)pass.currentLevel / most, 0, 1);
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = (
-            IsEquipmentDrawPass(pass.progressionMode, pass.passId)
-                ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
-                : null
-        ) ?? _points;
+        progressCurrencyIcon.picture = IsEquipmentDrawPass(pass.progressionMode, pass.passId)
+            ? PassWords.DrawnIcon
+            : _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
         _left = null;
         Tick();

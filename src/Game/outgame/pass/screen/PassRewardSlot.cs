@@ -5,6 +5,10 @@ using static PassService;
 /// <summary>One storey of a pass. It shows what can be taken and offers to; taken is all at once.</summary>
 public sealed class PassRewardSlot : Component
 {
+    /// <summary>What stands above the button is smaller.</summary>
+    const float ClaimableScale = 0.76f,
+        ClaimableRise = 30;
+
     public required Text tierLabel,
         xpRequiredText;
     public required Button normalClaim,
@@ -16,10 +20,6 @@ public sealed class PassRewardSlot : Component
         normalRays,
         passRays;
     public required Template rewardItemPrefab;
-
-    /// <summary>What stands above the button is smaller.</summary>
-    const float ClaimableScale = 0.76f,
-        ClaimableRise = 30;
 
     readonly List<PassRewardItemSlot> _left = [],
         _right = [];
@@ -63,9 +63,11 @@ public sealed class PassRewardSlot : Component
     /// <summary>A row serves for many levels, so what it has it keeps.</summary>
     void Fill(Side side, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
     {
-        (List<PassRewardItemSlot> slots, Box container) = (side.Slots, side.Container);
+        List<PassRewardItemSlot> slots = side.Slots;
+        Box container = side.Container;
         bool canClaim = !isLocked && !isClaimed;
-        (side.Cover.Object.IsOn, side.Rays.Object.IsOn) = (!canClaim, canClaim);
+        side.Cover.Object.IsOn = !canClaim;
+        side.Rays.Object.IsOn = canClaim;
         side.Claim.Object.IsOn = canClaim && rewards.Count > 0;
         container.Object.LocalScale = new(canClaim ? ClaimableScale : 1);
         container.Shift = new(0, canClaim ? ClaimableRise : 0);

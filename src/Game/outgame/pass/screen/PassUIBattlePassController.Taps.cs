@@ -16,16 +16,10 @@ public sealed partial class PassUIBattlePassController
         const int Start = 17,
             Factor = 31;
         int sum = Start;
-        foreach (
-            int part in (ReadOnlySpan<int>)
-                [
-                    reachedLevel,
-                    detail is { premiumPurchased: true } ? 1 : 0,
-                    detail.freeClaimedLevel,
-                    detail.premiumClaimedLevel,
-                ]
-        )
-            Add(part);
+        Add(reachedLevel);
+        Add(detail.premiumPurchased ? 1 : 0);
+        Add(detail.freeClaimedLevel);
+        Add(detail.premiumClaimedLevel);
         foreach (BattlePassTierEntry tier in detail.tiers)
         {
             if (tier.tier > reachedLevel)

@@ -9,8 +9,7 @@ using static PassService;
 /// </summary>
 public sealed partial class PassUIBattlePassController : Component
 {
-    const float SlotHeight = 192,
-        ClimbSeconds = 0.4f;
+    const float ClimbSeconds = 0.4f;
 
     public required Rows rewardContentRoot;
     public required Faces faces;
@@ -56,7 +55,8 @@ public sealed partial class PassUIBattlePassController : Component
 
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
-        (_currentPassId, _currentDetail) = (passId, null);
+        _currentPassId = passId;
+        _currentDetail = null;
         int request = ++_openRequestVersion;
         hero.Apply(SaveLoadDataManager.Instance.Local.selectedPlayerType);
         Clear();
@@ -211,9 +211,8 @@ public sealed partial class PassUIBattlePassController : Component
 
     void MoveMarker(int storey, bool isClimbing)
     {
-        float top = rewardContentRoot.padding.Top,
-            from = -progressBar.at.Offset.Y,
-            to = top + storey * SlotHeight;
+        float from = -progressBar.at.Offset.Y;
+        float to = rewardContentRoot.padding.Top + storey * rewardContentRoot.RowSize.Y;
         Game.Tweens.Kill(progressBar);
         if (isClimbing)
             Game.Tweens.Run(progressBar, ClimbSeconds, part => Place(from + (to - from) * part)).With(Ease.InOutSine);
@@ -266,11 +265,7 @@ public sealed partial class PassUIBattlePassController : Component
     void ShowSource(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
     {
         _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = (
-            kind == PassKind.Draws
-                ? DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon
-                : null
-        ) ?? _points;
+        progressCurrencyIcon.picture = kind == PassKind.Draws ? PassWords.DrawnIcon : _points;
         progressCurrencyIcon.Object.IsOn = kind != PassKind.Astra;
         bool isStages = kind is PassKind.Stages or PassKind.CampaignStages;
         // It would seem to lock the rewards that wait.

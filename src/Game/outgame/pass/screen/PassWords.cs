@@ -8,6 +8,9 @@ static class PassWords
     const string MinePass = "MinePass_Format",
         Chapter = "UI_Sweep_Chapter_Format";
 
+    /// <summary>Pieces of equipment are drawn for it.</summary>
+    public static Picture? DrawnIcon => DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon;
+
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
     {
         if (titleStringId == MinePass)
@@ -27,7 +30,7 @@ static class PassWords
     )
     {
         if (campaignChapterId.Length > 0 || IsStageClearPass(progressionMode, passId))
-            text.Show(Chapter, ChapterOf(campaignChapterId));
+            text.Show(Chapter, ChallengeChapterTitleUi.GetChapterNumber(campaignChapterId));
         else if (seasonStringId.Length > 0)
             text.Show(seasonStringId);
         else
@@ -40,16 +43,6 @@ static class PassWords
 
     /// <summary>Draws and floors; all others have numbered levels.</summary>
     public static bool IsCounted(BattlePassDetail pass) => KindOf(pass) is PassKind.Draws or PassKind.MineFloors;
-
-    static int ChapterOf(string chapterId) =>
-        int.TryParse(
-            chapterId[(chapterId.LastIndexOf('_') + 1)..],
-            NumberStyles.None,
-            CultureInfo.InvariantCulture,
-            out int chapter
-        )
-            ? Math.Max(1, chapter)
-            : 1;
 
     /// <summary>Of the first name that ends with one.</summary>
     static int NumberAtEnd(params ReadOnlySpan<string> names)

@@ -28,7 +28,8 @@ public sealed class QuestManager : Singleton<QuestManager>
     {
         if (GetCurrentQuest() is not { } quest)
             return;
-        int now = _progress[quest.questId] = GetProgress(quest.questId) + foes;
+        int now = GetProgress(quest.questId) + foes;
+        _progress[quest.questId] = now;
         if (now < quest.targetValue || !_completed.Add(quest.questId))
         {
             OnQuestProgressChanged?.Invoke(quest.questId);

@@ -13,7 +13,8 @@ public sealed class QuestSlotUI : Component
 
     public void Setup(QuestData quest, QuestManager manager, Action<string> claim)
     {
-        (_questId, _claim) = (quest.questId, claim);
+        _questId = quest.questId;
+        _claim = claim;
         RowContent row = Object.Need<RowContent>();
         row.title.Show(quest.titleKey?.Name ?? quest.questId, quest.targetValue);
         row.below.Value = string.Create(

@@ -72,16 +72,12 @@ public sealed class BlessingRaidPopupController : Component
     {
         DropHand();
         _opened = false;
-        (Action? onConfirmed, Action? onCancelled) = (_onConfirmed, _onCancelled);
-        (_onConfirmed, _onCancelled) = (null, null);
+        Action? onConfirmed = _onConfirmed;
+        Action? onCancelled = _onCancelled;
+        _onConfirmed = null;
+        _onCancelled = null;
         rearrangePopupUI.Close();
         (confirmed ? onConfirmed : onCancelled)?.Invoke();
-    }
-
-    void GiveUp()
-    {
-        Cancel();
-        GameManager.Instance.GiveUpFromSettingsToKarmaShop();
     }
 
     protected override void Created()
@@ -99,6 +95,12 @@ public sealed class BlessingRaidPopupController : Component
         if (_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
             hud.SetInputActive(true);
         _fixedCanvasInputLocked = false;
+    }
+
+    void GiveUp()
+    {
+        Cancel();
+        GameManager.Instance.GiveUpFromSettingsToKarmaShop();
     }
 
     void OnConfirmClick()
@@ -179,7 +181,8 @@ public sealed class BlessingRaidPopupController : Component
             return;
         int to = onto?.GetIndex() ?? from;
         _carried = null;
-        (_slots[from], _slots[to]) = (_slots[to], bless);
+        _slots[from] = _slots[to];
+        _slots[to] = bless;
         if (onto is null || to != from)
             Sfx.Play(onto is null ? SfxId.UI_Cancel : SfxId.UI_BingoSlotPlace);
         Hand?.LetGo(to == from ? DropResult.Home : DropResult.Laid, Refresh);

@@ -11,9 +11,6 @@ public sealed class BorderBlockadePopupController : Component
         LongestCheckSeconds = 1,
         ShortestCheckSeconds = 0.05f;
 
-    static readonly Color _open = Color.White,
-        _closed = Color.Parse("#5d5190");
-
     public required BorderBlockadePopup popup;
 
     /// <summary>The two steps.</summary>
@@ -40,32 +37,33 @@ public sealed class BorderBlockadePopupController : Component
         rankingButton;
     public required Box news;
     public required Image[] skulls;
+
+    /// <summary>Of the skulls above the chosen difficulty.</summary>
+    public required Color unlit;
     public required RaidPartyView party;
     public required RaidLoadoutView loadout;
 
     readonly RaidBoardScore _board = new();
-    BorderBlockadeDifficulty _difficulty = BorderBlockadeDifficulty.Easy;
     Routine? _deadline;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
-    /// <summary>The first of those that run.</summary>
-    public BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+    public BorderBlockadeSeasonStatus? Season => Raid.CurrentSeason;
     public BorderBlockadeSeasonConfig? Config =>
         Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
-    public BorderBlockadeDifficulty Difficulty => _difficulty;
+    public BorderBlockadeDifficulty Difficulty { get; private set; } = BorderBlockadeDifficulty.Easy;
 
     /// <summary>Costs nothing and counts nowhere.</summary>
     public bool IsPractice => loadout.IsPractice;
     public string EntryId =>
-        BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, _difficulty, IsPractice);
-
-    int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
+        BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
     public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
 
     /// <summary>Also with what was paid for a fight that never began.</summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
+
+    int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
     public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
 
@@ -89,8 +87,8 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>As things are known now; the newest answer comes by itself.</summary>
     public void OpenEnterPopup()
     {
-        if ((int)_difficulty < 1 || !IsEnterable(_difficulty))
-            _difficulty = BorderBlockadeDifficulty.Easy;
+        if (!IsEnterable(Difficulty))
+            Difficulty = BorderBlockadeDifficulty.Easy;
         Show(enterPage, mainPage, animated: false);
         Raid.WarmupOverview();
         ReadNewKeys();
@@ -106,6 +104,9 @@ public sealed class BorderBlockadePopupController : Component
         Show(enterPage, mainPage, animated: true);
         return true;
     }
+
+    public bool IsEnterable(BorderBlockadeDifficulty difficulty) =>
+        (int)difficulty <= Math.Min(Season?.nextEnterableDifficulty ?? 0, MostDifficulty);
 
     public void Refresh()
     {
@@ -138,9 +139,6 @@ public sealed class BorderBlockadePopupController : Component
         popup.canvasGroup.isLocked = false;
         party.Rest();
     }
-
-    public bool IsEnterable(BorderBlockadeDifficulty difficulty) =>
-        (int)difficulty <= Math.Min(Math.Max(Season?.nextEnterableDifficulty ?? 2, 2), MostDifficulty);
 
     protected override void Created()
     {
@@ -189,7 +187,7 @@ public sealed class BorderBlockadePopupController : Component
 
     void OpenMainPopup()
     {
-        if (!IsEnterable(_difficulty))
+        if (!IsEnterable(Difficulty))
             return;
         Show(mainPage, enterPage, animated: true);
         BorderBlockadeEntryTelemetry.ReportMainPopupOpened(EntryId);
@@ -199,10 +197,10 @@ public sealed class BorderBlockadePopupController : Component
     /// <summary>Those that aren't open can be looked at.</summary>
     void ChangeDifficulty(int by)
     {
-        var changed = (BorderBlockadeDifficulty)Math.Clamp((int)_difficulty + by, 1, MostDifficulty);
-        if (changed == _difficulty)
+        var changed = (BorderBlockadeDifficulty)Math.Clamp((int)Difficulty + by, 1, MostDifficulty);
+        if (changed == Difficulty)
             return;
-        _difficulty = changed;
+        Difficulty = changed;
         Refresh();
         EventModeTextChangeTween.Play(difficultyText, by);
     }
@@ -219,12 +217,8 @@ public sealed class BorderBlockadePopupController : Component
         seasonEntryDescription.WriteBy(() => BorderBlockadeSeasonPresentation.ResolveText(look?.entryDescription));
         ShowNews(season);
         _board.Ask(season, Refresh);
-        RaidRecords records = SaveLoadDataManager.Instance.Raids;
-        long best = Math.Max(
-            _board.Best ?? -1,
-            Math.Max(records.BestOf(season.eventId) ?? -1, records.ShownOf(season.eventId) ?? -1)
-        );
-        bestText.Value = best >= 0 ? ResultNumbers.Grouped(best) : "-";
+        long? best = new[] { _board.Best, SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) }.Max();
+        bestText.Value = best is { } score ? ResultNumbers.Grouped(score) : "-";
         int keys = OwnedKeys;
         price.picture = keys > 0 ? payable : spent;
         KeysLeft.Show(keyText, keys, keys > 0);
@@ -241,31 +235,36 @@ public sealed class BorderBlockadePopupController : Component
 
     void ShowDifficulty()
     {
-        bool isOpen = IsEnterable(_difficulty);
-        difficultyText.WriteBy(() => GetDifficultyLabel(_difficulty));
+        bool isOpen = IsEnterable(Difficulty);
+        difficultyText.WriteBy(() => GetDifficultyLabel(Difficulty));
         powerText.Show(
             "raid.power",
-            Config?.GetDifficulty(_difficulty) is { recommendedPower: > 0 and var power }
+            Config?.GetDifficulty(Difficulty) is { recommendedPower: > 0 and var power }
                 ? ResultNumbers.Grouped(power)
                 : "-"
         );
         coinText.Value = AnimatedCurrencyDisplay.FormatNumber(
-            Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)_difficulty
+            Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).coinsForVictory * (int)Difficulty
         );
         for (int i = 0; i < skulls.Length; i++)
-            (skulls[i].Object.IsOn, skulls[i].tint) = (i < MostDifficulty, i < (int)_difficulty ? _open : _closed);
-        (previous.Object.IsOn, next.Object.IsOn) = ((int)_difficulty > 1, (int)_difficulty < MostDifficulty);
+        {
+            skulls[i].Object.IsOn = i < MostDifficulty;
+            skulls[i].tint = i < (int)Difficulty ? Color.White : unlit;
+        }
+        previous.Object.IsOn = (int)Difficulty > 1;
+        next.Object.IsOn = (int)Difficulty < MostDifficulty;
         enter.isPressable = isOpen;
         enterText.WriteBy(() =>
             isOpen
                 ? Game.Of<Texts>().Get("raid.enter")
-                : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(_difficulty - 1))
+                : Game.Of<Texts>().Format("raid.win_first", GetDifficultyLabel(Difficulty - 1))
         );
     }
 
     void Show(Group shown, Group hidden, bool animated)
     {
-        (shown.Object.IsOn, hidden.Object.IsOn) = (true, false);
+        shown.Object.IsOn = true;
+        hidden.Object.IsOn = false;
         Game.Tweens.Kill(shown);
         shown.alpha = animated ? 0 : 1;
         if (animated)
@@ -277,6 +276,7 @@ public sealed class BorderBlockadePopupController : Component
     {
         while (true)
         {
+            double left = LongestCheckSeconds;
             if (Season is { } season)
             {
                 if (Raid.IsSeasonEntryClosed(season))
@@ -286,14 +286,10 @@ public sealed class BorderBlockadePopupController : Component
                     yield break;
                 }
                 ShowNews(season);
-                double left =
-                    season.endsAtUtcMs > 0
-                        ? (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000
-                        : LongestCheckSeconds;
-                yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
+                if (season.endsAtUtcMs > 0)
+                    left = (season.endsAtUtcMs - Raid.GetEstimatedServerUtcNowMs()) / 1000;
             }
-            else
-                yield return Wait.RealSeconds(LongestCheckSeconds);
+            yield return Wait.RealSeconds((float)Math.Clamp(left, ShortestCheckSeconds, LongestCheckSeconds));
         }
     }
 }

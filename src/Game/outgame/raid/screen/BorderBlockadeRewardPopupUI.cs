@@ -18,13 +18,12 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         borderBlockadeButton;
 
     readonly RaidPrizes _prizes = new();
-    bool _isClaiming,
-        _isClaimingParticipation;
+    bool _isClaiming;
     Routine? _ticker;
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
-    static BorderBlockadeSeasonStatus? Season => Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+    static BorderBlockadeSeasonStatus? Season => Raid.CurrentSeason;
 
     protected override void Created()
     {
@@ -89,18 +88,17 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
                 number,
                 config?.presentation?.GetPlaces(row.tier) ?? default
             );
-        bool isBusy = _isClaiming || _isClaimingParticipation;
         dailyBonus.Show(
             season?.dailyBonusAmount ?? 0,
-            season is { dailyBonusClaimable: true } && !isBusy,
-            season is not null && (!season.dailyBonusClaimable || isBusy),
-            isBusy
+            season is { dailyBonusClaimable: true } && !_isClaiming,
+            season is not null && (!season.dailyBonusClaimable || _isClaiming),
+            _isClaiming
         );
         participationBonus.Show(
             season?.participationBonusAmount ?? 0,
             season is { participationBonusClaimable: true, participationBonusClaimed: false },
             season is { participationBonusClaimed: true },
-            isBusy
+            _isClaiming
         );
         balanceText.Value = ResultNumbers.Grouped(Math.Max(0, season?.rewardBalance ?? 0));
         if (
@@ -108,7 +106,8 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
             && DataManager.Instance.ItemDB.GetItemByID((int)coin)?.itemIcon is { } icon
         )
             ownedRewardItemIcon.picture = dailyBonus.icon.picture = participationBonus.icon.picture = icon;
-        (int count, int most) = (Math.Max(0, season?.dailyDropCount ?? 0), Math.Max(0, season?.dailyDropCap ?? 0));
+        int count = Math.Max(0, season?.dailyDropCount ?? 0);
+        int most = Math.Max(0, season?.dailyDropCap ?? 0);
         dropProgressText.Value = string.Create(Texts.Writing, $"{count:N0}/{most:N0}");
         dropProgressBar.filled = Math.Clamp((float)count / Math.Max(1, most), 0, 1);
         ShowTime();
@@ -134,40 +133,27 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     void ClaimDaily()
     {
         if (!_isClaiming && Season is { dailyBonusClaimable: true } season)
-            Claim(
-                    season,
-                    season.dailyBonusAmount,
-                    Raid.ClaimDailyBonusAsync(season.eventId),
-                    "raid.daily_failed",
-                    isUnderWay => _isClaiming = isUnderWay
-                )
+            Claim(season, season.dailyBonusAmount, Raid.ClaimDailyBonusAsync(season.eventId), "raid.daily_failed")
                 .Watch("taking the daily bonus of the border");
     }
 
     void ClaimParticipation()
     {
-        if (!_isClaimingParticipation && Season is { participationBonusClaimable: true } season)
+        if (!_isClaiming && Season is { participationBonusClaimable: true } season)
             Claim(
                     season,
                     season.participationBonusAmount,
                     Raid.ClaimParticipationBonusAsync(season.eventId),
-                    "raid.participation_failed",
-                    isUnderWay => _isClaimingParticipation = isUnderWay
+                    "raid.participation_failed"
                 )
                 .Watch("taking the bonus for having fought");
     }
 
     /// <summary>The coins are counted at once, and shown as a gift once the server has said yes.</summary>
-    async Task Claim<T>(
-        BorderBlockadeSeasonStatus season,
-        int amount,
-        Task<T?> asked,
-        string failure,
-        Action<bool> mark
-    )
+    async Task Claim<T>(BorderBlockadeSeasonStatus season, int amount, Task<T?> asked, string failure)
         where T : BorderBlockadeBonusResponse
     {
-        mark(true);
+        _isClaiming = true;
         Refresh();
         try
         {
@@ -183,7 +169,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         }
         finally
         {
-            mark(false);
+            _isClaiming = false;
             if (IsAlive)
                 Refresh();
         }

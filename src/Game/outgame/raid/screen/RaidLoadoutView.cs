@@ -38,18 +38,21 @@ public sealed class RaidLoadoutView : Component
                         BlessingInfoVisController.StripRichText(gain.GetDescription()).Trim().Replace('\n', ' ')
                     );
         }
-        // A grey button says what it lacks.
-        if (wall.party.Party.Heroes.Count == 0)
+        ShowWayOut(wall);
+    }
+
+    /// <summary>A grey button says what it lacks.</summary>
+    void ShowWayOut(BorderBlockadePopupController wall)
+    {
+        bool hasHeroes = wall.party.Party.Heroes.Count > 0;
+        bool canPay = IsPractice || BorderBlockadePopupController.CanPay;
+        if (!hasHeroes)
             deployText.Show("raid.choose_hero");
-        else if (!IsPractice && !BorderBlockadePopupController.CanPay)
+        else if (!canPay)
             deployText.Show("UI_No_Key");
         else
-            deployText.Show("raid.deploy", IsPractice ? "-0" : "-1");
-        deploy.isPressable =
-            wall.party.Party.Heroes.Count > 0
-            && !_start.IsUnderWay
-            && wall.IsEnterable(wall.Difficulty)
-            && (IsPractice || BorderBlockadePopupController.CanPay);
+            deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.KeyCost)}");
+        deploy.isPressable = hasHeroes && canPay && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty);
     }
 
     protected override void Created()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>A stand on the wall: whoever fights from there, or the shadow of somebody.</summary>
@@ -14,13 +15,19 @@ public sealed class RaidPartySlot : Component
 
     PlayerType? _shown;
 
+    /// <summary>Since the wall was opened.</summary>
+    bool _isSeen;
+
+    Box Place => hero.Object.Need<Box>();
+
     public void Show(BorderBlockadeService.PartyMember? member)
     {
         plus.Object.IsOn = member is null;
         hero.Object.IsOn = member is not null;
         tier.Object.IsOn = member is not null;
         grade.Object.IsOn = member is not null;
-        bool isNews = member?.playerType != _shown && _shown is not null;
+        bool isNew = _isSeen && member?.playerType != _shown;
+        _isSeen = true;
         _shown = member?.playerType;
         if (member is null)
             return;
@@ -31,7 +38,7 @@ public sealed class RaidPartySlot : Component
         );
         CharacterProgressSave own = SaveLoadDataManager.Instance.GetCharacterProgress(member.playerType);
         gradeText.Value = $"{(own.isUnlocked ? own.breakthroughLevel : 0)}";
-        if (isNews)
+        if (isNew)
             Land();
     }
 
@@ -48,9 +55,19 @@ public sealed class RaidPartySlot : Component
         });
     }
 
-    protected override void Disabled() => Rest();
+    /// <summary>Where he belongs.</summary>
+    public void Rest()
+    {
+        Game.Tweens.Kill(hero.Object);
+        Place.Shift = default;
+        hero.Object.LocalScale = Vector2.One;
+    }
 
-    Box Place => hero.Object.Need<Box>();
+    protected override void Disabled()
+    {
+        _isSeen = false;
+        Rest();
+    }
 
     /// <summary>He jumps onto his stand.</summary>
     void Land()
@@ -62,11 +79,4 @@ public sealed class RaidPartySlot : Component
     }
 
     void Move(float seconds, Action<float> show) => Game.Tweens.Run(hero.Object, seconds, show).InRealTime();
-
-    /// <summary>Where he belongs.</summary>
-    public void Rest()
-    {
-        Game.Tweens.Kill(hero.Object);
-        (Place.Shift, hero.Object.LocalScale) = (default, System.Numerics.Vector2.One);
-    }
 }

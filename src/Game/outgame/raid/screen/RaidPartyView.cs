@@ -42,20 +42,15 @@ public sealed class RaidPartyView : Component
         int look = there?.skinIndex ?? SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(asked);
         Popups
             .Get<CharacterSelectPopupUI>()
-            .OpenForBorderBlockade(
-                asked,
-                look,
-                (hero, skin) =>
-                {
-                    if (
-                        BorderBlockadeService.Instance.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()
-                        is not { } season
-                    )
-                        return;
-                    Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
-                    Changed?.Invoke();
-                },
-                null
-            );
+            .OpenForBorderBlockade(asked, look, (hero, skin) => Put(place, hero, skin), null);
+    }
+
+    void Put(int place, PlayerType hero, int skin)
+    {
+        // It may have ended while he chose.
+        if (BorderBlockadeService.Instance.CurrentSeason is not { } season)
+            return;
+        Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);
+        Changed?.Invoke();
     }
 }

@@ -22,19 +22,19 @@ public sealed class RaidSeasonWindow : Component
 
     public void Refresh()
     {
-        BorderBlockadeSeasonStatus? season = Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault();
+        BorderBlockadeSeasonStatus? season = Raid.CurrentSeason;
         slot.Object.IsOn = season is not null && !Raid.IsSeasonEntryClosed(season);
         if (season is null)
             return;
-        bool isOpen = slotButton.isPressable = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
+        bool isOpen = ModeUnlocks.IsOpen(GameModeType.BorderBlockade);
+        slotButton.isPressable = isOpen;
         int keys = BorderBlockadePopupController.OwnedKeys;
         scene.Show(
             !isOpen ? ModeScene.Light.Night
             : keys > 0 ? ModeScene.Light.Day
             : ModeScene.Light.Dusk
         );
-        RaidRecords records = SaveLoadDataManager.Instance.Raids;
-        long best = Math.Max(records.BestOf(season.eventId) ?? 0, records.ShownOf(season.eventId) ?? 0);
+        long best = SaveLoadDataManager.Instance.Raids.HighestOf(season.eventId) ?? 0;
         state.Object.IsOn = !isOpen || best > 0;
         state.Show(isOpen, () =>
             isOpen
@@ -60,7 +60,7 @@ public sealed class RaidSeasonWindow : Component
         slotButton.Clicked += () =>
         {
             // The tap may come in the very moment in which the season ends.
-            if (Raid.IsSeasonEntryClosed(Raid.PeekCachedOverview(allowStale: true)?.seasons.FirstOrDefault()))
+            if (Raid.IsSeasonEntryClosed(Raid.CurrentSeason))
             {
                 Refresh();
                 Raid.RefreshOverviewAfterBoundary();

@@ -14,7 +14,8 @@ static class RaidWords
 
     public static string WithClock(string time) => Game.Of<Texts>().Format("time.clock", time);
 
-    /// <summary>Why nobody could enter. The codes are those of the server, and our own.</summary>
+    /// <summary>Why nobody could enter.</summary>
+    /// <param name="code">One of the server's, or one of ours; null for none.</param>
     public static void ShowEntryFailureMessage(string? code)
     {
         Texts texts = Game.Of<Texts>();

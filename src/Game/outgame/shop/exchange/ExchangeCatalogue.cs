@@ -24,8 +24,11 @@ public sealed class ExchangeCatalogue
 
     /// <param name="force">Otherwise an answer is good for the day.</param>
     /// <returns>False without an answer; what was known stays.</returns>
-    public async Task<bool> Refresh(bool force) =>
-        (await BackendClient.Ask(Read(force))).Granted is { pages: not null };
+    public async Task<bool> Refresh(bool force)
+    {
+        ServerAnswer<ShopExchangeShopConfigResponse> answer = await BackendClient.Ask(Read(force));
+        return answer.Granted is { pages: not null };
+    }
 
     /// <summary>For a screen that says itself what went wrong: it gets the answer, or the failure.</summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
@@ -104,7 +107,8 @@ public sealed class ExchangeCatalogue
     /// <summary>Another account plays from now on.</summary>
     public void Forget()
     {
-        (Pages, IsFetched) = ([], false);
+        Pages = [];
+        IsFetched = false;
         Changed?.Invoke();
     }
 
@@ -122,8 +126,8 @@ public sealed class ExchangeCatalogue
                     EffectiveFromUtcMs = page.effectiveFromMs,
                     EffectiveUntilUtcMs = page.effectiveUntilMs,
                     CurrencyAccountId = page.currencyAccountId,
-                    CostItems = Read(page.costItems),
-                    RewardItems = Read(page.rewardItems),
+                    CostItems = ItemsOf(page.costItems),
+                    RewardItems = ItemsOf(page.rewardItems),
                 }),
         ];
         IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
@@ -167,7 +171,7 @@ public sealed class ExchangeCatalogue
                 cost.KeepFrom(old);
     }
 
-    static List<ExchangeShopItemData> Read(List<ShopExchangeShopItemFb>? told) =>
+    static List<ExchangeShopItemData> ItemsOf(List<ShopExchangeShopItemFb>? told) =>
         [
             .. (told ?? [])
                 .Where(static one => !string.IsNullOrWhiteSpace(one.itemKey) && one.amount > 0)

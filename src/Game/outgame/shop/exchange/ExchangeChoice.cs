@@ -22,7 +22,8 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         if (_isWaiting)
             return;
         // A refresh brings other objects, and the cell may show something else by then.
-        (string offer, int tap) = (slot.ExchangeId, ++_taps);
+        string offer = slot.ExchangeId;
+        int tap = ++_taps;
         scales.Weigh(slot.Reward);
         bool isCounted = IsPayable(offer) || await Count(offer);
         if (tap != _taps)
@@ -71,9 +72,9 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
             Task<bool> answer = page.HasServerCurrencyBalance
                 ? exchange.Refresh(force: true)
                 : ExchangeFunds.Read(coin);
-            return await Task.WhenAny(answer, Task.Delay(TimeSpan.FromSeconds(LongestWaitSeconds), Game.Current.Clock))
-                    == answer
-                && await answer;
+            var end = Task.Delay(TimeSpan.FromSeconds(LongestWaitSeconds), Game.Current.Clock);
+            Task first = await Task.WhenAny(answer, end);
+            return first == answer && await answer;
         }
         finally
         {

@@ -43,32 +43,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         Func<int, Task<bool>> onConfirmAsync,
         int preferredQuantity,
         Action? closed = null
-    ) =>
-        Ask(
-            () =>
-            {
-                if (
-                    ShopManager.Instance.Exchange.Find(exchangeId) is not var (page, cost, reward)
-                    || cost.IsSoldOut
-                    || AccountItems.ItemOf(cost.ItemKey) is not { } coin
-                )
-                    return null;
-                return new(
-                    coin,
-                    cost.Amount,
-                    AccountItems.ItemOf(reward.ItemKey) ?? 0,
-                    reward.Amount,
-                    ExchangeFunds.SpendableOn(page, coin),
-                    cost.Left
-                )
-                {
-                    LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today",
-                };
-            },
-            onConfirmAsync,
-            preferredQuantity,
-            closed
-        );
+    ) => Ask(() => OfferOf(exchangeId), onConfirmAsync, preferredQuantity, closed, isDirect: false);
 
     /// <param name="ownedCostAmount">
     /// As the other screen knows it; what is earned or spent meanwhile counts too.
@@ -86,22 +61,22 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     )
     {
         var coin = (ItemIDType)costItem.itemID;
-        IsDirectPurchase = true;
         int before = ItemManager.Instance.GetItemCount(coin);
         Ask(
             () =>
                 new(
                     coin,
-                    Math.Max(1, unitCost),
-                    (ItemIDType)rewardItem.itemID,
-                    1,
-                    Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
-                    remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
-                    Math.Max(1, maxSelectableQuantity)
+                    Price: Math.Max(1, unitCost),
+                    Reward: (ItemIDType)rewardItem.itemID,
+                    RewardAmount: 1,
+                    Owned: Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
+                    Left: remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
+                    AtOnce: Math.Max(1, maxSelectableQuantity)
                 ),
             onConfirmAsync,
             preferredQuantity,
-            null
+            closed: null,
+            isDirect: true
         );
     }
 
@@ -136,10 +111,11 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     protected override void Update()
     {
         bool turns = _waitingSince is { } since && Clock.IsRealOver(since + WheelAfterSeconds);
-        (wheel.Object.IsOn, confirmLabel.Object.IsOn) = (turns, !turns);
+        wheel.Object.IsOn = turns;
+        confirmLabel.Object.IsOn = !turns;
     }
 
-    void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed)
+    void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed, bool isDirect)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         // The last one is still being paid.
@@ -158,8 +134,31 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         _confirm = confirm;
         _closed = closed;
         _quantity = quantity;
+        IsDirectPurchase = isDirect;
         Refresh();
         Open();
+    }
+
+    /// <summary>Null for one that can't be had any more.</summary>
+    static Offer? OfferOf(string exchangeId)
+    {
+        if (
+            ShopManager.Instance.Exchange.Find(exchangeId) is not var (page, cost, reward)
+            || cost.IsSoldOut
+            || AccountItems.ItemOf(cost.ItemKey) is not { } coin
+        )
+            return null;
+        return new(
+            coin,
+            cost.Amount,
+            AccountItems.ItemOf(reward.ItemKey) ?? 0,
+            reward.Amount,
+            ExchangeFunds.SpendableOn(page, coin),
+            cost.Left
+        )
+        {
+            LeftWords = IsForRound(exchangeId) ? "UI_RemainingQuantity" : "exchange.left_today",
+        };
     }
 
     /// <summary>What is left of it stays as long as its event lasts, and doesn't come again tomorrow.</summary>

@@ -9,19 +9,18 @@ public static class ExchangeFunds
         Math.Max(0, ItemManager.Instance.GetItemCount(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
 
     /// <param name="page">Some have money of their own. It pays only what their first price is in.</param>
-    public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item) =>
-        page is { HasServerCurrencyBalance: true } && page.Coin == item
-            ? Math.Max(
-                0,
-                page.CurrencyBalance
-                    - ExchangePendingOverlay.GetPendingCostReservationForPage(
-                        page.PageId,
-                        page.CurrencyAccountId,
-                        [.. page.CostItems.Select(static cost => cost.ExchangeId)],
-                        (int)item
-                    )
-            )
-            : Spendable(item);
+    public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item)
+    {
+        if (page is not { HasServerCurrencyBalance: true } || page.Coin != item)
+            return Spendable(item);
+        int waiting = ExchangePendingOverlay.GetPendingCostReservationForPage(
+            page.PageId,
+            page.CurrencyAccountId,
+            [.. page.CostItems.Select(static cost => cost.ExchangeId)],
+            (int)item
+        );
+        return Math.Max(0, page.CurrencyBalance - waiting);
+    }
 
     /// <summary>Of the coin that a page is known by.</summary>
     public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;

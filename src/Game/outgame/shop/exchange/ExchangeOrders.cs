@@ -55,7 +55,9 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
             return Refuse("could not be kept");
         }
-        PopupCanvasManager.Instance.rewards.Show(_promised[cost.ExchangeId] = [new(got, bought)]);
+        IReadOnlyList<RewardPopup.RewardItemData> promised = [new(got, bought)];
+        _promised[cost.ExchangeId] = promised;
+        PopupCanvasManager.Instance.rewards.Show(promised);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
         return true;
 
@@ -103,9 +105,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         await ReadPages();
     }
 
-    /// <summary>Unless nobody has asked for them yet.</summary>
-    Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
-
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) =>
         PopupCanvasManager.Instance.ShowSystemMessage(
@@ -122,9 +121,12 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
             ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
             ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
-            _ when coin.ToString().StartsWith("Fragment", StringComparison.Ordinal) => "UI_NoExistenceShard_Name",
+            _ when HeroRecords.HeroOf(coin) is not null => "UI_NoExistenceShard_Name",
             // Each festival has a coin of its own.
             _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
             _ => null,
         };
+
+    /// <summary>Unless nobody has asked for them yet.</summary>
+    Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 }

@@ -156,9 +156,12 @@ public static class ExchangePendingOverlay
         string pageId,
         string currencyAccountId,
         IReadOnlyCollection<string> exchangeIds
-    ) =>
-        currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId)
-            ? exchange.currencyAccountId == currencyAccountId
-        : string.IsNullOrEmpty(exchange.pageId) ? exchangeIds.Contains(exchange.exchangeId)
-        : exchange.pageId == pageId;
+    )
+    {
+        if (currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId))
+            return exchange.currencyAccountId == currencyAccountId;
+        return string.IsNullOrEmpty(exchange.pageId)
+            ? exchangeIds.Contains(exchange.exchangeId)
+            : exchange.pageId == pageId;
+    }
 }

@@ -103,7 +103,8 @@ public sealed class ExchangePopupUI : PopupUI
 
     void Select(string page)
     {
-        (_selected, _wish) = (page, null);
+        _selected = page;
+        _wish = null;
         ShowPages();
     }
 
@@ -113,7 +114,10 @@ public sealed class ExchangePopupUI : PopupUI
             return;
         List<ExchangeShopPageData> pages = [.. Exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
         if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
-            (_selected, _wish) = (wished.PageId, null);
+        {
+            _selected = wished.PageId;
+            _wish = null;
+        }
         if (!pages.Exists(page => page.PageId == _selected))
             _selected = pages.FirstOrDefault()?.PageId;
         ShowTabs(pages);
@@ -159,7 +163,8 @@ public sealed class ExchangePopupUI : PopupUI
             ExchangeTab tab = _tabs.Find(tab => tab.PageId == page.PageId)
                 ?? _tabs.Find(static tab => !tab.Object.IsOn)
                 ?? Add();
-            (tab.Object.Place, tab.Object.Name) = (place, page.PageId);
+            tab.Object.Place = place;
+            tab.Object.Name = page.PageId;
             tab.Show(page, page.PageId == _selected, () => Select(page.PageId));
         }
 

@@ -38,7 +38,8 @@ public sealed class ExchangeScales : Component
 
     protected override void Created()
     {
-        (_leftRest, _rightRest) = (left.at, right.at);
+        _leftRest = left.at;
+        _rightRest = right.at;
         Turn(_degrees);
     }
 

@@ -26,10 +26,7 @@ public sealed class ExchangeShopPageData
     public bool IsForEvent => IsOf(EventCoins);
 
     public bool IsOpen =>
-        DailyResetPolicy.NowUtcMs is var now
-        && Enabled
-        && (EffectiveFromUtcMs < 1 || now >= EffectiveFromUtcMs)
-        && !HasEnded;
+        Enabled && !HasEnded && (EffectiveFromUtcMs < 1 || DailyResetPolicy.NowUtcMs >= EffectiveFromUtcMs);
     public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
 
     /// <summary>
@@ -44,5 +41,9 @@ public sealed class ExchangeShopPageData
 
     public bool IsOf(string shopType) => ShopType.Equals(shopType, StringComparison.OrdinalIgnoreCase);
 
-    public void TakeBalance(int balance) => (CurrencyBalance, HasServerCurrencyBalance) = (balance, true);
+    public void TakeBalance(int balance)
+    {
+        CurrencyBalance = balance;
+        HasServerCurrencyBalance = true;
+    }
 }

@@ -39,10 +39,11 @@ public sealed class ExchangeSlot : Component
         Object.Name = cost.ExchangeId;
         ItemIDType? coin = AccountItems.ItemOf(cost.ItemKey);
         bool isPayable = coin is { } known && ExchangeFunds.SpendableOn(page, known) >= cost.Amount;
-        title.WriteBy(() => ExchangeGoods.NameOf(AccountItems.ItemOf(reward.ItemKey), reward.Amount));
+        title.WriteBy(() => ExchangeGoods.NameOf(Reward, reward.Amount));
         thing.picture = ExchangeGoods.PictureOf(Reward);
         priceText.Value = ExchangeGoods.Sum(coin, cost.Amount);
-        (priceText.style, priceTag.picture) = isPayable ? (payableStyle, payable) : (dearStyle, dear);
+        priceText.style = isPayable ? payableStyle : dearStyle;
+        priceTag.picture = isPayable ? payable : dear;
         if (cost.Left is { } left)
             remainText.Show("UI_RemainingQuantity", left);
         bool isThere = !cost.IsSoldOut;

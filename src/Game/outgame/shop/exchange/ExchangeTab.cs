@@ -56,8 +56,10 @@ public sealed class ExchangeTab : Component
         _leaving?.Kill();
         _leaving = null;
         Object.IsOn = true;
+        Object.Need<Button>().isPressable = true;
         Box box = Object.Need<Box>();
-        (box.size.X, Object.Need<Button>().isPressable) = (_width ??= box.size.X, true);
+        _width ??= box.size.X;
+        box.size.X = _width.Value;
     }
 
     /// <summary>

@@ -24,12 +24,12 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
         _nextLook = clock.RealTime + 1;
         if (page is not null)
             Write(page);
-        long now = DailyResetPolicy.NowUtcMs;
-        if (exchange.NextChangeMs is not (> 0 and var change) || now < change)
+        long change = exchange.NextChangeMs;
+        if (DailyResetPolicy.NowUtcMs < change)
             return false;
-        bool isNew = change != _askedForMs;
-        // Once more only after a failure.
-        if (isNew || _hasFailed && clock.IsRealOver(_askAgainAt))
+        bool isNew = change != _askedForMs,
+            isRetry = _hasFailed && clock.IsRealOver(_askAgainAt);
+        if (isNew || isRetry)
         {
             _askedForMs = change;
             _askAgainAt = clock.RealTime + AgainSeconds;

@@ -6,15 +6,18 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
     /// <param name="pages">Those of events that are open.</param>
     public ExchangeShopPageData? Find(List<ExchangeShopPageData> pages)
     {
-        string? page = Page;
-        string? account = Account;
-        ItemIDType? coin = AccountItems.ItemOf(Coin);
-        if (!string.IsNullOrWhiteSpace(page) && pages.Find(one => one.PageId == page.Trim()) is { } named)
+        string page = Page?.Trim() ?? "",
+            account = Account?.Trim() ?? "";
+        if (page.Length > 0 && pages.Find(one => one.PageId == page) is { } named)
             return named;
-        if (!string.IsNullOrWhiteSpace(account))
-            return pages.Find(one => one.CurrencyAccountId == account.Trim());
+        if (account.Length > 0)
+            return pages.Find(one => one.CurrencyAccountId == account);
+        ItemIDType? coin = AccountItems.ItemOf(Coin);
         if (coin is null)
-            return string.IsNullOrWhiteSpace(page) && string.IsNullOrWhiteSpace(Coin) ? pages.FirstOrDefault() : null;
+        {
+            bool isAnyWished = page.Length == 0 && string.IsNullOrWhiteSpace(Coin);
+            return isAnyWished ? pages.FirstOrDefault() : null;
+        }
         // One with money of its own is another event's, unless there is nothing else.
         return pages.Find(one => !one.IsScopedCurrencyPage && IsPaidWith(one, coin))
             ?? pages.Find(one => IsPaidWith(one, coin));

@@ -98,10 +98,14 @@ public sealed class PendingExchanges
         _ofNow.Remove(item);
     }
 
-    public bool CountCost(QueueItem item) =>
-        _accepted.TryGetValue(item, out Accepted? accepted)
-        && !accepted.IsCostCounted
-        && (accepted.IsCostCounted = true);
+    /// <summary>False for one that was counted before, or isn't accepted.</summary>
+    public bool CountCost(QueueItem item)
+    {
+        if (_accepted.GetValueOrDefault(item) is not { IsCostCounted: false } accepted)
+            return false;
+        accepted.IsCostCounted = true;
+        return true;
+    }
 
     public void Complete(QueueItem item) => _accepted.Remove(item);
 

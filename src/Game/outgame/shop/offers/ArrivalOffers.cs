@@ -72,8 +72,11 @@ public sealed class ArrivalOffers : ICampOffers
             IAPManager store = IAPManager.Instance;
             if (store.HasLoadedPackageCatalogForCurrentContext)
                 ReadAgain(asked).Watch("the packages of the camp");
-            else if (!await store.ReloadPackageCatalogAsync(forceRefresh: false) && asked == Now)
+            else
             {
+                bool isRead = await store.ReloadPackageCatalogAsync(forceRefresh: false);
+                if (isRead || asked != Now)
+                    return;
                 Book.Close();
                 DeferAutoPopupForCurrentArrival("catalog_unavailable");
             }
@@ -98,8 +101,10 @@ public sealed class ArrivalOffers : ICampOffers
     public void BeginAutoPopupCatalogPrefetch()
     {
         IAPManager store = IAPManager.Instance;
-        if (!store.HasLoadedPackageCatalogForCurrentContext && _prefetch is null or { IsCompleted: true })
-            (_prefetch = store.ReloadPackageCatalogAsync(forceRefresh: false)).Watch("the packages of the camp");
+        if (store.HasLoadedPackageCatalogForCurrentContext || _prefetch is { IsCompleted: false })
+            return;
+        _prefetch = store.ReloadPackageCatalogAsync(forceRefresh: false);
+        _prefetch.Watch("the packages of the camp");
     }
 
     public void NotifyCommerceStateChanged() => Work.done.Purchases++;
@@ -186,8 +191,10 @@ public sealed class ArrivalOffers : ICampOffers
             return;
         }
         OfferWork.Untold work = Work.Tell();
+        OfferRunEnds.RunEnd? end = RunEnds.Tell();
         // Who comes from a special mode tells of his run the next time.
-        OfferRunEnds.RunEnd? end = RunEnds.Tell() is { } ended && !work.SpecialModes ? ended : null;
+        if (work.SpecialModes)
+            end = null;
         Task<bool> left = ReadLeft(isForced: true);
         ServerAnswer<IapLimitedOfferSyncResponse> answer = await BackendClient.Ask(
             BackendClients.Iap.SyncLimitedPackageOffersAsync(Write(work, end), CancellationToken.None)
@@ -206,9 +213,11 @@ public sealed class ArrivalOffers : ICampOffers
             if (asked != Now)
                 return;
         }
-        if (!await left && (asked != Now || !await ReadLeft(isForced: false)) || asked != Now)
-            return;
-        Take(told, work, end);
+        bool isLeftKnown = await left;
+        if (!isLeftKnown && asked == Now)
+            isLeftKnown = await ReadLeft(isForced: false);
+        if (isLeftKnown && asked == Now)
+            Take(told, work, end);
     }
 
     void Take(IapLimitedOfferSyncResponse told, OfferWork.Untold work, OfferRunEnds.RunEnd? end)

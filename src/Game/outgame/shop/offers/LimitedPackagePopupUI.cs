@@ -77,7 +77,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             out PackageEntry? entry,
             out PickupPackagePeriodFb? period,
             out _
-        ) && Show(new(entry.Id, "manual") { Period = period });
+        ) && Show(new(entry.Id, OfferOpenings.Manual) { Period = period });
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {
@@ -111,7 +111,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         foreach (OfferStep step in steps)
             step.buy.Authored += () => Buy(step.Package?.Id);
         notNow.Authored += Close;
-        notToday.Authored += () => notTodayCheck.Object.IsOn = _isSilenced = !_isSilenced;
+        notToday.Authored += () => Silence(!_isSilenced);
     }
 
     protected override void Enabled()
@@ -188,7 +188,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     void Fill(OfferVisit shown)
     {
-        (package.Object.IsOn, bundle.Object.IsOn) = (shown.Steps is null, shown.Steps is not null);
+        package.Object.IsOn = shown.Steps is null;
+        bundle.Object.IsOn = shown.Steps is not null;
         if (shown.Steps is { } entries)
         {
             title.Show("offer.steps");
@@ -239,15 +240,13 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
         else if (shown.IsPackage && Store.Catalog.Find(shown.Id) is { } entry)
         {
-            bool isTimed = remainTime.Object.IsOn = LimitedPackageRemainTimeUtil.TryGetRemaining(
-                entry,
-                out TimeSpan rest
-            );
+            bool isTimed = LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan rest);
+            remainTime.Object.IsOn = isTimed;
             TimeLeft left = new((long)rest.TotalMilliseconds);
             if (isTimed && left != shown.Left)
                 remainTime.Show("time.clock", left);
             shown.Left = left;
-            if (HasEnded(entry))
+            if (isTimed && rest <= TimeSpan.Zero)
                 Say(shown, "offer.over");
         }
     }
@@ -298,15 +297,23 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
         else if (shown.IsPackage && HasEnded(entry))
             Say(shown, "offer.over");
-        else if (
-            shown.IsPackage
-                ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(product)
-                : StepUpOffer.CanBuy(entry)
-        )
+        else if (CanOrder(shown, entry))
         {
             shown.IsOrdered = true;
             Store.Purchase(product);
         }
+    }
+
+    static bool CanOrder(OfferVisit shown, PackageEntry entry) =>
+        shown.IsPackage
+            ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(entry.Id)
+            : StepUpOffer.CanBuy(entry);
+
+    /// <summary>He doesn't want to see it again today.</summary>
+    void Silence(bool isSilenced)
+    {
+        _isSilenced = isSilenced;
+        notTodayCheck.Object.IsOn = isSilenced;
     }
 
     /// <summary>Once for each opening, however it ends.</summary>
@@ -316,7 +323,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             return;
         _shown = null;
         shown.End(_isSilenced);
-        notTodayCheck.Object.IsOn = _isSilenced = false;
+        Silence(false);
         OfferDoors.Refresh();
     }
 

@@ -26,7 +26,8 @@ public static class LimitedPackageRemainTimeUtil
     /// </summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry entry, out int days, out int displayHours)
     {
-        (days, displayHours) = (0, 0);
+        days = 0;
+        displayHours = 0;
         if (!TryGetRemaining(entry, out TimeSpan remaining))
             return false;
         if (remaining > TimeSpan.Zero)

@@ -72,7 +72,8 @@ sealed class OfferBook
     /// <summary>Nothing is offered until the next answer.</summary>
     public void Close()
     {
-        (IsOpen, IsHidden) = (false, true);
+        IsOpen = false;
+        IsHidden = true;
         _offers.Clear();
     }
 
@@ -88,10 +89,7 @@ sealed class OfferBook
                 Write(package, offer.FirstSeenAt, offer.ExpiresAt, offer.UnlimitedTime);
     }
 
-    public static int HoursOf(string package) =>
-        Store.Catalog.Find(package)?.Limited is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours }
-            ? hours
-            : UsualHours;
+    public static int HoursOf(string package) => HoursOf(Store.Catalog.Find(package)?.Limited);
 
     /// <summary>Nothing of it is paid and not given yet, and he may have one more.</summary>
     public static bool IsForSale(string? package) =>
@@ -102,7 +100,10 @@ sealed class OfferBook
     static bool IsUnseen(IapLimitedOfferStateFb offer) =>
         offer.Status.Equals("new", StringComparison.OrdinalIgnoreCase);
 
-    bool IsRunning(IapLimitedOfferStateFb offer) =>
+    static int HoursOf(LimitedPackageMetadataFb? times) =>
+        times is { purchaseWindowHoursAfterFirstSeen: > 0 and var hours } ? hours : UsualHours;
+
+    static bool IsRunning(IapLimitedOfferStateFb offer) =>
         IsUnseen(offer)
         || offer.Status.Equals("active", StringComparison.OrdinalIgnoreCase)
             && (offer.ExpiresAt < 1 || DailyResetPolicy.NowUtcMs < offer.ExpiresAt);
@@ -115,9 +116,6 @@ sealed class OfferBook
         times.firstSeenAt = firstSeen;
         times.expiresAt = end;
         times.unlimitedTime = isEndless;
-        times.purchaseWindowHoursAfterFirstSeen =
-            isEndless ? 0
-            : times.purchaseWindowHoursAfterFirstSeen < 1 ? UsualHours
-            : times.purchaseWindowHoursAfterFirstSeen;
+        times.purchaseWindowHoursAfterFirstSeen = isEndless ? 0 : HoursOf(times);
     }
 }

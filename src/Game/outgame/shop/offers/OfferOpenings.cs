@@ -8,8 +8,10 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class OfferOpenings(ArrivalOffers offers)
 {
-    const string Manual = "manual",
-        First = "first";
+    /// <summary>The player has opened it himself.</summary>
+    public const string Manual = "manual";
+
+    const string First = "first";
 
     bool _isDeferred,
         _wasShown;
@@ -58,16 +60,14 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     public List<string> CollectPackages() => !IsBlocked && CanOpen(Pick.Package) ? [Pick.Package] : [];
 
-    public bool CanPresent(Candidate candidate) =>
-        !IsBlocked
-        && candidate.Presentation switch
-        {
-            LimitedPackageCampService.AutoPopupPresentation.StepUpBundle => offers.Steps.FindIntroduction(
-                needsPick: true
-            )
-                is not null,
-            _ => CanOpen(candidate.PackageId),
-        };
+    public bool CanPresent(Candidate candidate)
+    {
+        if (IsBlocked)
+            return false;
+        return candidate.Presentation == LimitedPackageCampService.AutoPopupPresentation.StepUpBundle
+            ? offers.Steps.FindIntroduction(needsPick: true) is not null
+            : CanOpen(candidate.PackageId);
+    }
 
     public static bool IsSuppressedToday(string package) =>
         LimitedPackagePopupPreferences.IsSuppressedToday(Account, package, Today);

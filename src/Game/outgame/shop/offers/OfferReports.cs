@@ -66,7 +66,7 @@ sealed class OfferReports(ArrivalOffers offers)
             new()
             {
                 packageId = package,
-                source = source.Length > 0 ? source : "manual",
+                source = source,
                 campEventId = asked.Arrival,
             },
             CancellationToken.None
@@ -144,10 +144,6 @@ sealed class OfferReports(ArrivalOffers offers)
     /// <param name="package">Or the name of a bundle.</param>
     public void TellOpened(string package, string source)
     {
-        if (package.Length == 0)
-            return;
-        if (source.Length == 0)
-            source = "manual";
         double? waited = offers.Openings.Present(source);
         bool isRevival = source.Equals("revival", StringComparison.OrdinalIgnoreCase);
         List<AnalyticsParam> told =
@@ -158,7 +154,7 @@ sealed class OfferReports(ArrivalOffers offers)
             AnalyticsParam.Of("exposure_type", isRevival ? "revival" : Exposure(package)),
             AnalyticsParam.Of(
                 "channel",
-                OfferOpenings.IsManual(source) ? "manual"
+                OfferOpenings.IsManual(source) ? OfferOpenings.Manual
                     : source.Equals("reminder", StringComparison.OrdinalIgnoreCase) ? "reminder"
                     : "auto_popup"
             ),

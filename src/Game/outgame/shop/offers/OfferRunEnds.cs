@@ -23,7 +23,8 @@ sealed class OfferRunEnds
     /// <summary>Null when no run has ended since the last answer.</summary>
     public RunEnd? Tell()
     {
-        (_isAsking, _later) = (true, null);
+        _isAsking = true;
+        _later = null;
         return Read(Local);
     }
 
@@ -34,7 +35,11 @@ sealed class OfferRunEnds
     }
 
     /// <summary>No answer came that counts.</summary>
-    public void Drop() => (_isAsking, _later) = (false, null);
+    public void Drop()
+    {
+        _isAsking = false;
+        _later = null;
+    }
 
     static RunEnd Join(RunEnd? before, RunEnd end) =>
         before is null ? end : new(before.HasFallen || end.HasFallen, Math.Max(before.Stage, end.Stage), before.Id);

@@ -29,9 +29,29 @@ sealed class StepUpOffer(ArrivalOffers offers)
     static LocalData Local => Save.Local;
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
+    static bool IsWaitingForRun =>
+        Account is { Length: > 0 } account
+        && Local.limitedPackageStepUpUsageSeenUid == account
+        && !Local.limitedPackageStepUpUsageRunCompleted;
+
     public bool IsIntroduced => IsSet(Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid);
 
-    public void Forget() => _wasShown = _wasWarned = false;
+    /// <summary>There is a door for it: he was shown it, or would have been if nothing else had come first.</summary>
+    public bool HasDoor
+    {
+        get
+        {
+            bool isReady =
+                Local.limitedPackageStepUpUsageRunCompleted && Local.limitedPackageStepUpUsageSeenUid == Account;
+            return (IsIntroduced || isReady) && IsAvailable(Entries());
+        }
+    }
+
+    public void Forget()
+    {
+        _wasShown = false;
+        _wasWarned = false;
+    }
 
     public List<PackageEntry> Entries() =>
         IAPManager.Instance.HasLoadedPackageCatalogForCurrentContext
@@ -56,13 +76,6 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public bool IsAvailable(IReadOnlyList<PackageEntry> steps) =>
         offers.Book is { IsHidden: false, IsOpen: true } && IsUnlocked() && steps.Any(CanBuy);
-
-    /// <summary>There is a door for it: he was shown it, or would have been if nothing else had come first.</summary>
-    public bool HasDoor =>
-        (
-            IsIntroduced
-            || Local.limitedPackageStepUpUsageRunCompleted && Local.limitedPackageStepUpUsageSeenUid == Account
-        ) && IsAvailable(Entries());
 
     /// <summary>Steps may open by themselves, once for each account.</summary>
     /// <param name="needsPick">The server must have chosen them for this arrival.</param>
@@ -91,7 +104,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
         _wasShown = true;
         if (IsIntroduced)
             return;
-        (Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid) = (true, Account);
+        Local.limitedPackageStepUpIntroShown = true;
+        Local.limitedPackageStepUpIntroShownUid = Account;
         Keep();
     }
 
@@ -147,16 +161,15 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public void BeginRun(StageType stage)
     {
-        LocalData local = Save.Local;
         if (
             Save.CurrentGameMode != GameModeType.Normal
             || Save.ActiveRun.runId is not { Length: > 0 } run
             || stage is StageType.None or StageType.Tutorial or StageType.Camp
-            || !IsWaitingForRun(local)
-            || local.limitedPackageStepUpUsageRunId == run
+            || !IsWaitingForRun
+            || Local.limitedPackageStepUpUsageRunId == run
         )
             return;
-        local.limitedPackageStepUpUsageRunId = run;
+        Local.limitedPackageStepUpUsageRunId = run;
         Keep();
     }
 
@@ -165,7 +178,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         if (
             string.IsNullOrEmpty(run)
             || !string.IsNullOrEmpty(owner) && owner != Account
-            || !IsWaitingForRun(Local)
+            || !IsWaitingForRun
             || Local.limitedPackageStepUpUsageRunId != run
         )
             return;
@@ -178,11 +191,6 @@ sealed class StepUpOffer(ArrivalOffers offers)
         && !board.IsExpired()
         && _stones.Contains(PackageCatalog.Plain(board.CostType));
 
-    static bool IsWaitingForRun(LocalData local) =>
-        Account is { Length: > 0 } account
-        && local.limitedPackageStepUpUsageSeenUid == account
-        && !local.limitedPackageStepUpUsageRunCompleted;
-
     /// <summary>He has taken or been offered what comes before them, once and for all.</summary>
     bool IsUnlocked()
     {
@@ -193,7 +201,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
             && offers.Book.Find(FirstOffer) is not { Eligible: true }
         )
             return false;
-        (Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid) = (true, Account);
+        Local.limitedPackageStepUpUnlocked = true;
+        Local.limitedPackageStepUpUnlockedUid = Account;
         Keep();
         return true;
     }

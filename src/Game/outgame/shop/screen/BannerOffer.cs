@@ -13,7 +13,8 @@ public sealed class BannerOffer : Component
 
     public void Show(DimensionBannerData banner)
     {
-        (_banner, _shown) = (banner, null);
+        _banner = banner;
+        _shown = null;
         // The server has written it.
         title.isPlain = true;
         title.Value = banner.Name ?? "";
@@ -36,12 +37,13 @@ public sealed class BannerOffer : Component
     {
         if (_banner is not { } banner)
             return;
-        TimeLeft left = banner.EndUtc < 1 ? new(long.MaxValue) : TimeLeft.Until(banner.EndUtc * 1000);
+        bool isForEver = banner.EndUtc < 1;
+        TimeLeft left = isForEver ? new(long.MaxValue) : TimeLeft.Until(banner.EndUtc * 1000);
         if (left == _shown)
             return;
         _shown = left;
         open.isPressable = !left.IsOver;
-        if (banner.EndUtc < 1)
+        if (isForEver)
             timer.Show("UI_AlwaysAvailable_Name");
         else
             left.Tell(timer);

@@ -46,10 +46,9 @@ public sealed class CurrencyPage : Component
 
     void Arrange()
     {
-        bool isAlone = true;
-        foreach (StorePack pack in packs)
-            isAlone &= !pack.Object.IsOn;
-        (few.Object.IsOn, shelf.Object.IsOn) = (isAlone, !isAlone);
+        bool isAnySold = Array.Exists(packs, static pack => pack.Object.IsOn);
+        shelf.Object.IsOn = isAnySold;
+        few.Object.IsOn = !isAnySold;
     }
 
     /// <summary>First purchases may have been made on another device.</summary>

@@ -56,35 +56,37 @@ public sealed class FreeBoxOffer : Component
         if (seen != _shown)
             Show(seen);
         if (seen is { IsKnown: true, IsOpen: false })
-            _clock.Show(
-                seen.Left > 0
-                    ? rest
-                    : (
-                        DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour)
-                        - DailyResetPolicy.NowUtcMs
-                    ) / 1000.0
-            );
+            _clock.Show(seen.Left > 0 ? rest : SecondsOfToday());
     }
 
     void Show(Seen seen)
     {
         _shown = seen;
-        bool isForAd = seen is { IsKnown: true, Left: > 0, IsOpen: false },
-            isShut = seen is { IsKnown: true, IsOpen: false };
+        bool isShut = seen is { IsKnown: true, IsOpen: false },
+            isForAd = isShut && seen.Left > 0,
+            isFree = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
         box.picture = isShut ? shut : opened;
         belt.Object.IsOn = isShut;
         time.Object.IsOn = isShut;
         shine.Object.IsOn = !isShut;
-        (open.Object.IsOn, watch.Object.IsOn) = (!isForAd, isForAd);
-        btnFreeBox.isPressable = open.isPressable = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
+        open.Object.IsOn = !isForAd;
+        watch.Object.IsOn = isForAd;
+        btnFreeBox.isPressable = isFree;
+        open.isPressable = isFree;
         watch.isPressable = seen.CanDraw;
-        pin.Object.IsOn = seen is { IsKnown: true, IsOpen: true, CanDraw: true };
+        pin.Object.IsOn = isFree;
         if (seen.IsKnown)
             left.Show("shop.left_today", seen.Left);
         else
             left.Show("UI_StatusSyncing_Info");
         if (seen is { IsKnown: true, Left: > 0 })
             FreeBoxReports.TellSeen(seen.Left);
+    }
+
+    static double SecondsOfToday()
+    {
+        long now = DailyResetPolicy.NowUtcMs;
+        return (DailyResetPolicy.NextResetAt(now, GameDays.ShopHour) - now) / 1000.0;
     }
 
     async Task Open()

@@ -4,8 +4,6 @@ using OutGame.IAP;
 /// <summary>One membership: its price, or the days that it still has, or how it is won.</summary>
 public sealed class MembershipCard : Component
 {
-    const long LongestDated = 2_000_000_000;
-
     public required Button buy;
     public required Box active;
     public required Text price,
@@ -15,9 +13,9 @@ public sealed class MembershipCard : Component
     /// <summary>As the server calls it.</summary>
     public string membership = "";
 
-    Membership? Record => UserCurrencyManager.Rules.memberships.Find(one => one.id == membership);
-
     public bool IsHis { get; private set; }
+
+    Membership? Record => UserCurrencyManager.Rules.memberships.Find(one => one.id == membership);
 
     /// <param name="expiresAt">In seconds since 1970; 0 for none.</param>
     public void Show(long expiresAt)
@@ -42,20 +40,16 @@ public sealed class MembershipCard : Component
             how.Show("membership.from_stage", record.fromStage, record.days);
     }
 
-    /// <summary>
-    /// Dates are compared, not hours: bought at any time of a day, 28 days are 28. Only the last day is counted down.
-    /// </summary>
+    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
+
+    /// <summary>Only the last day is counted down.</summary>
     void ShowDays(long expiresAt)
     {
-        if (expiresAt >= LongestDated)
+        if (MembershipTimes.IsForEver(expiresAt))
             days.Show("membership.forever");
-        else if ((Day(expiresAt * 1000) - Day(DailyResetPolicy.NowUtcMs)).Days is > 0 and var whole)
+        else if (MembershipTimes.DaysLeft(expiresAt) is > 0 and var whole)
             days.Show("time.left", new TimeLeft(whole * DailyResetPolicy.DayMs));
         else
             TimeLeft.Until(expiresAt * 1000).Tell(days);
-
-        static DateTime Day(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcDateTime.Date;
     }
-
-    protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
 }

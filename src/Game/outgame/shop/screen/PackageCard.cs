@@ -15,7 +15,7 @@ public sealed class PackageCard : Component
     public required Button buy;
     public required Template reward;
 
-    /// <summary>By <see cref="PackagePage.Categories"/>.</summary>
+    /// <summary>By <see cref="PackagePage.Round"/>.</summary>
     public required Picture[] backs;
 
     /// <summary>Beside the price there is room for so many.</summary>
@@ -24,16 +24,17 @@ public sealed class PackageCard : Component
     readonly List<PackageRewardSlotView> _rewards = [];
     string _product = "";
 
-    public void Show(PackageEntry package, int category)
+    public void Show(PackageEntry package, PackagePage.Round round)
     {
         _product = package.Id;
         Object.Name = package.Id;
-        back.picture = backs[category];
+        back.picture = backs[(int)round];
         title.WriteBy(() => TitleOf(package));
         worthTag.Object.IsOn = package.EfficiencyMultiplier > 0;
         worth.Show("shop.worth", package.EfficiencyMultiplier);
         bool isOpen = ShopManager.Instance.IsPackagePurchasable(package.Id);
-        (buy.Object.IsOn, soldOut.Object.IsOn) = (isOpen, !isOpen);
+        buy.Object.IsOn = isOpen;
+        soldOut.Object.IsOn = !isOpen;
         price.WriteBy(() => IAPManager.Instance.GetLocalizedPrice(package.Id));
         int count = Math.Min(package.Rewards.Count, mostRewards);
         while (_rewards.Count < count)

@@ -6,39 +6,47 @@ using OutGame.IAP;
 /// </summary>
 public sealed class PackagePage : Component
 {
-    public static readonly IReadOnlyList<string> Categories = ["daily", "weekly", "monthly"];
+    /// <summary>After which a package can be bought again.</summary>
+    public enum Round
+    {
+        Day,
+        Week,
+        Month,
+    }
+
+    /// <summary>As the server calls the packages of each round.</summary>
+    static readonly IReadOnlyList<string> _categories = ["daily", "weekly", "monthly"];
 
     public required Box cards;
     public required Template card;
 
     readonly List<PackageCard> _cards = [];
 
-    /// <summary>Of each card, its place among the categories.</summary>
-    readonly List<int> _categories = [];
-    readonly long[] _shown = [-1, -1, -1];
+    /// <summary>Of each card that is shown.</summary>
+    readonly List<Round> _rounds = [];
+
+    /// <summary>The seconds that were written last, by round.</summary>
+    readonly long?[] _shown = new long?[_categories.Count];
     StoreChanges? _changes;
 
     /// <summary>
     /// Until packages of that kind can be bought again. Weeks and months end in Korea, whatever clock days follow.
     /// </summary>
-    public static long SecondsLeft(int category, long nowMs)
+    public static long SecondsLeft(Round round, long nowMs)
     {
-        if (category == 0)
+        if (round == Round.Day)
             return (DailyResetPolicy.NextResetAt(nowMs, GameDays.ShopHour) - nowMs) / 1000;
         DateTimeOffset now = DateTimeOffset
-                .FromUnixTimeMilliseconds(nowMs)
-                .ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)),
-            day = new(now.Date, now.Offset);
-        DateTimeOffset reset = (
-            category == 1 ? day.AddDays(-(((int)now.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day)
-        ).AddHours(GameDays.ShopHour);
+            .FromUnixTimeMilliseconds(nowMs)
+            .ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes));
+        DateTimeOffset today = new(now.Date, now.Offset);
+        int sinceMonday = ((int)now.DayOfWeek + 6) % 7;
+        DateTimeOffset firstDay = today.AddDays(round == Round.Week ? -sinceMonday : 1 - today.Day),
+            reset = firstDay.AddHours(GameDays.ShopHour);
         if (now >= reset)
-            reset = category == 1 ? reset.AddDays(7) : reset.AddMonths(1);
+            reset = round == Round.Week ? reset.AddDays(7) : reset.AddMonths(1);
         return (long)(reset - now).TotalSeconds;
     }
-
-    /// <summary>Of all times only this one is counted in four numbers: days, hours, minutes and seconds.</summary>
-    static string Written(long left) => $"{left / 86_400:D2}:{left / 3600 % 24:D2}:{left / 60 % 60:D2}:{left % 60:D2}";
 
     protected override void Enabled()
     {
@@ -50,38 +58,44 @@ public sealed class PackagePage : Component
 
     protected override void Update()
     {
-        if (_categories.Count == 0)
+        if (_rounds.Count == 0)
             return;
         long now = DailyResetPolicy.NowUtcMs;
-        for (int category = 0; category < _shown.Length; category++)
+        for (Round round = Round.Day; round <= Round.Month; round++)
         {
-            long left = SecondsLeft(category, now);
-            if (left == _shown[category])
+            long left = SecondsLeft(round, now);
+            if (left == _shown[(int)round])
                 continue;
-            _shown[category] = left;
-            for (int i = 0; i < _categories.Count; i++)
-                if (_categories[i] == category)
+            _shown[(int)round] = left;
+            for (int i = 0; i < _rounds.Count; i++)
+                if (_rounds[i] == round)
                     _cards[i].left.Show("shop.new_in", Written(left));
         }
     }
 
+    /// <summary>Of all times only this one is counted in four numbers: days, hours, minutes and seconds.</summary>
+    static string Written(long left) => $"{left / 86_400:D2}:{left / 3600 % 24:D2}:{left / 60 % 60:D2}:{left % 60:D2}";
+
     /// <summary>What the store doesn't sell isn't there.</summary>
     void Show()
     {
-        _categories.Clear();
-        Array.Fill(_shown, -1);
-        for (int category = 0; category < Categories.Count; category++)
-            foreach (PackageEntry package in IAPManager.Instance.GetPackagesByCategory(Categories[category]))
-            {
-                if (!IAPManager.Instance.IsProductAvailableForPurchase(package.Id))
-                    continue;
-                if (_categories.Count == _cards.Count)
-                    _cards.Add(card.Copy(cards.Object).Need<PackageCard>());
-                _cards[_categories.Count].Object.IsOn = true;
-                _cards[_categories.Count].Show(package, category);
-                _categories.Add(category);
-            }
-        for (int i = _categories.Count; i < _cards.Count; i++)
+        _rounds.Clear();
+        Array.Clear(_shown);
+        for (Round round = Round.Day; round <= Round.Month; round++)
+            foreach (PackageEntry package in IAPManager.Instance.GetPackagesByCategory(_categories[(int)round]))
+                if (IAPManager.Instance.IsProductAvailableForPurchase(package.Id))
+                    Add(package, round);
+        for (int i = _rounds.Count; i < _cards.Count; i++)
             _cards[i].Object.IsOn = false;
+    }
+
+    void Add(PackageEntry package, Round round)
+    {
+        if (_rounds.Count == _cards.Count)
+            _cards.Add(card.Copy(cards.Object).Need<PackageCard>());
+        PackageCard next = _cards[_rounds.Count];
+        next.Object.IsOn = true;
+        next.Show(package, round);
+        _rounds.Add(round);
     }
 }

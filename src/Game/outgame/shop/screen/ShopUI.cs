@@ -19,7 +19,7 @@ public sealed class ShopUI : PopupUI
     /// <summary>In the order of <see cref="ShopTab"/>.</summary>
     public required Template[] pageTemplates;
 
-    readonly SceneObject?[] _made = new SceneObject?[4];
+    readonly Dictionary<ShopTab, SceneObject> _made = [];
     ShopTab? _openWithTab;
 
     public ShopTab CurrentTab { get; private set; }
@@ -86,9 +86,9 @@ public sealed class ShopUI : PopupUI
 
     protected override void OnOpen()
     {
-        (ShopTab tab, _openWithTab) = (_openWithTab ?? ShopTab.Summon, null);
         DoorOf(ShopTab.Membership).IsLocked = !IsMembershipShopTabUnlocked();
-        SetActiveTab(tab);
+        SetActiveTab(_openWithTab ?? ShopTab.Summon);
+        _openWithTab = null;
         ResetSummonScrollToTop();
         ShopManager shop = ShopManager.Instance;
         shop.Gems.Read().Watch("asking for the gems of the day");
@@ -102,7 +102,7 @@ public sealed class ShopUI : PopupUI
 
     protected override IEnumerator PlayOpenAnimation()
     {
-        _made[(int)CurrentTab]?.GetInChildren<ShopSectionReveal>()?.Play();
+        _made[CurrentTab].GetInChildren<ShopSectionReveal>()?.Play();
         yield return base.PlayOpenAnimation();
     }
 
@@ -128,20 +128,20 @@ public sealed class ShopUI : PopupUI
         Open();
     }
 
-    void SetActiveTab(ShopTab target)
+    void SetActiveTab(ShopTab wished)
     {
-        if (target == ShopTab.Membership && !IsMembershipShopTabUnlocked())
-            target = ShopTab.Summon;
+        bool isLocked = wished == ShopTab.Membership && !IsMembershipShopTabUnlocked();
+        ShopTab target = isLocked ? ShopTab.Summon : wished;
         bool isTurned = IsOpen && target != CurrentTab;
         CurrentTab = target;
-        SceneObject page = _made[(int)target] ??= pageTemplates[(int)target].Copy(pages.Object);
-        for (ShopTab tab = ShopTab.Summon; tab <= ShopTab.Currency; tab++)
-        {
-            _made[(int)tab]?.IsOn = tab == target;
+        if (!_made.ContainsKey(target))
+            _made[target] = pageTemplates[(int)target].Copy(pages.Object);
+        foreach ((ShopTab tab, SceneObject page) in _made)
+            page.IsOn = tab == target;
+        foreach (ShopTab tab in Enum.GetValues<ShopTab>())
             DoorOf(tab).Show(tab == target);
-        }
         if (isTurned)
-            Turn(page);
+            Turn(_made[target]);
     }
 
     /// <summary>Goods and words change, and the cards rise one after the other.</summary>
@@ -156,8 +156,8 @@ public sealed class ShopUI : PopupUI
     T? Find<T>()
         where T : Component
     {
-        foreach (SceneObject? page in _made)
-            if (page?.Get<T>() is { } found)
+        foreach (SceneObject page in _made.Values)
+            if (page.Get<T>() is { } found)
                 return found;
         return null;
     }

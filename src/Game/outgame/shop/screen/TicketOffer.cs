@@ -37,7 +37,8 @@ public sealed class TicketOffer : Component
             left.Show("UI_StatusSyncing_Info");
         price.Show("shop.gem_price", Tickets.Price);
         bool isSoldOut = Tickets.IsKnown && count < 1;
-        (buy.Object.IsOn, soldOut.Object.IsOn) = (!isSoldOut, isSoldOut);
+        buy.Object.IsOn = !isSoldOut;
+        soldOut.Object.IsOn = isSoldOut;
         buy.Object.Need<Button>().isPressable = Tickets is { IsKnown: true, Left: > 0, IsBuying: false };
     }
 
@@ -47,7 +48,8 @@ public sealed class TicketOffer : Component
         if (Tickets is not { IsKnown: true, Left: > 0, IsBuying: false } tickets)
             return;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
-        (int price, int left) = (tickets.Price, tickets.Left);
+        int price = tickets.Price,
+            left = tickets.Left;
         RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
             "StarGem",
             price,

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class WeeklyPieceOffer : Component
 {
-    const int RestSeconds = 60;
+    const int LookSeconds = 60;
 
     public required EquipmentSlotUI[] pieces;
     public required Button choose;
@@ -53,11 +53,15 @@ public sealed class WeeklyPieceOffer : Component
     {
         if (!Clock.IsRealOver(_nextLook))
             return;
-        _nextLook = Clock.RealTime + RestSeconds;
+        _nextLook = Clock.RealTime + LookSeconds;
         ChoiceWeeks rules = Weeks;
         long now = DailyResetPolicy.NowUtcMs;
-        if (rules.At(now) is var set && set != _shown)
-            Fill(pieces, _shown = set);
+        IReadOnlyList<int> items = rules.At(now);
+        if (items != _shown)
+        {
+            _shown = items;
+            Fill(pieces, items);
+        }
         new TimeLeft(rules.EndOf(now) - now).Tell(remainTime);
     }
 

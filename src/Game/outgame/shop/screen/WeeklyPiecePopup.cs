@@ -30,7 +30,8 @@ public sealed class WeeklyPiecePopup : PopupUI
 
     protected override void OnOpen()
     {
-        WeeklyPieceOffer.Fill(pieces, _items = WeeklyPieceOffer.Weeks.At(DailyResetPolicy.NowUtcMs));
+        _items = WeeklyPieceOffer.Weeks.At(DailyResetPolicy.NowUtcMs);
+        WeeklyPieceOffer.Fill(pieces, _items);
         Choose(null);
     }
 

@@ -76,10 +76,8 @@ sealed class OrderDesk(IAPManager iap)
     void Failed(StoreOrder order, StoreFailure why)
     {
         string product = IdOf(order);
-        bool isStillOpen =
-            why.IsStillOpen
-            || why.Details.Contains("ITEM_ALREADY_OWNED", StringComparison.OrdinalIgnoreCase)
-            || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
+        // Stores word it in many ways, such as "ITEM_ALREADY_OWNED".
+        bool isStillOpen = why.IsStillOpen || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
         Log.Info($"[store] {product} was not bought: {why.Details}");
         if (!isStillOpen)
             iap.Passes.Forget(product);

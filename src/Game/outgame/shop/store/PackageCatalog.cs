@@ -48,7 +48,8 @@ public sealed class PackageCatalog
         if (told.Granted is not { } answer || channel != ReleaseChannelContext.Channel)
             return false;
         Take(answer);
-        (_readFor, IsRefreshing) = (channel, false);
+        _readFor = channel;
+        IsRefreshing = false;
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();
         StoreNews.Now.TellCatalog();
         return true;
@@ -62,7 +63,8 @@ public sealed class PackageCatalog
             IsRefreshing = true;
             Log.Info($"[store] the packages are forgotten: {reason}");
         }
-        (_readFor, _packages) = (null, new(StringComparer.Ordinal));
+        _readFor = null;
+        _packages = new(StringComparer.Ordinal);
         StoreNews.Now.TellCatalog();
     }
 
@@ -114,7 +116,8 @@ public sealed class PackageCatalog
 
     void Take(IapPackageCatalogResponse answer)
     {
-        (_packages, _idsOfStore) = (new(StringComparer.Ordinal), new(StringComparer.Ordinal));
+        _packages = new(StringComparer.Ordinal);
+        _idsOfStore = new(StringComparer.Ordinal);
         foreach (PackageEntry row in answer.Packages)
         {
             if (row.InternalProductId.Length > 0)
@@ -123,10 +126,9 @@ public sealed class PackageCatalog
                 continue;
             if (row.StoreProductId.Length == 0)
                 row.StoreProductId = row.Id;
-            row.EfficiencyMultiplier = Math.Max(
-                0,
-                row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier
-            );
+            // Answers write these two either way.
+            if (row.EfficiencyMultiplier < 1)
+                row.EfficiencyMultiplier = Math.Max(0, row.efficiencyMultiplier);
             row.Limited ??= row.limited;
             row.Rewards = Merge(row.Rewards);
             _packages[row.Id] = row;

@@ -43,9 +43,9 @@ sealed class PassPurchases(IAPManager iap)
     /// <summary>Empty when nobody remembers it: the server knows.</summary>
     public string PassOf(string product) => product == _product ? _pass : "";
 
-    public void Buy(string? pass, string? product)
+    public void Buy(string pass, string told)
     {
-        (pass, product) = (pass ?? "", product?.Trim() ?? "");
+        string product = told.Trim();
         string? refusal =
             pass.Length == 0 ? StoreMessages.NoPass
             : iap.Flow.IsBusy ? StoreMessages.StillOpen
@@ -64,8 +64,11 @@ sealed class PassPurchases(IAPManager iap)
     /// <summary>What the last start has left. Half of it is nothing.</summary>
     public void Remember()
     {
-        (_pass, _product) = (Kept.GetText(PassKey), Kept.GetText(ProductKey));
-        if (_pass.Length == 0 != (_product.Length == 0))
+        _pass = Kept.GetText(PassKey);
+        _product = Kept.GetText(ProductKey);
+        bool hasPass = _pass.Length > 0,
+            hasProduct = _product.Length > 0;
+        if (hasPass != hasProduct)
             Forget();
     }
 
@@ -78,7 +81,8 @@ sealed class PassPurchases(IAPManager iap)
 
     public void Forget()
     {
-        (_pass, _product) = ("", "");
+        _pass = "";
+        _product = "";
         Kept.Delete(PassKey);
         Kept.Delete(ProductKey);
         Kept.Flush();
@@ -86,7 +90,8 @@ sealed class PassPurchases(IAPManager iap)
 
     void Keep(string pass, string product)
     {
-        (_pass, _product) = (pass, product);
+        _pass = pass;
+        _product = product;
         Kept.SetText(PassKey, pass);
         Kept.SetText(ProductKey, product);
         Kept.Flush();

@@ -25,7 +25,8 @@ public static class PickupPackagePolicy
         out int remaining
     )
     {
-        (period, remaining) = (null, 0);
+        period = null;
+        remaining = 0;
         if (
             entry is not { enabled: true, Rewards.Count: > 0 }
             || !IsPickup(entry.Category)
@@ -52,7 +53,8 @@ public static class PickupPackagePolicy
             is not [{ CanPurchase: true, LimitCount: Limit, PurchasedCount: >= 0 and < Limit } left]
         )
             return false;
-        (period, remaining) = (only, Limit - left.PurchasedCount);
+        period = only;
+        remaining = Limit - left.PurchasedCount;
         return true;
     }
 

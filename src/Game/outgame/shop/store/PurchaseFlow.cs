@@ -72,13 +72,11 @@ sealed class PurchaseFlow(IAPManager iap)
     string? Refuse(string? product, string? period)
     {
         bool isPickup =
-            iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category);
-        if (
-            isPickup
-                ? string.IsNullOrEmpty(period)
-                    || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _)
-                : !string.IsNullOrEmpty(period)
-        )
+                iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category),
+            hasPeriod = !string.IsNullOrEmpty(period);
+        if (isPickup != hasPeriod)
+            return StoreMessages.NotForSale;
+        if (isPickup && !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _))
             return StoreMessages.NotForSale;
         if (string.IsNullOrWhiteSpace(product))
             return StoreMessages.NoProduct;
@@ -145,7 +143,8 @@ sealed class PurchaseFlow(IAPManager iap)
         )
             return false;
         iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Uid), $"{intent}");
-        return _isBound = true;
+        _isBound = true;
+        return true;
     }
 
     void Stop(Gate gate, string message)

@@ -35,11 +35,7 @@ sealed class PurchaseGrant(IAPManager iap)
             PurchaseRewards
                 .ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0)
                 .Watch("reading after a purchase");
-        if (kind != FirebaseIapVerifyKind.Membership)
-            ReadLeft(product);
-        // Packages may hold a membership too.
-        if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack)
-            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+        ReadShop(product, kind, isGemPack);
 
         string pass = "";
         if (
@@ -74,6 +70,16 @@ sealed class PurchaseGrant(IAPManager iap)
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
         iap.Orders.Released();
         Log.Info($"[store] {product} can be looked at again");
+    }
+
+    void ReadShop(string product, FirebaseIapVerifyKind kind, bool isGemPack)
+    {
+        if (kind != FirebaseIapVerifyKind.Membership)
+            ReadLeft(product);
+        // Packages may hold a membership too.
+        bool isPackage = kind == FirebaseIapVerifyKind.General && !isGemPack;
+        if (isPackage || kind == FirebaseIapVerifyKind.Membership)
+            ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
     }
 
     /// <summary>Whether this pack of gems is bought for the first time. From now on it isn't.</summary>

@@ -9,22 +9,23 @@ static class PurchasePreflight
     /// <summary>Null when he goes on; otherwise why not.</summary>
     public static async Task<string?> Ask()
     {
-        if (
-            (await BackendClient.Ask(BackendClients.Iap.PreflightAsync(CancellationToken.None))).Granted
-            is not { } answer
-        )
+        ServerAnswer<IapPreflightResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.PreflightAsync(CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
             return StoreMessages.PreflightFailed;
-        if (answer.accountStatus is not ("" or AccountStatusValues.Normal))
-            return StoreMessages.Blocked
-                + (
-                    answer.accountStatus
-                        is AccountStatusValues.Banned
-                            or AccountStatusValues.Suspended
-                            or AccountStatusValues.Deleted
-                            or AccountStatusValues.DeletionRequested
-                        ? answer.accountStatus
-                        : "invalid_status"
-                );
+        switch (answer.accountStatus)
+        {
+            case "" or AccountStatusValues.Normal:
+                break;
+            case AccountStatusValues.Banned
+            or AccountStatusValues.Suspended
+            or AccountStatusValues.Deleted
+            or AccountStatusValues.DeletionRequested:
+                return StoreMessages.Blocked + answer.accountStatus;
+            default:
+                return StoreMessages.Blocked + "invalid_status";
+        }
         if (!answer.requiresGuestWarning)
             return null;
         switch (await GuestPurchaseWarningController.ShowAsync())

@@ -31,24 +31,18 @@ static class PurchaseReports
         AnalyticsEventManager journal = AnalyticsEventManager.Instance;
         if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
             journal.LogMirroredEvent(milestone, Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass));
-        if (priced is not null)
-            journal.LogEvent(
-                AnalyticsEvent.IapPurchaseVerified,
-                Sale(
-                    product,
-                    $"{kind}",
-                    store,
-                    payment,
-                    (double)priced.Price,
-                    priced.Currency.Trim().ToUpperInvariant()
-                )
-            );
-        if (priced is not null)
-            AirbridgeEventMirror.Track(
-                Ordered,
-                Order(product, $"{kind}", store),
-                Payment(store.Length > 0 ? store : product, payment, (double)priced.Price, priced.Currency)
-            );
+        if (priced is null)
+            return;
+        double price = (double)priced.Price;
+        journal.LogEvent(
+            AnalyticsEvent.IapPurchaseVerified,
+            Sale(product, $"{kind}", store, payment, price, priced.Currency.Trim().ToUpperInvariant())
+        );
+        AirbridgeEventMirror.Track(
+            Ordered,
+            Order(product, $"{kind}", store),
+            Payment(store.Length > 0 ? store : product, payment, price, priced.Currency)
+        );
     }
 
     static AnalyticsParam[] Milestone(string product, string kind, string store, string payment, string pass)

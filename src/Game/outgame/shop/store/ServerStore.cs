@@ -85,9 +85,7 @@ sealed class ServerStore : IStore
             );
             if (open.Count > 0)
                 LookAgain(
-                    open.Exists(static order => order.secondsToPay > 0)
-                        ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay)
-                        : null
+                    open.Where(static order => order.secondsToPay > 0).Min(static order => (float?)order.secondsToPay)
                 );
         });
 

@@ -15,7 +15,6 @@ static class StoreMessages
     public const string OfOther = "iap_rejected_other_uid",
         NoSinglePass = "iap_battle_pass_verify_failed";
     public const string PreflightFailed = "iap_preflight_failed_retry",
-        PreflightEmpty = "iap_preflight_empty_response",
         Blocked = "account_iap_blocked_";
 
     /// <summary>He has decided it himself.</summary>

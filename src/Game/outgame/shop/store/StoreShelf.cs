@@ -12,10 +12,9 @@ sealed class StoreShelf(IAPManager iap)
 
     readonly HashSet<string> _requested = new(StringComparer.Ordinal);
     TaskCompletionSource<bool>? _opening;
-    bool _isFetched,
-        _isHeard;
+    bool _isHeard;
 
-    public bool IsOpen => _isFetched;
+    public bool IsOpen { get; private set; }
 
     /// <summary>False when it stays closed, which is normal life without a line.</summary>
     public async Task<bool> TryOpen()
@@ -75,7 +74,7 @@ sealed class StoreShelf(IAPManager iap)
         List<StoreProductDefinition> products =
         [
             .. iap
-                .Catalog.All.Where(static package => !IsFixed(package.Id))
+                .Catalog.All.Where(static package => !IAPManager.IsAlwaysThere(package.Id))
                 .Select(Define)
                 .Where(product => _requested.Add(product.StoreId)),
         ];
@@ -112,7 +111,7 @@ sealed class StoreShelf(IAPManager iap)
         foreach (string id in IAPManager.FixedCurrencyProductIds)
             Add(new(StoreIdOf(id), StoreProductType.Consumable));
         foreach (PackageEntry package in iap.Catalog.All)
-            if (!IsFixed(package.Id))
+            if (!IAPManager.IsAlwaysThere(package.Id))
                 Add(Define(package));
         Add(new(StoreIdOf(IAPManager.Product_AdRemoval), StoreProductType.NonConsumable));
         foreach (PackageEntry package in iap.Catalog.All)
@@ -126,8 +125,6 @@ sealed class StoreShelf(IAPManager iap)
                 products.Add(product);
         }
     }
-
-    static bool IsFixed(string id) => IAPManager.IsAlwaysThere(id);
 
     static StoreProductDefinition Define(PackageEntry package) =>
         new(
@@ -151,7 +148,7 @@ sealed class StoreShelf(IAPManager iap)
 
     void Fetched()
     {
-        _isFetched = true;
+        IsOpen = true;
         _opening?.TrySetResult(true);
         StoreNews.Now.TellProducts();
     }

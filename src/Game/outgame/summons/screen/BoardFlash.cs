@@ -13,23 +13,16 @@ public sealed class BoardFlash : Component
     public IEnumerator Co_Flash(Action change)
     {
         cover.Object.IsOn = true;
-        (float third, double start) = (Math.Max(0.01f, boardChangeDuration) / 3, Clock.RealTime);
-        bool isChanged = false;
-        for (float part = 0; part < 3; part = (float)(Clock.RealTime - start) / third)
-        {
-            cover.tint =
-                part < 1 ? from.WithAlpha(part)
-                : part < 2 ? Color.Mix(from, to, part - 1)
-                : to.WithAlpha(3 - part);
-            if (part >= 2 && !isChanged)
-            {
-                isChanged = true;
-                change();
-            }
-            yield return null;
-        }
-        if (!isChanged)
-            change();
+        yield return FadeThird(from.WithAlpha(0), from);
+        yield return FadeThird(from, to);
+        change();
+        yield return FadeThird(to, to.WithAlpha(0));
         cover.Object.IsOn = false;
     }
+
+    Tween FadeThird(Color first, Color last) =>
+        Game
+            .Tweens.Run(cover, boardChangeDuration / 3, part => cover.tint = Color.Mix(first, last, part))
+            .With(Ease.Linear)
+            .InRealTime();
 }

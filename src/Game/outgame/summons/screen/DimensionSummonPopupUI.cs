@@ -58,7 +58,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     bool IsDrawing => _drawing is { HasEnded: false };
-    bool IsOver => CurrentBanner?.IsExpired() != false;
+    bool IsOver => CurrentBanner is null || CurrentBanner.IsExpired();
     ItemIDType Currency => CurrentBanner?.Currency ?? ItemIDType.CrystalStone;
 
     /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
@@ -220,7 +220,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         yield return Shop.RefreshDimensionSummonProgressAsync();
         BoardChanged();
         if (!Shop.DimensionSummonProgressFetched)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Offline, SystemMessages.UsualSeconds);
+            Hub.ShowSystemMessage(Offline, SystemMessages.UsualSeconds);
     }
 
     void Draw()
@@ -298,7 +298,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
         finally
         {
             light.GoOut();
-            flash.cover.Object.IsOn = _hidesGems = false;
+            flash.cover.Object.IsOn = false;
+            _hidesGems = false;
             Lock(false);
             draw.Settle().Watch("drawing a prize");
             ShowPurse();
@@ -364,7 +365,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Only the numbers above stay.</summary>
     void Lock(bool isLocked)
     {
-        (board.isLocked, buttons.Object.IsOn) = (isLocked, !isLocked);
+        board.isLocked = isLocked;
+        buttons.Object.IsOn = !isLocked;
         closeButton?.isPressable = !isLocked;
     }
 }

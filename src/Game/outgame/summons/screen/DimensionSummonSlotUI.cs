@@ -80,7 +80,10 @@ public sealed class DimensionSummonSlotUI : Component
     {
         Game.Tweens.Kill(highlight);
         if (active)
-            (highlight.Object.IsOn, highlight.alpha) = (true, 1);
+        {
+            highlight.Object.IsOn = true;
+            highlight.alpha = 1;
+        }
         else if (highlight.Object.IsOn)
             Game.Tweens.Run(highlight, FadeSeconds, part => highlight.alpha = 1 - part)
                 .InRealTime()

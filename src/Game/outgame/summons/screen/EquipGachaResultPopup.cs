@@ -101,7 +101,8 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     void StopSteps()
     {
         _steps?.Stop();
-        (_steps, _taps) = (null, 0);
+        _steps = null;
+        _taps = 0;
         _plan.Clear();
     }
 
@@ -113,11 +114,14 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         IChance chance = Game.Of<IChance>();
         int level = 0;
         for (int left = Steps; left > 0; left--)
-            if (_best > level && (_best - level >= left || chance.Part() > 0.5f))
-                _plan.Enqueue(new("level-up", ++level));
-            else
-                _plan.Enqueue(new("keep", level));
-        _plan.Enqueue(new($"open{_best}", _best));
+        {
+            int missing = _best - level;
+            bool isRise = missing > 0 && (missing >= left || chance.Part() > 0.5f);
+            if (isRise)
+                level++;
+            _plan.Enqueue(new(isRise ? "level-up" : "keep", level, isRise));
+        }
+        _plan.Enqueue(new($"open{_best}", _best, IsRise: false));
     }
 
     void Tap()
@@ -152,18 +156,16 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         }
         else
         {
-            bool isRise = step.Clip == "level-up";
             Sfx.PlayUI(
-                !isRise
-                    ? SfxId.UI_EquipGacha_UpgradeFail
-                    : step.Level switch
-                    {
-                        1 => SfxId.UI_EquipGacha_UpgradeSuccess1,
-                        2 => SfxId.UI_EquipGacha_UpgradeSuccess2,
-                        _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
-                    }
+                step switch
+                {
+                    { IsRise: false } => SfxId.UI_EquipGacha_UpgradeFail,
+                    { Level: 1 } => SfxId.UI_EquipGacha_UpgradeSuccess1,
+                    { Level: 2 } => SfxId.UI_EquipGacha_UpgradeSuccess2,
+                    _ => SfxId.UI_EquipGacha_UpgradeSuccess3,
+                }
             );
-            stars.Light(step.Level, isRise);
+            stars.Light(step.Level, step.IsRise);
         }
         boxAnimator.Play(step.Clip);
     }
@@ -236,5 +238,5 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         }
     }
 
-    readonly record struct Step(string Clip, int Level);
+    readonly record struct Step(string Clip, int Level, bool IsRise);
 }

@@ -23,7 +23,8 @@ public sealed class FragmentCard : Component
         Object.IsOn = drawn is not null;
         if (drawn is null)
             return;
-        (frame.picture, head.picture) = (frames[(int)drawn.Rarity], drawn.Item.itemIcon);
+        frame.picture = frames[(int)drawn.Rarity];
+        head.picture = drawn.Item.itemIcon;
         count.Show("summon.times", drawn.Amount);
         heroName.Show(drawn.Title);
         glow.Show(drawn.Rarity);

@@ -69,7 +69,7 @@ public sealed class GachaResultPopup : SummonResultPopup
     protected override void Created()
     {
         base.Created();
-        // Whoever has seen who it is presses to go on. Before that it was meant for the summons.
+        // A press that comes before the hero is seen was still meant for the button that drew him.
         screenClickButton.Authored += () =>
         {
             if (_isSeen)
@@ -95,7 +95,8 @@ public sealed class GachaResultPopup : SummonResultPopup
 
     void LayOut()
     {
-        (layout1.Object.IsOn, layout10.Object.IsOn) = (IsSingle, !IsSingle);
+        layout1.Object.IsOn = IsSingle;
+        layout10.Object.IsOn = !IsSingle;
         GachaManager.GachaResult best = _results[^1];
         foreach (Image light in lights)
             light.tint = colors[(int)best.Rarity].WithAlpha(light.tint.A);
@@ -127,7 +128,6 @@ public sealed class GachaResultPopup : SummonResultPopup
     /// <summary>What the clips say. Some words are meant for one hero, some for ten.</summary>
     void Hear(ClipEvent said)
     {
-        _isSeen |= said.Raise == (IsSingle ? "item-one" : "item-ten");
         switch (said.Raise)
         {
             case "reveal":
@@ -145,10 +145,12 @@ public sealed class GachaResultPopup : SummonResultPopup
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultSlotShine);
                 break;
             case "item-one" when IsSingle:
+                _isSeen = true;
                 hero.figure.Play("cheer");
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "item-ten" when !IsSingle:
+                _isSeen = true;
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "buttons":

@@ -27,14 +27,15 @@ public sealed class PrizeLight : Component
     int _next;
     int? _place;
     double _startedAt,
-        _moves;
+        _movesAt;
 
     /// <param name="isGone">Nobody looks there.</param>
     public void Begin(Predicate<int> isGone)
     {
         _way.Clear();
         _way.AddRange(order.Where(place => slots[place].Object.IsOn && !isGone(place)));
-        (_next, _startedAt) = (0, Clock.RealTime);
+        _next = 0;
+        _startedAt = Clock.RealTime;
         Move();
     }
 
@@ -42,7 +43,7 @@ public sealed class PrizeLight : Component
     {
         while (!isEnough())
         {
-            if (Clock.IsRealOver(_moves))
+            if (Clock.IsRealOver(_movesAt))
                 Move();
             yield return null;
         }
@@ -57,13 +58,15 @@ public sealed class PrizeLight : Component
         // What a repeated draw tells may be gone already.
         if (!_way.Contains(place))
             _way.Add(place);
+        // It visits the last places before the prize, then the prize. So many rounds later there are places before it
+        // also when it is the first one.
+        int first = _way.IndexOf(place) + _way.Count * delays.Length - (delays.Length - 1);
         for (int i = 0; i < delays.Length; i++)
         {
             at += delays[i];
             while (!Clock.IsRealOver(at))
                 yield return null;
-            // The last places before it, and itself.
-            Shine(_way[(_way.IndexOf(place) + _way.Count * delays.Length - (delays.Length - 1 - i)) % _way.Count]);
+            Shine(_way[(first + i) % _way.Count]);
             Sfx.PlayUI(SfxId.UI_BingoSlotHover);
         }
         Sfx.PlayUI(isHero ? SfxId.UI_EquipGacha_UpgradeSuccess3 : SfxId.UI_EquipGacha_ResultSlotShine);
@@ -91,7 +94,7 @@ public sealed class PrizeLight : Component
     {
         if (_way.Count > 0)
             Shine(_way[_next++ % _way.Count]);
-        _moves = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
+        _movesAt = Clock.RealTime + Math.Max(0.01f, highlightInitialDelay);
     }
 
     void Shine(int place)

@@ -18,7 +18,7 @@ public abstract class SummonResultPopup : PopupUI
     public required Box skipButtonRoot;
     public required Text retryLabelText;
 
-    /// <summary>In crystal stones.</summary>
+    /// <summary>In crystal stones. The server takes what odds/summons.json says, and a test compares the two.</summary>
     public int singlePullCost = 100,
         tenPullCost = 900;
 

@@ -54,6 +54,7 @@ public class SatietyChargePopupUI : PopupUI
     /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {
+        // Without an ad left, the time until the next one is shown, and that goes on.
         if (_offers == (ads, gems, isAdNeeded) && ads > 0)
             return;
         _offers = (ads, gems, isAdNeeded);
@@ -91,15 +92,9 @@ public class SatietyChargePopupUI : PopupUI
 
     public void ShowGains(int ofPot, int ofGems, int ofChocolate, int ofPreservedFood)
     {
-        foreach (
-            (Button? button, int gain) in (ReadOnlySpan<(Button?, int)>)
-                [
-                    (GemChargeButton, ofGems),
-                    (ChocolateUseButton, ofChocolate),
-                    (PreservedFoodUseButton, ofPreservedFood),
-                ]
-        )
-            FoodOf(button)?.gain.Show("refill.gain", gain);
+        FoodOf(GemChargeButton)?.gain.Show("refill.gain", ofGems);
+        FoodOf(ChocolateUseButton)?.gain.Show("refill.gain", ofChocolate);
+        FoodOf(PreservedFoodUseButton)?.gain.Show("refill.gain", ofPreservedFood);
         AdChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
         AdFreeChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
     }
@@ -137,10 +132,10 @@ public class SatietyChargePopupUI : PopupUI
     /// <summary>Of the two ways, one is there.</summary>
     protected void ShowAdOrFree(bool isAdNeeded)
     {
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual])
-            part?.Object.IsOn = isAdNeeded;
-        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual])
-            part?.Object.IsOn = !isAdNeeded;
+        AdChargeButton.Object.IsOn = isAdNeeded;
+        AdButtonVisual?.Object.IsOn = isAdNeeded;
+        AdFreeChargeButton.Object.IsOn = !isAdNeeded;
+        AdFreeButtonVisual?.Object.IsOn = !isAdNeeded;
     }
 
     /// <summary>Null for the pot.</summary>

@@ -13,9 +13,8 @@ public sealed class SatietyGauge : Component
 
     Tween? _growing;
     float _shown;
-    int _points,
-        _written = -1,
-        _most;
+    int _points;
+    (int Now, int Most)? _written;
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
@@ -54,9 +53,9 @@ public sealed class SatietyGauge : Component
         int now = (int)MathF.Round(points),
             most = Purse.MaxSatiety;
         filling.filled = most > 0 ? Math.Clamp(points / most, 0, 1) : 0;
-        if ((now, most) == (_written, _most))
+        if (_written == (now, most))
             return;
-        (_written, _most) = (now, most);
+        _written = (now, most);
         number.Value = $"{now}/{most}";
     }
 }

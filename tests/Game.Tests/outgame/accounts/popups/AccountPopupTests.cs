@@ -77,6 +77,20 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
+    public void Each_login_that_the_server_takes_is_offered()
+    {
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["identityListLogins"] = """{"ok":true,"data":{"offeredProviders":["google","apple"]}}""",
+        };
+        AccountManagePopupController.RequestOpen();
+        AccountManagePopupController popup = Popups.Get<AccountManagePopupController>();
+        _driver.Run(0.5f);
+        _driver.Click(popup.linkModeButton);
+        Assert.True(popup.appleButton.Object.IsActive);
+    }
+
+    [Fact]
     public void A_guest_is_asked_once_before_he_buys()
     {
         foreach (GuestPurchaseChoice choice in Enum.GetValues<GuestPurchaseChoice>())

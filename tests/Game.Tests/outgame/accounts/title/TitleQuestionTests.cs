@@ -196,6 +196,8 @@ public sealed class TitleQuestionTests : IDisposable
         using GameDriver driver = _starts.Start("dim");
         AuthRuntimeContext.Instance.SetAccountStatus(new() { status = AccountStatusValues.Banned, contact = contact });
         Assert.Equal(told, AccountStatusTexts.Of(AuthRuntimeContext.Instance).Body);
+        AuthRuntimeContext.Instance.ClearSession();
+        Assert.Equal("", AuthRuntimeContext.Instance.AccountContact);
     }
 
     [Fact]

@@ -178,15 +178,15 @@ public sealed class SummonPageTests : IDisposable
     public void Hours_are_rounded_up(long ms, int days, int hours) =>
         Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
 
-    /// <summary>In Korea; 0 is a day, 1 a week, 2 a month.</summary>
+    /// <summary>In Korea.</summary>
     [Theory]
-    [InlineData(1, "2026-07-19T19:59", 60)]
-    [InlineData(1, "2026-07-19T20:00", 7 * 86_400)]
-    [InlineData(2, "2026-07-31T20:00", 31 * 86_400)]
-    [InlineData(2, "2026-07-31T19:00", 3600)]
-    [InlineData(0, "2026-07-19T19:00", 3600)]
-    public void Packages_come_back_at_five(int category, string now, long seconds) =>
-        Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
+    [InlineData(PackagePage.Round.Week, "2026-07-19T19:59", 60)]
+    [InlineData(PackagePage.Round.Week, "2026-07-19T20:00", 7 * 86_400)]
+    [InlineData(PackagePage.Round.Month, "2026-07-31T20:00", 31 * 86_400)]
+    [InlineData(PackagePage.Round.Month, "2026-07-31T19:00", 3600)]
+    [InlineData(PackagePage.Round.Day, "2026-07-19T19:00", 3600)]
+    public void Packages_come_back_at_five(PackagePage.Round round, string now, long seconds) =>
+        Assert.Equal(seconds, PackagePage.SecondsLeft(round, Ms(now)));
 
     (int Drawn, bool CanGoOn, string? Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
     {

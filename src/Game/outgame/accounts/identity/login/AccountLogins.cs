@@ -86,28 +86,17 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.CurrentAccountCheck);
         if (wish.SourceUid is { } guarded)
             EnsureSource(guarded);
-        string? known = wish.KnownUid ?? wish.DeletionRecoveryUid;
         if (
             Identity.CurrentUser is { } player
             && SubjectOf(login.idToken) is { } subject
             && player.ProviderData.Any(own => own.ProviderId == login.provider && own.UserId == subject)
         )
         {
-            EnsureTarget(known, player.UserId);
+            EnsureTarget(wish.ExactUid, player.UserId);
             return player;
         }
-        string? target = known;
-        if (known is not null || wish.SourceUid is not null || wish.MustExist)
-        {
-            note?.Mark(Stage.PreflightIdentity);
-            IdentityLoginResponse found = await Look(login);
-            EnsureUnchanged(source);
-            if (known is not null && found.uid != known)
-                throw new AuthExistingAccountPreflightException("Please select the previously used account.");
-            if (wish.SourceUid is { } left)
-                await EnsureHoldsGame(found, left, note);
-            target = found.uid;
-        }
+        bool mustLook = wish.ExactUid is not null || wish.SourceUid is not null || wish.MustExist;
+        string? target = mustLook ? await FindTarget(login, wish, source, note) : null;
         EnsureUnchanged(source);
         if (wish.SourceUid is not null && target is not null)
             AccountRestartCoordinator.SetTargetUid(target);
@@ -121,6 +110,24 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         note?.Mark(Stage.TargetUidCheck);
         EnsureTarget(target, entered.UserId);
         return entered;
+    }
+
+    /// <summary>Whose account that login opens, if it is the one that was wished.</summary>
+    static async Task<string> FindTarget(
+        IdentityLoginRequest login,
+        LoginWish wish,
+        string? source,
+        AuthAttemptDiagnostics? note
+    )
+    {
+        note?.Mark(Stage.PreflightIdentity);
+        IdentityLoginResponse found = await Look(login);
+        EnsureUnchanged(source);
+        if (wish.ExactUid is { } known && found.uid != known)
+            throw new AuthExistingAccountPreflightException("Please select the previously used account.");
+        if (wish.SourceUid is { } left)
+            await EnsureHoldsGame(found, left, note);
+        return found.uid;
     }
 
     async Task<IdentityUser> Link(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? note)

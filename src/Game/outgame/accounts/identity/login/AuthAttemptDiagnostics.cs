@@ -97,8 +97,11 @@ public sealed class AuthAttemptDiagnostics
         _failedStage = None;
     bool _finished;
 
-    AuthAttemptDiagnostics(string mode, string? uid) =>
-        (_mode, _uidHash) = (_modes.Contains(mode) ? mode : _modes[^1], HashUid(uid));
+    AuthAttemptDiagnostics(string mode, string? uid)
+    {
+        _mode = _modes.Contains(mode) ? mode : _modes[^1];
+        _uidHash = HashUid(uid);
+    }
 
     /// <summary>Null when nothing can be noted.</summary>
     public static AuthAttemptDiagnostics? Begin(string mode, Func<string?> getUid)
@@ -139,8 +142,10 @@ public sealed class AuthAttemptDiagnostics
     public void Capture(Exception exception) =>
         Note(() =>
         {
-            if (_firstError == None)
-                (_failedStage, _firstError) = ($"{_stage}", Describe(exception));
+            if (_firstError != None)
+                return;
+            _firstError = Describe(exception);
+            _failedStage = $"{_stage}";
         });
 
     /// <summary>The attempt goes on.</summary>
@@ -195,7 +200,8 @@ public sealed class AuthAttemptDiagnostics
             note();
         }
         catch (Exception)
-        { /* Whoever signs in must not fail for a note. */
+        {
+            // Whoever signs in must not fail for a note.
         }
     }
 
@@ -213,15 +219,18 @@ public sealed class AuthAttemptDiagnostics
         while (described.Count < MostDescribed && waiting.TryDequeue(out Exception? next))
         {
             described.Add(DescribeOne(next));
-            foreach (
-                Exception inner in next is AggregateException all ? all.InnerExceptions
-                : next.InnerException is { } one ? [one]
-                : (IEnumerable<Exception>)[]
-            )
+            foreach (Exception inner in InnerOf(next))
                 if (waiting.Count < MostDescribed)
                     waiting.Enqueue(inner);
         }
         return Cut(string.Join(" > ", described), LongestError);
+    }
+
+    static IReadOnlyList<Exception> InnerOf(Exception exception)
+    {
+        if (exception is AggregateException all)
+            return all.InnerExceptions;
+        return exception.InnerException is { } inner ? [inner] : [];
     }
 
     static string DescribeOne(Exception exception)

@@ -30,14 +30,16 @@ public static class GoogleCredentialManagerSignIn
         Request request = Game.Own<Request>();
         if (request.IsOpen)
             throw new AuthCommitPendingException("Google authorization is already pending.");
-        (request.IsOpen, request.LastErrorCode) = (true, null);
+        request.IsOpen = true;
+        request.LastErrorCode = null;
         using var ends = new CancellationTokenSource();
         LoginWait wait = LoginWait.Show(ends.Cancel);
         RetentionTelemetry.BeginExternalFlow();
         try
         {
             var texts = Game.Of<Texts>();
-            (string language, string goodbye) = (texts.Language, texts.Get("login.goodbye"));
+            string language = texts.Language;
+            string goodbye = texts.Get("login.goodbye");
             // Beside the game, which would stand still while the first page is made. It has the same limit, but it may
             // hang.
             LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token))

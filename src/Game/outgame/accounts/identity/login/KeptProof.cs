@@ -41,7 +41,8 @@ sealed class KeptProof
             && Game.Current.Clock.SinceStart < _ends
                 ? _login
                 : null;
-        (_login, IsMeant) = (null, false);
+        _login = null;
+        IsMeant = false;
         // It was proved with the key of whoever plays. An old copy of that one must not open this account, too.
         login?.newSecret = IdentityService.NewSecret();
         return login;

@@ -41,8 +41,11 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         if (first is null)
             Decide(null, opens: false);
 
-        void Decide(DailyService.DailyGiftStatus? status, bool opens) =>
-            (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
+        void Decide(DailyService.DailyGiftStatus? status, bool opens)
+        {
+            loaded.DailyGiftStatus = opens ? status : null;
+            loaded.DailyGiftShouldAutoOpen = opens;
+        }
     }
 
     static Task<DailyService.DailyGiftStatus?> Ask(string season) =>

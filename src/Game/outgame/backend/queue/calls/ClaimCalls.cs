@@ -271,7 +271,7 @@ static class ClaimCalls
             claimable ?? (kinds > 0 ? kinds : null),
             resource,
             resource is not null && amount > 0 ? amount : null,
-            null,
+            nextResetAtMs: null,
             RtAuthority.ServerSnapshot,
             RtDedup.Session,
             item.uid

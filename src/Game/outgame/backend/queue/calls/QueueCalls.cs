@@ -107,21 +107,9 @@ static class QueueCalls
         }
     }
 
-    /// <summary>What the server's refusal means for the item. The first that fits counts.</summary>
     static ExecuteResult Judge(QueueItem item, BackendApiException refusal)
     {
-        ExecuteResult result =
-            refusal.Code == "APP_CHECK_REQUIRED" ? ExecuteResult.AppCheckDeferred
-            : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, refusal.IsForGood)
-            : refusal.Code == "INTERNAL" || refusal.IsAuthError ? ExecuteResult.Failed
-            : item.type == QueueItemType.WalletSpendSatiety
-                ? RunPayment.IsRefusedForGood(refusal, refusal.IsForGood) ? ExecuteResult.Rejected
-                    : ExecuteResult.Retry
-            : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal)
-                ? ExecuteResult.DeadLetter
-            : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
-            : refusal.IsForGood && !IsOfMine(item) ? ExecuteResult.DeadLetter
-            : ExecuteResult.Retry;
+        ExecuteResult result = MeaningOf(refusal, item);
         if (result is ExecuteResult.DeadLetter or ExecuteResult.Rejected)
             item.lastError = refusal.Code;
         Log.Warning(
@@ -130,6 +118,24 @@ static class QueueCalls
                 + $"message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}"
         );
         return result;
+    }
+
+    /// <summary>What the server's refusal means for the item.</summary>
+    static ExecuteResult MeaningOf(BackendApiException refusal, QueueItem item)
+    {
+        if (refusal.Code == "APP_CHECK_REQUIRED")
+            return ExecuteResult.AppCheckDeferred;
+        if (item.type == QueueItemType.BorderBlockadeSubmitRun)
+            return RaidCalls.Judge(item, refusal);
+        if (refusal.Code == "INTERNAL" || refusal.IsAuthError)
+            return ExecuteResult.Failed;
+        if (item.type == QueueItemType.WalletSpendSatiety)
+            return RunPayment.IsRefusedForGood(refusal) ? ExecuteResult.Rejected : ExecuteResult.Retry;
+        if (item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal))
+            return ExecuteResult.DeadLetter;
+        if (item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal))
+            return ExecuteResult.Rejected;
+        return refusal.IsForGood && !IsOfMine(item) ? ExecuteResult.DeadLetter : ExecuteResult.Retry;
     }
 
     static bool IsOfMine(QueueItem item) =>

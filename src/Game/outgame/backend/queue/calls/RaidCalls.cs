@@ -42,11 +42,11 @@ static class RaidCalls
             ReleaseChannelContext.IsResolved && said.releaseChannel == ReleaseChannelContext.Channel;
     }
 
-    public static ExecuteResult Judge(QueueItem item, BackendApiException refusal, bool isForGood) =>
+    public static ExecuteResult Judge(QueueItem item, BackendApiException refusal) =>
         Keep(
             item,
             $"{refusal.Code}:{refusal.DetailCode}",
-            isForGood || refusal.Code is "FAILED_PRECONDITION" or "PERMISSION_DENIED" or "ACCOUNT_BLOCKED"
+            refusal.IsForGood || refusal.Code is "FAILED_PRECONDITION" or "PERMISSION_DENIED" or "ACCOUNT_BLOCKED"
                 ? ExecuteResult.RetainedRejection
                 : ExecuteResult.Retry
         );

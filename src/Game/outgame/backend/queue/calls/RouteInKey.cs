@@ -9,7 +9,7 @@ namespace OutGame.Backend;
 static class RouteInKey
 {
     const string Prefix = "route:",
-        Measured = "measured:";
+        Measured = "measured";
 
     /// <param name="rest">What the key says besides.</param>
     /// <param name="measured">Null before the run has ended.</param>
@@ -17,14 +17,15 @@ static class RouteInKey
     {
         if (route is not { IsValid: true })
             return rest;
-        if (measured is { metricsComplete: true })
-            rest = $"{Measured}{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:{rest}";
-        return $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{rest}";
+        string metrics = measured is { metricsComplete: true }
+            ? $"{Measured}:{measured.playerHitCount}:{measured.bossDefeatElapsedMilliseconds}:"
+            : "";
+        return $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{metrics}{rest}";
     }
 
     /// <summary>Incomplete when nobody has measured.</summary>
     public static CampaignStageClearMetrics ReadMeasured(string key) =>
-        key.Split(':') is [_, _, _, _, "measured", var hits, var boss, ..]
+        key.Split(':') is [_, _, _, _, Measured, var hits, var boss, ..]
         && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int count)
         && int.TryParse(boss, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int milliseconds)
             ? new()

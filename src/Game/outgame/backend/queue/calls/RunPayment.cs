@@ -15,11 +15,8 @@ static class RunPayment
     {
         bool isSpecialMode = said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey);
         bool isServerNamed = !isSpecialMode && IsLegacyServerIssuedRunPayload(item.payloadJson);
-        if (
-            !isSpecialMode
-            && !isServerNamed
-            && (said.clientRunId.Length == 0 || said.clientRunSeed < 1 || said.clientKarmaRngSeed < 1)
-        )
+        bool isNamedHere = said is { clientRunId.Length: > 0, clientRunSeed: > 0, clientKarmaRngSeed: > 0 };
+        if (!isSpecialMode && !isServerNamed && !isNamedHere)
         {
             Log.Warning(
                 $"[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
@@ -33,7 +30,9 @@ static class RunPayment
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
+        bool isHis = isSpecialMode || IsRunOf(said, answer, isServerNamed);
+        bool isTakenOver = !isHis && MayTakeOver(said, answer);
+        if (!answer.ok || (!isHis && !isTakenOver))
         {
             Log.Warning(
                 $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} "
@@ -48,6 +47,7 @@ static class RunPayment
             );
             return ExecuteResult.Rejected;
         }
+        isServerNamed |= isTakenOver;
         bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
         if (isOver)
             ForgetRunInProgress();
@@ -112,13 +112,12 @@ static class RunPayment
         return answer.ToWalletSatietyResponse();
     }
 
-    public static bool IsRefusedForGood(BackendApiException refusal, bool isForGood) =>
-        !refusal.IsFeatureDisabledError
-        && (
-            isForGood
-            || refusal.Code == "FAILED_PRECONDITION"
-                && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal)
-        );
+    public static bool IsRefusedForGood(BackendApiException refusal) =>
+        !refusal.IsFeatureDisabledError && (refusal.IsForGood || IsStageLocked(refusal));
+
+    static bool IsStageLocked(BackendApiException refusal) =>
+        refusal.Code == "FAILED_PRECONDITION"
+        && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
 
     /// <summary>
     /// The server will never know the run that was paid for, so it ends, and nothing of it is told any more.
@@ -144,21 +143,23 @@ static class RunPayment
         await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
 
-    /// <summary>Another one is taken over only where the player has just begun it.</summary>
-    static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, ref bool isServerNamed)
+    static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, bool isServerNamed)
     {
         if (answer.runId.Length == 0)
             return false;
-        if (
-            isServerNamed
-            || answer.runId == said.clientRunId
-                && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
-                && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed)
-        )
+        if (isServerNamed)
             return true;
+        return answer.runId == said.clientRunId
+            && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
+            && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
+    }
+
+    /// <summary>The server names another run, and the player has just begun the one that he paid for.</summary>
+    static bool MayTakeOver(WalletSpendSatietyPayload said, WalletSatietyResponse answer)
+    {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        return isServerNamed =
-            said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
+        return answer.runId.Length > 0
+            && said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
             && save.CurrentGameMode == GameModeType.Normal
             && save.ActiveRun.runId == said.clientRunId
             && save.ActiveRun.normalStageIndex == said.normalStageIndex

@@ -105,14 +105,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.value.Value = $"x{GetSelectedRewardMultiplier()}";
         stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
         ShowChapters(entry);
-        bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
-        sweepPlace.Object.IsOn = IsDungeon;
-        sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
-        sweepBox.Object.IsOn = canSweep;
-        sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
-        if (!canSweep && sweep.isSet)
-            sweep.Set(false);
-        sweep.isPressable = canSweep && !IsProcessingConfirm;
+        ShowSweep(entry);
         interrupted.Show(
             SupportsClassicContinueSection && entry.mode == GameModeType.Classic,
             _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId
@@ -126,6 +119,19 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         ShowConfirm(entry, keys, BlockedBy(entry, keys));
         if (sweep.isSet)
             confirmText.Show("modes.sweep_for", IconOf(entry), keys);
+    }
+
+    /// <summary>Taking the reward without playing.</summary>
+    void ShowSweep(ModeBannerEntry entry)
+    {
+        bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
+        sweepPlace.Object.IsOn = IsDungeon;
+        sweep.Object.IsOn = canSweep || GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.KeyEntry;
+        sweepBox.Object.IsOn = canSweep;
+        sweepText.Show(canSweep ? "modes.sweep_choice" : "modes.sweep_later");
+        if (!canSweep && sweep.isSet)
+            sweep.Set(false);
+        sweep.isPressable = canSweep && !IsProcessingConfirm;
     }
 
     /// <summary>Who lacks the membership isn't helped by keys.</summary>
@@ -219,7 +225,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void Forget()
     {
         InitializeIfNeeded();
-        (_challengeChapterDefinition, _selectedRewardMultiplier) = (null, 1);
+        _challengeChapterDefinition = null;
+        _selectedRewardMultiplier = 1;
         sweep.Set(false, tell: false);
     }
 
@@ -228,8 +235,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     {
         if (IsProcessingConfirm || IsLockedToOne)
             return;
-        const int most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
-        _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + most) % most + 1;
+        const int Most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
+        _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + Most) % Most + 1;
         Refresh();
         stake.Slide(by);
     }

@@ -81,17 +81,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         );
     }
 
-    void Begin(ModeBannerEntry entry)
-    {
-        InitializeIfNeeded();
-        (_currentEntry, _isLevelPicked) = (entry, false);
-        titleText.WriteBy(Title);
-        InitializeDungeonLevelSelection(entry.mode);
-        EnsureRuntimeBindings();
-        Refresh();
-        base.Open();
-    }
-
     /// <summary>What the mode brings besides.</summary>
     protected virtual void EnsureRuntimeBindings() { }
 
@@ -134,15 +123,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         if (_currentEntry is not { } entry)
             return;
         SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
-        bool isFree = phase == SpecialDungeonEntryPhase.AdEntry;
-        ShowConfirm(
-            entry,
-            isFree ? 0 : GetRequiredKeyCount(entry),
-            phase != SpecialDungeonEntryPhase.Exhausted
-            && (isFree || ModeEntryWish.CanPay(entry, GetRequiredKeyCount(entry)))
-                ? null
-                : "UI_No_Key"
-        );
+        int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
+        bool canEnter =
+            phase == SpecialDungeonEntryPhase.AdEntry
+            || phase == SpecialDungeonEntryPhase.KeyEntry && ModeEntryWish.CanPay(entry, keys);
+        ShowConfirm(entry, keys, canEnter ? null : "UI_No_Key");
     }
 
     /// <param name="blocked">The text that says why he can't enter; null when he can.</param>
@@ -192,13 +177,25 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             isFree ? 1 : Math.Max(1, multiplier),
             isFree
         );
-        Co(wish).Watch("entering a special mode");
+        EnterAndClose().Watch("entering a special mode");
 
-        async Task Co(ModeEntryWish wish)
+        async Task EnterAndClose()
         {
             if (await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode)))
                 Close();
         }
+    }
+
+    void Begin(ModeBannerEntry entry)
+    {
+        InitializeIfNeeded();
+        _currentEntry = entry;
+        _isLevelPicked = false;
+        titleText.WriteBy(Title);
+        InitializeDungeonLevelSelection(entry.mode);
+        EnsureRuntimeBindings();
+        Refresh();
+        base.Open();
     }
 
     // The level.

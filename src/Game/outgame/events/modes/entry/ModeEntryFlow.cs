@@ -43,6 +43,23 @@ public sealed class ModeEntryFlow
         }
     }
 
+    /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>
+    public async Task<T?> Alone<T>(Func<Task<T>> pay)
+        where T : class
+    {
+        if (IsUnderWay)
+            return null;
+        Mark(true);
+        try
+        {
+            return await pay();
+        }
+        finally
+        {
+            Mark(false);
+        }
+    }
+
     static async Task<bool> PayAndBegin(ModeEntryWish wish, Func<bool> prepare, ModeEntryReport told)
     {
         if (!GameManager.Instance.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
@@ -77,23 +94,6 @@ public sealed class ModeEntryFlow
         return Refuse(wish, failure);
     }
 
-    /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>
-    public async Task<T?> Alone<T>(Func<Task<T>> pay)
-        where T : class
-    {
-        if (IsUnderWay)
-            return null;
-        Mark(true);
-        try
-        {
-            return await pay();
-        }
-        finally
-        {
-            Mark(false);
-        }
-    }
-
     static bool Begin(ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
     {
         // While the server thought, he may have gone through the gate.
@@ -105,26 +105,33 @@ public sealed class ModeEntryFlow
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))
             return false;
-        // Waves, raids and chapters of challenges tell of themselves.
-        bool tellsOfItself =
-            wish.Mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade
-            || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
-        progress.currentEventAttemptId = fee.AttemptId
-            ?? (
-                tellsOfItself
-                    ? ""
-                    : EventAttemptPendingStore.BeginNewAttempt(
-                        $"{wish.Mode}",
-                        wish.Level,
-                        wish.Multiplier,
-                        fee.Key,
-                        fee.Keys,
-                        wish.IsFree
-                    )
-            );
+        progress.currentEventAttemptId = fee.AttemptId ?? Tell(wish, fee);
         if (wish.Mode == GameModeType.Classic)
             game.ClearClassicCheckpointEarnedDisplayForNewRun();
         return true;
+    }
+
+    /// <returns>The name of the entry; empty for modes that tell of themselves.</returns>
+    static string Tell(ModeEntryWish wish, ModeFee fee)
+    {
+        bool tellsOfItself = wish.Mode switch
+        {
+            GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade => true,
+            GameModeType.Classic => ChallengeChapterRuntime.IsAdditionalChapter(
+                SaveLoadDataManager.Instance.Progress.classicRun
+            ),
+            _ => false,
+        };
+        return tellsOfItself
+            ? ""
+            : EventAttemptPendingStore.BeginNewAttempt(
+                $"{wish.Mode}",
+                wish.Level,
+                wish.Multiplier,
+                fee.Key,
+                fee.Keys,
+                wish.IsFree
+            );
     }
 
     /// <summary>Nothing is owed for a run that there never was.</summary>

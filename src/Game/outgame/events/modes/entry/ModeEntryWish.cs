@@ -37,5 +37,5 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
 
     public static bool IsPaidWithSatiety(ResourceCostType cost) =>
         cost == ResourceCostType.SatietyOnly
-        || cost == ResourceCostType.GoldenKeyOrSatiety && !(UserCurrencyManager.Instance.GoldenKey > 0);
+        || cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1;
 }

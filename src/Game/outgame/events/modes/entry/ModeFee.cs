@@ -38,33 +38,13 @@ sealed class ModeFee
     {
         if (wish.IsPaidByServer)
             return await PayServer(wish);
-        string key = GetCanonicalEntryKeyTypeForMode(wish.Mode);
         if (wish.IsFree)
-        {
-            bool isUsed =
-                Purse.CanUseEventModeAdEntryForMode(wish.Mode)
-                && await Purse.TryConsumeEventModeAdEntryWithServerAsync(
-                    GetFirebaseKeyTypeForMode(wish.Mode),
-                    showLoading: true
-                );
-            return isUsed ? (new(wish, key, key.Length > 0 ? 1 : 0), "") : (null, "ERR_LIMIT_REACHED");
-        }
+            return await PayWithAdvertisement(wish);
         if (wish.Entry.costType == ResourceCostType.None)
             return (new(wish), "");
         if (ModeEntryWish.IsPaidWithSatiety(wish.Entry.costType))
-        {
-            int satiety = Math.Max(0, wish.Entry.satietyCost);
-            bool isSpent = Purse.TrySpendSatietyLocalFirstForRun(
-                satiety,
-                (int)GameManager.Instance.currentPlayerType,
-                "event_mode_entry",
-                suppressRunIdAssignment: true,
-                rewardMultiplier: 1,
-                rewardScale: 1
-            );
-            return isSpent ? (new(wish, satiety: satiety), "") : (null, "ERR_NOT_ENOUGH_SATIETY");
-        }
-        key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
+            return PayWithSatiety(wish);
+        string key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
         int keys = Math.Max(1, wish.Keys);
         return await Purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true)
             ? (new(wish, key, keys), "")
@@ -87,6 +67,32 @@ sealed class ModeFee
             if (!await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id))
                 Log.Error($"[modes] {Keys} {Key} could not be given back");
         }
+    }
+
+    static async Task<(ModeFee?, string)> PayWithAdvertisement(ModeEntryWish wish)
+    {
+        bool isUsed =
+            Purse.CanUseEventModeAdEntryForMode(wish.Mode)
+            && await Purse.TryConsumeEventModeAdEntryWithServerAsync(
+                GetFirebaseKeyTypeForMode(wish.Mode),
+                showLoading: true
+            );
+        string key = GetCanonicalEntryKeyTypeForMode(wish.Mode);
+        return isUsed ? (new(wish, key, key.Length > 0 ? 1 : 0), "") : (null, "ERR_LIMIT_REACHED");
+    }
+
+    static (ModeFee?, string) PayWithSatiety(ModeEntryWish wish)
+    {
+        int satiety = Math.Max(0, wish.Entry.satietyCost);
+        bool isSpent = Purse.TrySpendSatietyLocalFirstForRun(
+            satiety,
+            (int)GameManager.Instance.currentPlayerType,
+            "event_mode_entry",
+            suppressRunIdAssignment: true,
+            rewardMultiplier: 1,
+            rewardScale: 1
+        );
+        return isSpent ? (new(wish, satiety: satiety), "") : (null, "ERR_NOT_ENOUGH_SATIETY");
     }
 
     static async Task<(ModeFee?, string)> PayServer(ModeEntryWish wish)

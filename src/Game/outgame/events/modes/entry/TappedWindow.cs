@@ -29,7 +29,8 @@ public sealed class TappedWindow : Component
         _view = ModeScene.In(Object, view);
         Box scene = _view.Object.Need<Box>();
         float scale = Math.Min(Widest / scene.size.X, Highest / scene.size.Y);
-        (scene.at, scene.pivot) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1));
+        scene.at = new(new(0.5f, 1), Vector2.Zero);
+        scene.pivot = new(0.5f, 1);
         _view.Object.LocalScale = new(scale);
         // The panel takes the place of the sill.
         float sill = _view.frame.Object.Need<Box>().fill.Bottom + Overlap;
@@ -41,13 +42,16 @@ public sealed class TappedWindow : Component
         if (_from is not { IsActive: true } from)
             return;
         Box.LayoutNow();
-        (Area there, Area here) = (from.AreaOnCanvas, Box.AreaOnCanvas);
+        Area there = from.AreaOnCanvas;
+        Area here = Box.AreaOnCanvas;
         float scale = there.Size.X / Math.Max(1, here.Size.X),
             unit = here.Size.X / Math.Max(1, Box.Size.X);
         Vector2 way = (there.Middle - here.Middle) / unit;
         Game.Tweens.Run(Box, GrowSeconds, part =>
-                (Box.Shift, Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))
-            )
+            {
+                Box.Shift = way * (1 - part);
+                Object.LocalScale = new(float.Lerp(scale, 1, part));
+            })
             .With(Ease.OutCubic)
             .InRealTime();
     }

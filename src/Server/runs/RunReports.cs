@@ -1,0 +1,72 @@
+namespace Server;
+
+/// <summary>
+/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring
+/// is limited by the day, and what they leave is limited here.
+/// </summary>
+sealed class RunReports
+{
+    /// <summary>A device tells them in order, and only the last one again.</summary>
+    const int Remembered = 32;
+
+    public List<RunSubmitSessionReportResponse> answers = [];
+
+    /// <summary>Told again, it is known.</summary>
+    [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
+    static RunSubmitSessionReportResponse Submit(Account account, RunSubmitSessionReportRequest asked)
+    {
+        if (asked.runId.Length is 0 or > Runs.LongestId)
+            throw new RefusedException("INVALID_ARGUMENT", "A report needs the name of its run.");
+        RunReports told = account.Get<RunReports>();
+        if (told.Find(asked) is { } first)
+        {
+            first.idempotent = true;
+            return TellAgain(account, first);
+        }
+        int shells = EventShells.Count(account, asked.eventShellDropTotal);
+        return TellAgain(
+            account,
+            told.Add(
+                new()
+                {
+                    ok = true,
+                    runId = asked.runId,
+                    reportSeq = asked.reportSeq,
+                    shellAppliedAmount = shells,
+                    shellClampedAmount = Math.Max(0, asked.eventShellDropTotal - shells),
+                    questAppliedCount = DailyQuests.Count(account, asked.questDeltas),
+                    blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+                    achievementAppliedCount = Achievements.Raise(
+                        account,
+                        asked.achievementEntries.Select(static one => new AchievementProgressEntryFb
+                        {
+                            triggerType = one.triggerType,
+                            progress = (int)Math.Clamp(one.progress, 0, int.MaxValue),
+                        })
+                    ),
+                }
+            )
+        );
+    }
+
+    /// <summary>He may have spent or found others since then.</summary>
+    static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
+    {
+        EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);
+        first.eventCoin = shells.eventCoin;
+        first.shellDailyDropCount = shells.dailyDropCount;
+        first.shellDailyDropCap = shells.dailyDropCap;
+        return first;
+    }
+
+    RunSubmitSessionReportResponse? Find(RunSubmitSessionReportRequest asked) =>
+        answers.Find(answer => answer.runId == asked.runId && answer.reportSeq == asked.reportSeq);
+
+    RunSubmitSessionReportResponse Add(RunSubmitSessionReportResponse answer)
+    {
+        answers.Add(answer);
+        if (answers.Count > Remembered)
+            answers.RemoveAt(0);
+        return answer;
+    }
+}
