@@ -12,7 +12,8 @@ public sealed class OwnServer : HttpMessageHandler
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
-    /// <param name="clock">Left out, the game's own. A server that outlives its games needs one that stands still.
+    /// <param name="clock">
+    /// Left out, the game's own. A server that outlives its games needs one that stands still.
     /// </param>
     /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>

@@ -25,7 +25,7 @@ static class Strip
                         + $"in clips."
                 );
 
-        float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+        float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));
         (float width, float height) = (box.Width * scale, box.Height * scale);
         using SKSurface surface = SKSurface.Create(
@@ -71,10 +71,11 @@ static class Strip
         if ((string?)drawing.Top().Attribute("data-build") is { } named)
             return named;
         HashSet<string> parts = [.. DrawnPart.AllOf(drawing).Select(part => part.Id)];
-        return !parts.Contains("body") ? null
-            : parts.Contains("wing-front") ? "flyer"
-            : parts.Contains("leg-front") ? "biped"
-            : "blob";
+        if (!parts.Contains("body"))
+            return null;
+        if (parts.Contains("wing-front"))
+            return "flyer";
+        return parts.Contains("leg-front") ? "biped" : "blob";
     }
 
     /// <summary>Weapons swing, blobs jump and the dead fall over, all beyond the edge of the drawing.</summary>
