@@ -369,15 +369,7 @@ public sealed class EventEntriesTests
         account.Wait(1);
         await Claim(account, "a");
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
-        await account.Ask<InventoryResponse>(
-            "gameInventoryGrantItems",
-            new InventoryGrantRequest
-            {
-                grants = [new() { itemId = "acceleration_ticket", count = 3 }],
-                reason = "found",
-                idempotencyKey = "tickets",
-            }
-        );
+        await account.Find("acceleration_ticket", 3);
         EventSweepResponse swept = await Sweep("c");
         Assert.Equal(
             (true, 2, 1, 2000),

@@ -130,7 +130,8 @@ class HonestBot(HttpClient http, int number, Content content)
         );
         Expect(clear.ok, clear.error);
         Add("StarGem", await Gems() - gems);
-        if (++_cleared <= _stages.Count)
+        _cleared++;
+        if (_cleared <= _stages.Count)
             Add("stages", 1);
         _floors += floors;
         _starSeeds += starSeeds;
@@ -143,8 +144,10 @@ class HonestBot(HttpClient http, int number, Content content)
     {
         if (_floors == 0)
             return;
-        (int floors, int starSeeds) = (_floors, _starSeeds);
-        (_floors, _starSeeds) = (0, 0);
+        int floors = _floors,
+            starSeeds = _starSeeds;
+        _floors = 0;
+        _starSeeds = 0;
         foreach (string thing in _currencies.Concat(_collected))
             await Change(thing, Limit(thing).aFloor * floors + (thing == "StarSeed" ? starSeeds : 0));
         foreach (string grade in Grades)
@@ -170,12 +173,13 @@ class HonestBot(HttpClient http, int number, Content content)
             }
         );
         _found += Limit(AnyItem).aFloor * floors;
-        await ClaimAchievements(_allFloors += floors);
+        _allFloors += floors;
+        await ClaimAchievements();
         await Gifts.Exchange();
     }
 
     /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
-    async Task ClaimAchievements(int floors)
+    async Task ClaimAchievements()
     {
         List<AchievementProgressEntryFb> counted =
         [
@@ -185,7 +189,7 @@ class HonestBot(HttpClient http, int number, Content content)
                 .Select(one => new AchievementProgressEntryFb
                 {
                     triggerType = (int)one.counts,
-                    progress = one.onAFloor * (floors + LessonFloors),
+                    progress = one.onAFloor * (_allFloors + LessonFloors),
                 }),
         ];
         AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>(
@@ -245,11 +249,12 @@ class HonestBot(HttpClient http, int number, Content content)
                     {
                         chapterId = chapter.chapterId,
                         difficulty = difficulty,
-                        stageIndex = index++,
+                        stageIndex = index,
                     },
                     stage.totalFloors,
                     StarSeedReward.Amount(order, stage.totalFloors, 1, 1)
                 );
+                index++;
             }
         }
     }

@@ -31,7 +31,8 @@ public sealed class LiarTests
             "stoneHiddenMineGrantPickaxe",
             "stoneHiddenMineAdvanceFloor"
         );
-        (HonestBot honest, Liar liar) = (village.Honest, village.Liar);
+        HonestBot honest = village.Honest;
+        Liar liar = village.Liar;
         // How long it takes until there are all pickaxes again.
         TimeSpan rest = TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe);
         for (TimeSpan time = default; time < TimeSpan.FromDays(Days); time += rest, village.Clock.Advance(rest))
@@ -52,7 +53,8 @@ public sealed class LiarTests
         await honest.SignIn();
         await liar.SignIn();
         Assert.Empty(honest.Refusals);
-        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
+        Dictionary<string, long> right = await honest.Own(),
+            got = await liar.Own();
         Assert.DoesNotContain(got, thing => thing.Value > right.GetValueOrDefault(thing.Key));
         Assert.True(got["Grindstone"] > 0 && (await Mine(liar)).floorProgress <= (await Mine(honest)).floorProgress);
     }
@@ -140,7 +142,8 @@ public sealed class LiarTests
         await honest.SignIn();
         await liar.SignIn();
         await bystander.SignIn();
-        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
+        Dictionary<string, long> right = await honest.Own(),
+            got = await liar.Own();
         Assert.DoesNotContain(got, thing =>
             thing.Key != "universalFragment" && thing.Value > right.GetValueOrDefault(thing.Key)
         );

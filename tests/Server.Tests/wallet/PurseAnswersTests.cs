@@ -198,7 +198,8 @@ public sealed class PurseAnswersTests
     [Fact]
     public async Task What_a_liar_invents_fills_no_disk()
     {
-        string file = Path.GetTempFileName();
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
         await using (OneAccount account = await OneAccount.Start(file))
         {
             for (int run = 100; run < 140; run++)
@@ -224,8 +225,6 @@ public sealed class PurseAnswersTests
                     new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 }
                 );
         }
-        foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*"))
-            File.Delete(part);
 
         static string Kept(string file)
         {
