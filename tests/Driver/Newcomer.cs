@@ -91,6 +91,15 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             _way.Walk();
     }
 
+    public static Key KeyOf(Direction way) =>
+        way switch
+        {
+            Direction.Up => Key.W,
+            Direction.Down => Key.S,
+            Direction.Left => Key.A,
+            _ => Key.D,
+        };
+
     /// <summary>Also what was only said in passing.</summary>
     void See(TutorialStepType step)
     {
@@ -143,15 +152,6 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             Lost.Add($"{pointer}: {pointer.target}");
         Tap(pointer.Found?.AreaOnCanvas.Middle ?? _middle);
     }
-
-    public static Key KeyOf(Direction way) =>
-        way switch
-        {
-            Direction.Up => Key.W,
-            Direction.Down => Key.S,
-            Direction.Left => Key.A,
-            _ => Key.D,
-        };
 
     void Answer(PopupUI popup)
     {

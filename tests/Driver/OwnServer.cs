@@ -52,15 +52,6 @@ public sealed class OwnServer : HttpMessageHandler
     /// <summary>What all games are told from now on, before anybody has signed in.</summary>
     public async Task ReplaceStartupGate(string document) => await (await _server.Value).ReplaceStartupGate(document);
 
-    /// <summary>At weekends some modes pay more, and tests would fail there.</summary>
-    static Content ReadForEveryDay()
-    {
-        Content content = SteadyContent.Read();
-        foreach (ModeBoost boost in content.All<ModeBoost>())
-            boost.days.Clear();
-        return content;
-    }
-
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;
@@ -76,5 +67,14 @@ public sealed class OwnServer : HttpMessageHandler
         if (_server is { IsValueCreated: true, Value.IsFaulted: false })
             _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         base.Dispose(disposing);
+    }
+
+    /// <summary>At weekends some modes pay more, and tests would fail there.</summary>
+    static Content ReadForEveryDay()
+    {
+        Content content = SteadyContent.Read();
+        foreach (ModeBoost boost in content.All<ModeBoost>())
+            boost.days.Clear();
+        return content;
     }
 }

@@ -15,7 +15,8 @@ public sealed class WarningWatch
 
     public WarningWatch(GameDriver driver, Player hero)
     {
-        (_driver, _hero) = (driver, hero);
+        _driver = driver;
+        _hero = hero;
         if (hero.HealthSystem is { } health)
             health.OnBeforeDamageTaken += Note;
     }

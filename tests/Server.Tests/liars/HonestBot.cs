@@ -178,27 +178,6 @@ class HonestBot(HttpClient http, int number, Content content)
         await Gifts.Exchange();
     }
 
-    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
-    async Task ClaimAchievements()
-    {
-        List<AchievementProgressEntryFb> counted =
-        [
-            .. content
-                .Get<AchievementList>(AchievementList.ResourceName)
-                .achievements.Where(static one => one.onAFloor > 0)
-                .Select(one => new AchievementProgressEntryFb
-                {
-                    triggerType = (int)one.counts,
-                    progress = one.onAFloor * (_allFloors + LessonFloors),
-                }),
-        ];
-        AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>(
-            "gameAchievementClaimAll",
-            new AchievementClaimAllRequest { idempotencyKey = Key("achievements"), progressEntries = counted }
-        );
-        Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
-    }
-
     /// <summary>The most that anybody can own of it.</summary>
     public long Most(string what) => Earned.GetValueOrDefault(what) + (_isNoItem.Contains(what) ? 0 : _found);
 
@@ -229,6 +208,66 @@ class HonestBot(HttpClient http, int number, Content content)
     }
 
     public string Key(string what) => $"{what} {_keys++}";
+
+    public async Task Change(string what, int delta, string reason = "found")
+    {
+        bool isDone = _currencies.Contains(what)
+            ? (
+                await Player.Ask<WalletMutateCurrencyResponse>(
+                    "gameWalletMutateCurrency",
+                    new WalletMutateCurrencyRequest
+                    {
+                        currency = what,
+                        delta = delta,
+                        reason = reason,
+                        idempotencyKey = Key("change"),
+                    }
+                )
+            ).ok
+            : (
+                await Player.Ask<WalletPersistentStateResponse>(
+                    "gameWalletMutatePersistentCurrency",
+                    new WalletMutatePersistentCurrencyRequest
+                    {
+                        field = what,
+                        delta = delta,
+                        reason = reason,
+                        idempotencyKey = Key("collect"),
+                    }
+                )
+            ).ok;
+        Expect(isDone, $"{what} {delta} {reason}");
+        Add(what, Math.Max(0, delta));
+    }
+
+    public void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
+
+    public void Expect(bool isGranted, string what)
+    {
+        if (!isGranted)
+            Refusals.Add(what);
+    }
+
+    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
+    async Task ClaimAchievements()
+    {
+        List<AchievementProgressEntryFb> counted =
+        [
+            .. content
+                .Get<AchievementList>(AchievementList.ResourceName)
+                .achievements.Where(static one => one.onAFloor > 0)
+                .Select(one => new AchievementProgressEntryFb
+                {
+                    triggerType = (int)one.counts,
+                    progress = one.onAFloor * (_allFloors + LessonFloors),
+                }),
+        ];
+        AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>(
+            "gameAchievementClaimAll",
+            new AchievementClaimAllRequest { idempotencyKey = Key("achievements"), progressEntries = counted }
+        );
+        Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
+    }
 
     /// <summary>When all is cleared, the one that pays best.</summary>
     (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
@@ -266,37 +305,6 @@ class HonestBot(HttpClient http, int number, Content content)
             .entries.First(entry => entry.currency == "StarGem")
             .amount;
 
-    public async Task Change(string what, int delta, string reason = "found")
-    {
-        bool isDone = _currencies.Contains(what)
-            ? (
-                await Player.Ask<WalletMutateCurrencyResponse>(
-                    "gameWalletMutateCurrency",
-                    new WalletMutateCurrencyRequest
-                    {
-                        currency = what,
-                        delta = delta,
-                        reason = reason,
-                        idempotencyKey = Key("change"),
-                    }
-                )
-            ).ok
-            : (
-                await Player.Ask<WalletPersistentStateResponse>(
-                    "gameWalletMutatePersistentCurrency",
-                    new WalletMutatePersistentCurrencyRequest
-                    {
-                        field = what,
-                        delta = delta,
-                        reason = reason,
-                        idempotencyKey = Key("collect"),
-                    }
-                )
-            ).ok;
-        Expect(isDone, $"{what} {delta} {reason}");
-        Add(what, Math.Max(0, delta));
-    }
-
     async Task Refill(string source, int amount)
     {
         WalletSatietyResponse answer = await Player.Ask<WalletSatietyResponse>(
@@ -309,13 +317,5 @@ class HonestBot(HttpClient http, int number, Content content)
             }
         );
         Expect(answer.ok, $"{source} {answer.error}");
-    }
-
-    public void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
-
-    public void Expect(bool isGranted, string what)
-    {
-        if (!isGranted)
-            Refusals.Add(what);
     }
 }

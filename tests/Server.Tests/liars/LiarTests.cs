@@ -59,52 +59,6 @@ public sealed class LiarTests
         Assert.True(got["Grindstone"] > 0 && (await Mine(liar)).floorProgress <= (await Mine(honest)).floorProgress);
     }
 
-    static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>
-        bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
-
-    static async Task ClearAll(TestPlayer player)
-    {
-        HiddenMineStateResponse mine = await player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
-        while (mine is { ok: true, floorProgress: < 10_000 })
-            mine = await player.Ask<HiddenMineStateResponse>(
-                "stoneHiddenMineClearFloor",
-                new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress }
-            );
-    }
-
-    /// <summary>A million at first, and then less and less.</summary>
-    static async Task TakeAllThatIsBelieved(TestPlayer player)
-    {
-        for (int amount = 1 << 20; amount > 0; amount /= 2)
-        {
-            while (await IsGrindstoneBelieved(amount)) { }
-            while (await AreShardsBelieved(amount)) { }
-        }
-
-        async Task<bool> IsGrindstoneBelieved(int amount) =>
-            (
-                await player.Ask<WalletMutateCurrencyResponse>(
-                    "gameWalletMutateCurrency",
-                    new WalletMutateCurrencyRequest
-                    {
-                        currency = "Grindstone",
-                        delta = amount,
-                        reason = MineRules.Found,
-                    }
-                )
-            ).ok;
-
-        async Task<bool> AreShardsBelieved(int amount)
-        {
-            var found = new InventoryGrantRequest
-            {
-                grants = [new() { itemId = "stone_shard", count = amount }],
-                reason = MineRules.Found,
-            };
-            return (await player.Send("gameInventoryGrantItems", TestPlayer.Json.Write(found))).Status == 200;
-        }
-    }
-
     /// <summary>
     /// He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin
     /// counts.
@@ -154,6 +108,52 @@ public sealed class LiarTests
 
         static async Task<int> Stamina(HonestBot bot) =>
             (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
+    }
+
+    static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>
+        bot.Player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+
+    static async Task ClearAll(TestPlayer player)
+    {
+        HiddenMineStateResponse mine = await player.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
+        while (mine is { ok: true, floorProgress: < 10_000 })
+            mine = await player.Ask<HiddenMineStateResponse>(
+                "stoneHiddenMineClearFloor",
+                new HiddenMineClearFloorRequest { expectedFloor = mine.floorProgress }
+            );
+    }
+
+    /// <summary>A million at first, and then less and less.</summary>
+    static async Task TakeAllThatIsBelieved(TestPlayer player)
+    {
+        for (int amount = 1 << 20; amount > 0; amount /= 2)
+        {
+            while (await IsGrindstoneBelieved(amount)) { }
+            while (await AreShardsBelieved(amount)) { }
+        }
+
+        async Task<bool> IsGrindstoneBelieved(int amount) =>
+            (
+                await player.Ask<WalletMutateCurrencyResponse>(
+                    "gameWalletMutateCurrency",
+                    new WalletMutateCurrencyRequest
+                    {
+                        currency = "Grindstone",
+                        delta = amount,
+                        reason = MineRules.Found,
+                    }
+                )
+            ).ok;
+
+        async Task<bool> AreShardsBelieved(int amount)
+        {
+            var found = new InventoryGrantRequest
+            {
+                grants = [new() { itemId = "stone_shard", count = amount }],
+                reason = MineRules.Found,
+            };
+            return (await player.Send("gameInventoryGrantItems", TestPlayer.Json.Write(found))).Status == 200;
+        }
     }
 
     static async Task LieAboutGifts(Village village)

@@ -34,10 +34,11 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
         );
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
-        int seed = 0;
+        int made = 0;
         foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
         foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
         {
+            made++;
             // "prison-3" is made for song-prison.track.
             string chart =
                     difficulty.GetProperty("chart").GetString()
@@ -49,11 +50,11 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
                 60 / score.tempo,
                 score.beats,
                 song.GetProperty("playbackEndSeconds").GetDouble(),
-                new SeededChance(++seed)
+                new SeededChance(made)
             );
             File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
         }
-        Console.WriteLine($"Charts: {seed}");
+        Console.WriteLine($"Charts: {made}");
         return 0;
     }
 

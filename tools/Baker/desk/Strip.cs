@@ -17,17 +17,14 @@ static class Strip
             ? only
             : throw new FormatException("Name one figure.");
         XDocument drawing = picture.Read();
-        FigureBuild build =
-            BuildOf(drawing) is { } name && art.Builds.TryGetValue(name, out FigureBuild? known)
-                ? known
-                : throw new FormatException(
-                    $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file "
-                        + $"in clips."
-                );
-
+        FigureBuild build = art.Builds.GetValueOrDefault(BuildOf(drawing) ?? "")
+            ?? throw new FormatException(
+                $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
+            );
         float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));
-        (float width, float height) = (box.Width * scale, box.Height * scale);
+        float width = box.Width * scale,
+            height = box.Height * scale;
         using SKSurface surface = SKSurface.Create(
             new SKImageInfo((int)(width * Poses), (int)(height * build.Clips.Count))
         );

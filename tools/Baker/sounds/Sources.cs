@@ -56,7 +56,7 @@ static class Sources
         vowels.Split(' ').All(vowel => vowel == "own" || _mouths.ContainsKey(vowel));
 
     /// <summary>Whether it grows silent by itself.</summary>
-    public static bool Rings(string? make) => make == "string" || make is not null && _materials.ContainsKey(make);
+    public static bool Rings(string? make) => make == "string" || (make is not null && _materials.ContainsKey(make));
 
     public static void Fill(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
@@ -101,7 +101,9 @@ static class Sources
         for (int i = 1; i < sound.Length && i < seconds * 1.3 * Synthesiser.Rate; i++)
         {
             sound[i] += (float)now;
-            (before, now) = (now, next * now - square * before);
+            double later = next * now - square * before;
+            before = now;
+            now = later;
         }
     }
 
