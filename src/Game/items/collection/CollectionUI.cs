@@ -35,8 +35,7 @@ public sealed class CollectionUI : PopupUI
 
     static CollectionUI? Opened => Hub.FindPopup<CollectionUI>() is { IsActive: true } screen ? screen : null;
 
-    public override Touchable? FirstForKeys =>
-        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+    public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
     /// <summary>For those who have changed what lies in it without a word.</summary>
     public static void RequestRefreshIfOpen()

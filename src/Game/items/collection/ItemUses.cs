@@ -52,10 +52,7 @@ public static class ItemUses
 
     static async Task<bool> JoinFragments(ItemIDType fragment, int count)
     {
-        if (
-            count % ForOneBox != 0
-            || !await ItemManager.Instance.RequestConvertEquipmentFragmentsAsync(fragment, count)
-        )
+        if (!await ItemManager.Instance.RequestConvertEquipmentFragmentsAsync(fragment, count))
             return false;
         Show([new(fragment - BoxBelow, count / ForOneBox)]);
         return true;
@@ -63,10 +60,10 @@ public static class ItemUses
 
     static async Task<bool> OpenTickets(ItemIDType ticket, int count)
     {
-        if (
-            !await HasEnough(ticket, count)
-            || await Boxes.OpenEquipmentTicketAsync(ticket, count) is not { Count: > 0 } won
-        )
+        if (!await HasEnough(ticket, count))
+            return false;
+        List<RewardPopup.RewardItemData>? won = await Boxes.OpenEquipmentTicketAsync(ticket, count);
+        if (won is not { Count: > 0 })
             return false;
         Show(won);
         return true;
@@ -74,7 +71,10 @@ public static class ItemUses
 
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
-        if (!await HasEnough(box, count) || await Boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won)
+        if (!await HasEnough(box, count))
+            return false;
+        List<EquipmentItem>? won = await Boxes.OpenUnknownEquipmentAsync(box, count);
+        if (won is not { Count: > 0 })
             return false;
         Show([.. won.Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
         return true;
@@ -84,7 +84,9 @@ public static class ItemUses
     {
         if (!await HasEnough(ticket.ticket, 1))
             return false;
-        if ((await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is null)
+        bool isRedeemed =
+            (await BackendClient.Ask(HeroPurchases.Redeem(ticket, CancellationToken.None))).Granted is not null;
+        if (!isRedeemed)
             return false;
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         PopupCanvasManager.Instance.OpenGetHeroPopup(ticket.hero, ticket.look);
@@ -101,9 +103,5 @@ public static class ItemUses
         return now >= count;
     }
 
-    static void Show(IReadOnlyList<RewardPopup.RewardItemData> won)
-    {
-        if (won.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(won);
-    }
+    static void Show(IReadOnlyList<RewardPopup.RewardItemData> won) => PopupCanvasManager.Instance.OpenRewardPopup(won);
 }

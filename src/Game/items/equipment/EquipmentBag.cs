@@ -1,3 +1,4 @@
+using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>The pieces of the account: those that are worn, and the others in the order in which they came.</summary>
@@ -192,7 +193,8 @@ public sealed class EquipmentBag(Action settle)
     void ChangeAsWished()
     {
         ItemMutationJournal.Scope account = ItemMutationJournal.Capture();
-        foreach (var waiting in EquipmentMutationRecovery.GetPendingEquipmentOperations(account))
+        IReadOnlyList<EquipOperation> changes = GetPendingEquipmentOperations(account);
+        foreach (EquipOperation waiting in changes)
         {
             if (Find(waiting.instanceId) is not { } piece)
                 continue;

@@ -152,8 +152,11 @@ public static class EquipmentMutationRecovery
     /// <summary>A merge first: it is older than all that was put on since.</summary>
     static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
         session.InTurn(async () =>
-            session.Merge is { } merge && !await ReplayMerge(session, merge) ? null : await FlushEquips(session)
-        );
+        {
+            if (session.Merge is { } merge && !await ReplayMerge(session, merge))
+                return null;
+            return await FlushEquips(session);
+        });
 
     static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
     {

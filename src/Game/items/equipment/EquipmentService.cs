@@ -299,9 +299,10 @@ public static partial class EquipmentService
     )
     {
         Reply reply = await Change(send);
-        return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now)
-            ? now
-            : reply.Pieces;
+        if (!reply.IsSilent)
+            return reply.Pieces;
+        List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+        return now is not null && isDone(now) ? now : null;
     }
 
     /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>

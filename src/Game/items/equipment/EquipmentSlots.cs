@@ -90,8 +90,9 @@ public sealed class EquipmentSlots(Action changed)
     {
         await Task.Yield();
         int before = _changes;
+        EquipmentSlotLevelsDto? told = await GetEquipmentSlotLevelsAsync(forceRefresh);
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(forceRefresh) is { } told && before == _changes)
+        if (told is not null && before == _changes)
             Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 
 /// <summary>
@@ -142,7 +141,7 @@ public sealed class AchievementTab : Component
     void ShowTeam(int score)
     {
         int rank = AchievementNameplateRules.GetRankNumberFromScore(score);
-        gradeBannerImage.picture = BannerOf(rank);
+        gradeBannerImage.picture = AchievementNameplateTitles.BannerOf(rank);
         gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
         bool hasNext = rank <= AchievementRanks.Last;
         next.Object.IsOn = hasNext;
@@ -153,12 +152,9 @@ public sealed class AchievementTab : Component
             : score.ToString("N0", Texts.Writing);
         if (!hasNext)
             return;
-        next.Object.Need<Image>().picture = BannerOf(rank + 1);
+        next.Object.Need<Image>().picture = AchievementNameplateTitles.BannerOf(rank + 1);
         nextNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank + 1));
     }
-
-    static Picture BannerOf(int rank) =>
-        Game.Of<PictureBook>()[string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")];
 
     void Claim(string achievementId, int step)
     {

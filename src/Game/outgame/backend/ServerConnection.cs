@@ -164,7 +164,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             }
             catch (Exception problem)
                 when (problem is HttpRequestException or IOException
-                    || problem is OperationCanceledException && !ct.IsCancellationRequested
+                    || (problem is OperationCanceledException && !ct.IsCancellationRequested)
                 )
             {
                 for (Exception? reason = problem; reason is not null; reason = reason.InnerException)

@@ -124,11 +124,8 @@ public static partial class DungeonEntryUiDataProvider
         string roman = ToRomanNumeral(
             GetCampaignStageRepeatCycleOneBased(chapter, route.difficulty, route.stageIndex, stage)
         );
-        return
-            chapter.GetStageNode(route.difficulty, route.stageIndex) is { displayNameOverride: var own }
-            && !string.IsNullOrWhiteSpace(own)
-            ? $"{order}. {own} {roman}"
-            : TitleLine(stage, order, roman);
+        string? own = chapter.GetStageNode(route.difficulty, route.stageIndex)?.displayNameOverride;
+        return string.IsNullOrWhiteSpace(own) ? TitleLine(stage, order, roman) : $"{order}. {own} {roman}";
     }
 
     /// <summary>
@@ -176,10 +173,9 @@ public static partial class DungeonEntryUiDataProvider
     {
         if (stage == StageType.Tutorial)
             return "0. " + GetLocalizedStageName(stage);
-        if (string.IsNullOrEmpty(roman))
-            roman = "I";
-        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, roman)
-            ?? $"{order}. {GetLocalizedStageName(stage)} {roman}";
+        string cycle = string.IsNullOrEmpty(roman) ? "I" : roman;
+        return UiLocalizationHelper.Find(StageNames.FormatOf(stage), order, cycle)
+            ?? $"{order}. {GetLocalizedStageName(stage)} {cycle}";
     }
 
     static string ToRomanNumeral(int value)

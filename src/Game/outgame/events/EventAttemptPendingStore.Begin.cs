@@ -82,15 +82,7 @@ public static partial class EventAttemptPendingStore
             )
         );
         if (said.Problem is { } problem)
-        {
-            if (IsDefinitiveV2Unavailable(problem))
-                return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message);
-            bool hasCode = problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 };
-            return new(
-                V2BeginDisposition.RetryRequired,
-                error: hasCode ? ((BackendApiException)problem).Code : problem.Message
-            );
-        }
+            return await Explain(id, problem);
         RunBeginEventAttemptV2Response? answer = said.Said;
         // It may have been paid all the same.
         if (answer is null)
@@ -111,6 +103,16 @@ public static partial class EventAttemptPendingStore
         }
         MarkResolved(id);
         return new(V2BeginDisposition.Rejected, answer, error);
+    }
+
+    static async Task<V2BeginAttemptResult> Explain(string id, Exception problem)
+    {
+        if (IsDefinitiveV2Unavailable(problem))
+            return await ResolveUnavailableBeginBeforeFallbackAsync(id, null, problem.Message);
+        string error = problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
+            ? refusal.Code
+            : problem.Message;
+        return new(V2BeginDisposition.RetryRequired, error: error);
     }
 
     /// <summary>Paid with keys that come back one for one, or with an advertisement that is worth a key.</summary>

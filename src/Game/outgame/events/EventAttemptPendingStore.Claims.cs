@@ -64,14 +64,14 @@ public static partial class EventAttemptPendingStore
         int tries
     )
     {
-        RunClaimEventRewardResponse? answer = await Claim(tries);
+        RunClaimEventRewardResponse? answer = await AskForReward(attempt, isWon, checkpointFloor, tries);
         // It may have been entered without a line.
         if (
             answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" }
             && !attempt.useServerEntryRefundV2
             && await TryRegister(attempt)
         )
-            answer = await Claim(1);
+            answer = await AskForReward(attempt, isWon, checkpointFloor, tries: 1);
         if (answer is null)
             return new(ClaimOutcome.Owed);
         if (answer.ok)
@@ -91,28 +91,34 @@ public static partial class EventAttemptPendingStore
         if (hasEnded)
             MarkResolved(attempt.attemptId);
         return new(hasEnded ? ClaimOutcome.EndedWithoutReward : ClaimOutcome.Owed, answer);
+    }
 
-        async Task<RunClaimEventRewardResponse?> Claim(int most)
+    /// <returns>Null without an answer.</returns>
+    static async Task<RunClaimEventRewardResponse?> AskForReward(
+        PendingEventAttempt attempt,
+        bool isWon,
+        int checkpointFloor,
+        int tries
+    )
+    {
+        const double SecondsBetween = 0.5;
+        for (int tried = 1; ; tried++)
         {
-            const double SecondsBetween = 0.5;
-            for (int tried = 1; ; tried++)
-            {
-                ServerAnswer<RunClaimEventRewardResponse> told = await BackendClient.Ask(
-                    BackendClients.Save.ClaimEventRewardAsync(
-                        attempt.attemptId,
-                        isWon,
-                        checkpointFloor,
-                        CancellationToken.None
-                    )
-                );
-                if (told.Said is not null || tried >= most)
-                    return told.Said;
-                // Asked again, it would refuse again; only what the server was paid for is worth a second try.
-                bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
-                if (isRefused && !attempt.useServerEntryRefundV2)
-                    return null;
-                await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
-            }
+            ServerAnswer<RunClaimEventRewardResponse> told = await BackendClient.Ask(
+                BackendClients.Save.ClaimEventRewardAsync(
+                    attempt.attemptId,
+                    isWon,
+                    checkpointFloor,
+                    CancellationToken.None
+                )
+            );
+            if (told.Said is not null || tried >= tries)
+                return told.Said;
+            // Asked again, it would refuse again; only what the server was paid for is worth a second try.
+            bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
+            if (isRefused && !attempt.useServerEntryRefundV2)
+                return null;
+            await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
         }
     }
 

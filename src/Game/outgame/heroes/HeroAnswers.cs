@@ -44,16 +44,7 @@ public static class HeroAnswers
             && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked)
         )
         {
-            heroes =
-            [
-                .. all.Select(static hero => new BackendCompatibilityDtos.CharacterProgressDto
-                {
-                    type = hero.type,
-                    isUnlocked = hero.isUnlocked,
-                    breakthroughLevel = hero.breakthroughLevel,
-                    unlockedSkinIndices = hero.unlockedSkinIndices ?? [0],
-                }),
-            ];
+            heroes = [.. all.Select(Told)];
             RewardSettlement.MarkExact(HeroesBarrier);
         }
         save.ApplyCharacterAuthoritySnapshot(
@@ -73,4 +64,13 @@ public static class HeroAnswers
             return UntoldChanges.AddTo(count, $"{item}");
         }
     }
+
+    static BackendCompatibilityDtos.CharacterProgressDto Told(CharacterProgressEntryFb hero) =>
+        new()
+        {
+            type = hero.type,
+            isUnlocked = hero.isUnlocked,
+            breakthroughLevel = hero.breakthroughLevel,
+            unlockedSkinIndices = hero.unlockedSkinIndices ?? [0],
+        };
 }

@@ -69,7 +69,8 @@ public sealed class PostPopupUI : PopupUI
         claimAllButton.Authored += OnClickClaimAll;
         deleteReadButton.Authored += OnClickDeleteRead;
         Template row = mailListContentParent.row;
-        (MailItemUI letter, float usual) = (row.Need<MailItemUI>(), row.Need<Box>().size.Y);
+        MailItemUI letter = row.Need<MailItemUI>();
+        float usual = row.Need<Box>().size.Y;
         mailListContentParent.HeightOf = record => letter.HeightOf(usual, _inbox[record]);
     }
 
@@ -126,7 +127,8 @@ public sealed class PostPopupUI : PopupUI
             _isOld = true;
             return;
         }
-        (_face, _inbox) = (ListFace.Waiting, []);
+        _face = ListFace.Waiting;
+        _inbox = [];
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
         ServerAnswer<List<MailItem>> letters = await BackendClient.Ask(GetInboxAsync(forceRefresh: false));
@@ -146,7 +148,8 @@ public sealed class PostPopupUI : PopupUI
     /// <summary>Beside the game. Without an answer the list stays as it is.</summary>
     async Task ReadAnew()
     {
-        if ((await BackendClient.Ask(GetInboxAsync(forceRefresh: true))).Granted is not { } letters)
+        ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
+        if (told.Granted is not { } letters)
             return;
         PreloadSessionCache.Instance.MailInbox = letters;
         Take(letters);
@@ -186,7 +189,8 @@ public sealed class PostPopupUI : PopupUI
             isReady = isThere && !Claims.IsAsking;
         claimAllButton.isPressable = isReady && open > 0;
         deleteReadButton.isPressable = isReady && open < _inbox.Count;
-        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && _face != ListFace.Waiting);
+        tidy.Object.IsOn = open < _inbox.Count;
+        nothing.Object.IsOn = _inbox.Count == 0 && _face != ListFace.Waiting;
         if (isThere)
             FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }
@@ -198,10 +202,10 @@ public sealed class PostPopupUI : PopupUI
             RtRewardSource.Mail,
             "inbox",
             RtRewardPhase.Viewed,
-            _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0),
-            null,
-            null,
-            null,
+            claimableCount: _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0),
+            resourceId: null,
+            amount: null,
+            nextResetAtMs: null,
             RtAuthority.ServerSnapshot,
             RtDedup.Visit
         );

@@ -30,14 +30,16 @@ public sealed class NoticeData
     public bool IsActive()
     {
         if (startAtMs > 0 && endAtMs > 0)
-            return DailyResetPolicy.NowUtcMs is var now && startAtMs <= now && now <= endAtMs;
+        {
+            long nowMs = DailyResetPolicy.NowUtcMs;
+            return startAtMs <= nowMs && nowMs <= endAtMs;
+        }
         if (string.IsNullOrEmpty(startDate) || string.IsNullOrEmpty(endDate))
             return false;
         try
         {
-            return Game.Current.Clock.GetLocalNow().DateTime is var now
-                && ParseLocalDateTime(startDate) <= now
-                && now <= ParseLocalDateTime(endDate);
+            DateTime now = Game.Current.Clock.GetLocalNow().DateTime;
+            return ParseLocalDateTime(startDate) <= now && now <= ParseLocalDateTime(endDate);
         }
         catch (Exception problem) when (problem is ArgumentException or FormatException or OverflowException)
         {
@@ -55,8 +57,8 @@ public sealed class NoticeData
             throw new FormatException($"Invalid date format. Expected 'YYYY;MM;DD;HH;mm', got '{dateString}'");
         int[] numbers = [.. parts.Select(static part => int.Parse(part, CultureInfo.InvariantCulture))];
         bool isEndOfDay = numbers[3] == 24;
-        return new DateTime(numbers[0], numbers[1], numbers[2], isEndOfDay ? 0 : numbers[3], numbers[4], 0).AddDays(
-            isEndOfDay ? 1 : 0
-        );
+        int hour = isEndOfDay ? 0 : numbers[3];
+        var written = new DateTime(numbers[0], numbers[1], numbers[2], hour, numbers[4], second: 0);
+        return isEndOfDay ? written.AddDays(1) : written;
     }
 }

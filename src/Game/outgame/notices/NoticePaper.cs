@@ -9,7 +9,8 @@ public sealed class NoticePaper : Component
 
     public void Show(NoticeData notice)
     {
-        (title.Value, more.Value) = (notice.titleKey, notice.contentKey);
+        title.Value = notice.titleKey;
+        more.Value = notice.contentKey;
         NoticePictures.Show(sign, notice.iconUrl);
     }
 }

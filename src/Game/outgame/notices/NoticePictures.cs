@@ -39,29 +39,31 @@ sealed class NoticePictures
             image.picture = picture;
     }
 
-    static async Task<Picture?> Load(Uri page) =>
-        await Game.Of<ServerConnection>()
-            .Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait)
-            is { } file
-        && IsPicture(file)
-            ? await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels)
-            : null;
+    static async Task<Picture?> Load(Uri page)
+    {
+        byte[]? file = await Game.Of<ServerConnection>()
+            .Fetch(page, static moved => PageOf(moved.AbsoluteUri) is not null, MostBytes, _longestWait);
+        if (file is null || !IsPicture(file))
+            return null;
+        return await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels);
+    }
 
     /// <summary>Encrypted, or from our own server: nothing else that runs on this machine is asked.</summary>
-    static Uri? PageOf(string address) =>
-        BackendEndpoints.Page(address) is { } page
-        && (
-            page.Scheme == Uri.UriSchemeHttps
-            || Uri.Compare(
+    static Uri? PageOf(string address)
+    {
+        Uri? page = BackendEndpoints.Page(address);
+        if (page is null || page.Scheme == Uri.UriSchemeHttps)
+            return page;
+        bool isOwn =
+            Uri.Compare(
                 page,
                 new(BackendEndpoints.FunctionsBaseUrl),
                 UriComponents.SchemeAndServer,
                 UriFormat.Unescaped,
                 StringComparison.OrdinalIgnoreCase
-            ) == 0
-        )
-            ? page
-            : null;
+            ) == 0;
+        return isOwn ? page : null;
+    }
 
     /// <summary>What it says of itself doesn't count.</summary>
     static bool IsPicture(ReadOnlySpan<byte> file) =>

@@ -14,15 +14,14 @@ public static class NoticeService
         PreloadSessionCache preloaded = PreloadSessionCache.Instance;
         if (!forceRefresh && preloaded.NoticeList is { } known)
             return known;
-        return
-            (
-                await BackendClient.Ask(
-                    FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None)
-                )
-            ).Granted
-                is { } answer
-            ? preloaded.NoticeList = [.. answer.notices]
-            : [];
+        ServerAnswer<NoticeListResponse> told = await BackendClient.Ask(
+            FirebaseNoticeBackendClient.Instance.ListActiveAsync(forceRefresh, CancellationToken.None)
+        );
+        if (told.Granted is not { } answer)
+            return [];
+        List<NoticeBackendEntry> news = [.. answer.notices];
+        preloaded.NoticeList = news;
+        return news;
     }
 
     /// <summary>There may be other news by now.</summary>

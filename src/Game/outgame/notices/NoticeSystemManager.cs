@@ -92,9 +92,9 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                     yield break;
                 Task<List<NoticeBackendEntry>> asked = NoticeService.GetActiveAsync(forceRefresh: false);
                 yield return Wait.Ended(asked);
-                if (asked is { IsCompletedSuccessfully: true, Result: { Count: > 0 } told })
+                if (asked is { IsCompletedSuccessfully: true, Result: { } told })
                     Fill(told, alsoDismissed: isManual);
-                else if (isManual)
+                if (isManual && _queue.Count == 0)
                     View.ShowEmpty();
             }
             finally
@@ -115,19 +115,14 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();
-        foreach (
-            NoticeData notice in notices
-                .Where(notice =>
-                    notice.IsActive()
-                    && (
-                        alsoDismissed
-                        || !dismissed.Contains(notice.noticeId) && !NoticePopupUI.HidesToday(notice.noticeId)
-                    )
-                )
-                .OrderByDescending(static notice => notice.priority)
-                .ThenBy(static notice => notice.startDate, StringComparer.Ordinal)
-        )
+        IEnumerable<NoticeData> shown = notices
+            .Where(notice => notice.IsActive() && (alsoDismissed || !IsDismissed(notice.noticeId)))
+            .OrderByDescending(static notice => notice.priority)
+            .ThenBy(static notice => notice.startDate, StringComparer.Ordinal);
+        foreach (NoticeData notice in shown)
             _queue.Enqueue(notice);
+
+        bool IsDismissed(string id) => dismissed.Contains(id) || NoticePopupUI.HidesToday(id);
     }
 
     internal static IEnumerable<NoticeData> Convert(IEnumerable<NoticeBackendEntry> told) =>

@@ -15,7 +15,7 @@ public sealed class NoticeView : Component
         contentText;
     public required Image noticeImage;
 
-    /// <summary>The whole paper, as the ground of it once did.</summary>
+    /// <summary>A tap anywhere on the paper closes it.</summary>
     public required Button paper;
     public required Button closeButton,
         dontShowButton;
@@ -59,7 +59,8 @@ public sealed class NoticeView : Component
 
     protected override void Created()
     {
-        (_width, _rest) = (bottomLine.size.X, panelObject.Shift.Y);
+        _width = bottomLine.size.X;
+        _rest = panelObject.Shift.Y;
         paper.Clicked += Close;
         closeButton.Clicked += Close;
         dontShowButton.Clicked += CloseWithDontShow;
@@ -69,9 +70,8 @@ public sealed class NoticeView : Component
     /// <summary>Something has switched it off, and that counts as a plain close.</summary>
     protected override void Disabled()
     {
-        if (_isShown)
-            (_isShown, _told) = (false, _onClose);
-        Action? told = _told;
+        Action? told = _isShown ? _onClose : _told;
+        _isShown = false;
         _onClose = null;
         _onDontShow = null;
         _told = null;
@@ -99,7 +99,8 @@ public sealed class NoticeView : Component
     {
         if (!_isShown)
             return;
-        (_isShown, _told) = (false, told);
+        _isShown = false;
+        _told = told;
         canvasGroup.isLocked = true;
         _moving?.Stop();
         _moving = Run(Co_Leave());
@@ -107,17 +108,18 @@ public sealed class NoticeView : Component
 
     IEnumerator Co_Show(float seconds)
     {
-        for (double start = Clock.RealTime; ; )
+        double start = Clock.RealTime;
+        while (!Clock.IsRealOver(start + fadeInDuration))
         {
-            float part = Math.Clamp((float)(Clock.RealTime - start) / fadeInDuration, 0, 1);
-            Place(1 - (1 - part) * (1 - part));
-            if (part >= 1)
-                break;
+            float left = 1 - (float)(Clock.RealTime - start) / fadeInDuration;
+            Place(1 - left * left);
             yield return null;
         }
+        Place(1);
         if (seconds <= 0)
             yield break;
-        for (double end = Clock.RealTime + seconds; !Clock.IsRealOver(end); )
+        double end = Clock.RealTime + seconds;
+        while (!Clock.IsRealOver(end))
         {
             bottomLine.size.X = _width * (float)((end - Clock.RealTime) / seconds);
             yield return null;
@@ -128,9 +130,10 @@ public sealed class NoticeView : Component
     IEnumerator Co_Leave()
     {
         float from = canvasGroup.alpha;
-        for (double start = Clock.RealTime, end = start + fadeOutDuration; !Clock.IsRealOver(end); )
+        double end = Clock.RealTime + fadeOutDuration;
+        while (!Clock.IsRealOver(end))
         {
-            Place(from * (float)Math.Clamp((end - Clock.RealTime) / fadeOutDuration, 0, 1));
+            Place(from * (float)(end - Clock.RealTime) / fadeOutDuration);
             yield return null;
         }
         Object.IsOn = false;

@@ -13,11 +13,14 @@ static class NoticeWords
         List<NoticeData> kept = [];
         foreach (NoticeData notice in notices)
         {
-            (string title, string content) = (notice.titleKey, notice.contentKey);
-            (Said Title, Said Content) read = (Read(title, language), Read(content, language));
-            if ((read.Title.HasMap || read.Content.HasMap) && !read.Title.HasLanguage && !read.Content.HasLanguage)
+            Said title = Read(notice.titleKey, language),
+                content = Read(notice.contentKey, language);
+            bool hasMap = title.HasMap || content.HasMap,
+                isReadable = title.HasLanguage || content.HasLanguage;
+            if (hasMap && !isReadable)
                 continue;
-            (notice.titleKey, notice.contentKey) = (read.Title.Value, read.Content.Value);
+            notice.titleKey = title.Value;
+            notice.contentKey = content.Value;
             kept.Add(notice);
         }
         return kept;
@@ -25,12 +28,11 @@ static class NoticeWords
 
     static Said Read(string raw, string language)
     {
-        raw ??= "";
         if (ReadMap(raw) is not { Count: > 0 } texts)
-            return new(Game.Of<Texts>().Find(raw) ?? raw, false, false);
+            return new(Game.Of<Texts>().Find(raw) ?? raw, HasMap: false, HasLanguage: false);
         if ((Find(language) ?? Find(language.Split('-')[0])) is { } own)
-            return new(own, true, true);
-        return new(Find(English) ?? texts[0].Text, true, false);
+            return new(own, HasMap: true, HasLanguage: true);
+        return new(Find(English) ?? texts[0].Text, HasMap: true, HasLanguage: false);
 
         string? Find(string wanted) =>
             texts.FindIndex(text => text.Language == wanted) is >= 0 and var place ? texts[place].Text : null;

@@ -72,7 +72,10 @@ sealed class PassReads
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
             if (forceRefresh || asked is not { IsCompleted: false })
-                _asked[passId] = asked = ReadDetail(passId);
+            {
+                asked = ReadDetail(passId);
+                _asked[passId] = asked;
+            }
             forceRefresh = false;
             await asked;
             // The answer may not know of her newest level yet.
@@ -127,7 +130,10 @@ sealed class PassReads
         _asked.Clear();
     }
 
-    /// <summary>On another device, as the server says before it hears of the claim that waits here.</summary>
+    /// <summary>
+    /// Whether the rewards were taken on another device. The server is asked before it hears of the claim that waits
+    /// here.
+    /// </summary>
     public static async Task<bool> WereHad(string passId, int level) =>
         await AskForDetail(passId) is { } pass
         && pass.freeClaimedLevel >= level
@@ -159,7 +165,7 @@ sealed class PassReads
             Hear(pass);
     }
 
-    /// <summary>What can't be read takes the place of nothing.</summary>
+    /// <summary>An answer that can't be read leaves what is known.</summary>
     async Task ReadDetail(string passId)
     {
         int astra = _astraRevision;

@@ -28,7 +28,7 @@ sealed class TakenPassLevels
     /// <summary>A claim has ended: what it has paid counts, and nothing else that was shown.</summary>
     public void Settle(string uid, string passId, List<PassClaimedLevelDto> paid)
     {
-        // Another one has taken more.
+        // A later claim waits, and has taken more.
         if (IsClaimed(uid, passId))
             return;
         Forget(uid, passId);

@@ -30,7 +30,8 @@ public sealed class UserProfileImageView : Component
     public void ShowFrame(string? frameId)
     {
         Picture frame = ResolveFrameSprite(frameId) ?? ProfileFrameRegistry.GetFallbackSprite();
-        (frameImage.picture, ledgeImage.picture) = (Sized(frame), Sized(Find(frame.Name + Front)));
+        frameImage.picture = Sized(frame);
+        ledgeImage.picture = Sized(Find(frame.Name + Front));
     }
 
     /// <summary>Null for an id that means nobody.</summary>

@@ -33,9 +33,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
                 return null;
             try
             {
-                return Game.Own<WireJson>().Read<ProfileMineDto>(text) is { } known && known.uid == player.UserId
-                    ? known
-                    : null;
+                ProfileMineDto? known = Game.Own<WireJson>().Read<ProfileMineDto>(text);
+                return known?.uid == player.UserId ? known : null;
             }
             catch (WireJsonException)
             {
@@ -80,8 +79,13 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// until he plays again.
     /// </summary>
     /// <returns>Null when it can't be read now.</returns>
-    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false) =>
-        (await BackendClient.Ask(GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None))).Granted;
+    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
+    {
+        ServerAnswer<ProfileMineDto> told = await BackendClient.Ask(
+            GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None)
+        );
+        return told.Granted;
+    }
 
     /// <summary>The answer may also be a refusal without a reason.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
@@ -123,7 +127,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
 
     public void ClearCache()
     {
-        (Current, _inFlightGet) = (null, null);
+        Current = null;
+        _inFlightGet = null;
         ProfileFrameRegistry.ClearOwnedServerFrameIds();
     }
 

@@ -1,6 +1,6 @@
 /// <summary>
 /// Writes down how a fight at the border goes, second by second. Its seconds are those of the game; pauses and changes
-/// of hero are counted apart, in real time. All that it writes in is there from the beginning.
+/// of hero are counted apart, in real time. Its samples are made beforehand, so that the fight leaves no garbage.
 /// </summary>
 public sealed class BorderBlockadeCombatRecorder
 {

@@ -31,6 +31,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>The fight that is being prepared or played.</summary>
     public PendingRunContext? PendingRun { get; set; }
 
+    /// <summary>How often a run that began has emptied the hero's bag.</summary>
     internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
     /// <summary>A run that begins has emptied the hero's bag.</summary>
@@ -83,7 +84,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>What is known can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
-        if (invalidateCurrentInFlight || Overview.IsFresh)
+        if (invalidateCurrentInFlight || Overview.IsValid)
             Overview.Invalidate(alsoKnown: false);
     }
 

@@ -9,9 +9,10 @@ sealed class RaidCoins(BorderBlockadeService raid)
 {
     readonly Dictionary<string, (int Count, long Generation)> _confirmed = [];
 
-    /// <summary>Of the hero's bag, when it last had what the server says.</summary>
+    /// <summary>How often the bag had been emptied when these coins were last put back into it.</summary>
     readonly Dictionary<string, long> _restored = [];
 
+    /// <summary>Grows with each confirmed number, so that it can be told which of two is newer.</summary>
     public long Generation { get; private set; }
 
     public void Confirm(string itemId, string? accountId, int count)
@@ -27,7 +28,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
                 season.rewardBalance = Math.Max(0, count);
     }
 
-    /// <param name="asked">What was confirmed when the season was asked for.</param>
+    /// <param name="asked">The <see cref="Generation"/> at which the season was asked for.</param>
     public void Reconcile(List<BorderBlockadeSeasonStatus> seasons, long asked)
     {
         foreach (BorderBlockadeSeasonStatus season in seasons)

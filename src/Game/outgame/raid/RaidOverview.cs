@@ -12,10 +12,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
     Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
     double? _freshUntil;
     int _generation;
+
+    /// <summary>Numbers of questions: the last that was sent, and the newest whose answer counts.</summary>
     long _asked,
         _accepted;
 
-    public bool IsFresh => _freshUntil is not null;
+    /// <summary>False once it was given up: then a newer answer is on its way already.</summary>
+    public bool IsValid => _freshUntil is not null;
 
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
 

@@ -15,7 +15,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>Somebody was on his way before, and may have paid for it.</summary>
+    /// <summary>An entry that may have been paid waits for its fight.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(

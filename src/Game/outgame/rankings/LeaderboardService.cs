@@ -35,7 +35,8 @@ public sealed class LeaderboardService
     /// <param name="client">Left out, the one that all share.</param>
     public LeaderboardService(ILeaderboardBackendClient? client)
     {
-        (_client, _scores) = (client, new(this));
+        _client = client;
+        _scores = new(this);
         ReleaseChannelContext.OnChannelChanged += ClearAll;
         UserProfileService.Instance.OnProfileChanged += profile =>
             PatchMyProfileSnapshot(profile.displayName, profile.avatarId, profile.frameId);
@@ -114,10 +115,12 @@ public sealed class LeaderboardService
             && !NeedsContextRefresh(known)
         )
             return known;
-        Task<LeaderboardGetResponse> asked =
-            !forceRefresh && kept.InFlight is { IsCompleted: false } shared && kept.AskedRadius >= contextRadius
-                ? shared
-                : kept.InFlight = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
+        Task<LeaderboardGetResponse>? asked = kept.InFlight;
+        if (asked is null || forceRefresh || kept.AskedRadius < contextRadius)
+        {
+            asked = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
+            kept.InFlight = asked.IsCompleted ? null : asked;
+        }
         // Whoever gives up leaves the others waiting.
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
         if (answer.Problem is null or OperationCanceledException)
@@ -143,12 +146,9 @@ public sealed class LeaderboardService
     /// <summary>Of every season and view.</summary>
     public void Invalidate(string category)
     {
-        foreach (
-            string key in _cacheByKey
-                .Keys.Where(key => key.EndsWith(Between + category, StringComparison.Ordinal))
-                .ToList()
-        )
-            _cacheByKey.Remove(key);
+        foreach (string key in _cacheByKey.Keys.ToList())
+            if (key.EndsWith(Between + category, StringComparison.Ordinal))
+                _cacheByKey.Remove(key);
     }
 
     public void ClearAll()
@@ -162,24 +162,24 @@ public sealed class LeaderboardService
     /// <summary>He has a new name, head or frame, and sees it at once. What is empty hasn't changed.</summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
-        foreach (
-            LeaderboardGetResponse answer in _cacheByKey
-                .Values.Select(static kept => kept.Response)
-                .OfType<LeaderboardGetResponse>()
-        )
+        foreach (Kept kept in _cacheByKey.Values)
         {
+            if (kept.Response is not { } answer)
+                continue;
             if (answer.myEntry is not null)
                 Patch(answer.myEntry);
-            foreach (
-                List<LeaderboardEntryDto> list in (ReadOnlySpan<List<LeaderboardEntryDto>>)
-                    [answer.entries, answer.contextEntries]
-            )
-                for (int i = 0; i < list.Count; i++)
-                    if (
-                        list[i].isMe
-                        || answer.myRank >= 1 && answer.myRank == (list[i].rank >= 1 ? list[i].rank : i + 1)
-                    )
-                        Patch(list[i]);
+            PatchOwn(answer.entries, answer.myRank);
+            PatchOwn(answer.contextEntries, answer.myRank);
+        }
+
+        void PatchOwn(List<LeaderboardEntryDto> list, int myRank)
+        {
+            for (int i = 0; i < list.Count; i++)
+            {
+                int rank = list[i].rank >= 1 ? list[i].rank : i + 1;
+                if (list[i].isMe || rank == myRank)
+                    Patch(list[i]);
+            }
         }
 
         void Patch(LeaderboardEntryDto entry)
@@ -224,11 +224,10 @@ public sealed class LeaderboardService
     {
         if (!string.IsNullOrEmpty(seasonId))
             return seasonId;
-        return category == CategoryBorderBlockade
-            ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(
-                await BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: false, ct)
-            )
-            : DefaultSeasonId;
+        if (category != CategoryBorderBlockade)
+            return DefaultSeasonId;
+        BorderBlockadeService raid = BorderBlockadeService.Instance;
+        return raid.GetRankingDisplayContentSeasonId(await raid.GetActiveEventsAsync(forceRefresh: false, ct));
     }
 
     async Task<LeaderboardGetResponse> FetchAndStoreAsync(
@@ -243,16 +242,7 @@ public sealed class LeaderboardService
         kept.AskedRadius = radius;
         try
         {
-            LeaderboardGetResponse answer =
-                category != CategoryBorderBlockade
-                    ? await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None)
-                : season is null
-                    ? throw new BackendCallException(
-                        CategoryBorderBlockade,
-                        0,
-                        "No Border Blockade ranking season is available."
-                    )
-                : await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
+            LeaderboardGetResponse answer = await Fetch(category, season, viewMode, radius);
             // One that was asked for later may have been quicker.
             if (answer.ok && number > kept.Number)
             {
@@ -268,6 +258,19 @@ public sealed class LeaderboardService
             if (number == kept.Asked)
                 kept.InFlight = null;
         }
+    }
+
+    async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? viewMode, int radius)
+    {
+        if (category != CategoryBorderBlockade)
+            return await Client.GetAsync(category, season ?? "", viewMode ?? "", radius, CancellationToken.None);
+        if (season is null)
+            throw new BackendCallException(
+                CategoryBorderBlockade,
+                0,
+                "No Border Blockade ranking season is available."
+            );
+        return await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None);
     }
 
     /// <summary>One board as one account sees it.</summary>

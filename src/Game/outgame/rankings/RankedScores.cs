@@ -27,8 +27,9 @@ sealed class RankedScores(LeaderboardService boards)
         CancellationToken ct
     )
     {
-        const long AFirst = 100_000;
-        long score = first * AFirst + second;
+        // One more of the first counts more than any second.
+        const long FirstWeight = 100_000;
+        long score = first * FirstWeight + second;
         if (
             !isForced
             && _accepted.TryGetValue(category, out (TimeSpan At, long Score) last)
@@ -68,19 +69,13 @@ sealed class RankedScores(LeaderboardService boards)
     {
         List<string> accepted = [];
         foreach (string category in LeaderboardService.AllCategories)
+        {
             // Whoever has won nothing yet needn't tell.
-            if (
-                Current(category) is (>= 1, _, _) score
-                && await Submit(
-                    category,
-                    score.First,
-                    score.Second,
-                    score.Text,
-                    isForced: false,
-                    CancellationToken.None
-                )
-            )
+            if (Current(category) is not var (first, second, text) || first < 1)
+                continue;
+            if (await Submit(category, first, second, text, isForced: false, CancellationToken.None))
                 accepted.Add(category);
+        }
         return accepted;
     }
 
@@ -91,7 +86,8 @@ sealed class RankedScores(LeaderboardService boards)
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
         if (_ofToday is { IsCompleted: false } || IsDone())
             yield break;
-        Task<List<string>> sent = _ofToday = SubmitAll();
+        Task<List<string>> sent = SubmitAll();
+        _ofToday = sent;
         yield return Wait.Ended(sent);
         // Without a line the next arrival tries again.
         if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0)

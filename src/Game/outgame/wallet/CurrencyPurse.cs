@@ -99,10 +99,11 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = Barriers.Capture();
-        if (
-            (await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading)).Said
-            is not { entries: { } entries }
-        )
+        ServerAnswer<WalletBalancesResponse> answer = await BackendClient.Ask(
+            BackendClients.Wallet.GetBalancesAsync(CancellationToken.None),
+            showLoading
+        );
+        if (answer.Said?.entries is not { } entries)
             return false;
         Dictionary<string, long> told = ToBalances(entries);
         Barriers.DropOlder(told, ticket);

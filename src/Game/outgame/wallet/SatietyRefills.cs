@@ -150,7 +150,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
         // A payment may arrive late, but not that late.
-        if (isFilled == true || isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs)
+        bool wasNeverPaid = isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs;
+        if (wasNeverPaid || isFilled == true)
             Forget(uid);
         return isFilled;
     }

@@ -62,7 +62,8 @@ public sealed class TimedChocolates
     /// <returns>Whether the wish was granted, or what had waited.</returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
-        if (IsBusy || AuthRuntimeContext.Uid.Length == 0 || wish is null && !HasWaiting)
+        bool hasNothingToSend = wish is null && !HasWaiting;
+        if (hasNothingToSend || IsBusy || AuthRuntimeContext.Uid.Length == 0)
             return false;
         IsBusy = true;
         Changed?.Invoke();

@@ -90,7 +90,8 @@ public sealed class UntoldChanges
     public static void Expect(QueueItem item, string what, int amount)
     {
         Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);
-        (change.What, change.Amount) = (what, amount);
+        change.What = what;
+        change.Amount = amount;
     }
 
     static Change Read(QueueItem item)

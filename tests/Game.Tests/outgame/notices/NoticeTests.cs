@@ -51,6 +51,20 @@ public sealed class NoticeTests : IDisposable
         Play.Arrival.CampStands();
         _driver.Run(2);
         Assert.Equal((false, false), (View.IsActive, Board.IsOpen));
+        // Whoever asks when all news are over is told so.
+        PreloadSessionCache.Instance.NoticeList =
+        [
+            new()
+            {
+                noticeId = "over",
+                titleKey = "over",
+                startAtMs = 1,
+                endAtMs = 2,
+            },
+        ];
+        Manager.ForceCheckAndShowNotices();
+        _driver.Run(0.5f);
+        Assert.Equal((true, Game.Of<Texts>().Get("UI_No Notice_Name")), (View.IsActive, View.titleText.Value));
     }
 
     [Fact]

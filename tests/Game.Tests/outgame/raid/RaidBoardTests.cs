@@ -29,6 +29,16 @@ public sealed class RaidBoardTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_is_put_on_an_empty_stand_jumps_onto_it()
+    {
+        BorderBlockadePopupController wall = _game.Open();
+        bool jumps = false;
+        wall.party.Changed += () => jumps = _game.Driver.Game.Tweens.Has(wall.party.heroSlots[0].hero.Object);
+        _game.Choose(wall, 0, PlayerType.Mage);
+        Assert.True(jumps);
+    }
+
+    [Fact]
     public void A_closed_difficulty_shows_its_power_and_says_what_opens_it()
     {
         Game.Of<Texts>().Language = "en";

@@ -61,8 +61,9 @@ public sealed class MergeQuestion : PopupUI
     {
         if (Owned < _price)
             return;
-        // Closing forgets it.
         Action? told = _confirmed;
+        // Once, also for who presses again while it closes.
+        _confirmed = null;
         Close();
         told?.Invoke();
     }

@@ -5,10 +5,11 @@ public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter
     /// <summary>What else must be true of those that stand out.</summary>
     public Func<EquipmentInstance, bool>? Fits { get; set; }
 
-    public bool IsDimmed(EquipmentInstance piece) =>
-        !rarities.Matches(piece)
-        || piece.Data.equipmentType != (types.Type ?? piece.Data.equipmentType)
-        || Fits?.Invoke(piece) == false;
+    public bool IsDimmed(EquipmentInstance piece)
+    {
+        bool isOtherType = types.Type is { } wanted && piece.Data.equipmentType != wanted;
+        return isOtherType || !rarities.Matches(piece) || Fits?.Invoke(piece) == false;
+    }
 
     /// <summary>Those that are alike stay where they were, or pieces would change places at each tap.</summary>
     public List<EquipmentInstance> Sort(IReadOnlyList<EquipmentInstance> inventory)

@@ -62,8 +62,7 @@ public sealed class EquipUI : PopupUI
 
     WornPlaces Worn => field ??= new(earringSlot, necklaceSlot, ringSlot, braceletSlot);
 
-    public override Touchable? FirstForKeys =>
-        slotContainer.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+    public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
     public void Show()
     {

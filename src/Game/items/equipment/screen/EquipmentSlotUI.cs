@@ -80,6 +80,10 @@ public sealed class EquipmentSlotUI : Component
 
     public EquipmentInstance? Equipment { get; private set; }
 
+    /// <summary>Where keys begin in a bag.</summary>
+    public static Button? FirstInReach(Rows bag) =>
+        bag.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
+
     public void Setup(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback) =>
         Bind(equipment, onClickCallback, isMergeContext: false, isPreview: false);
 

@@ -77,7 +77,7 @@ sealed class AccountDeletion(AuthManager auth)
             Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
             return true;
         }
-        bool stays = await TakeBack(uid) == AccountStatusValues.Normal;
+        bool stays = await TakeBack(uid);
         if (!stays)
             Log.Warning("[account] the wish to delete it stands, and he is still here");
         auth.Tell(stays ? "account.delete_no_new" : "account.keep_failed");
@@ -151,7 +151,7 @@ sealed class AccountDeletion(AuthManager auth)
         {
             return AuthRuntimeContext.Uid is { Length: > 0 } uid
                 && uid == IdentityService.LiveUid
-                && await TakeBack(uid) == AccountStatusValues.Normal;
+                && await TakeBack(uid);
         }
         finally
         {
@@ -237,30 +237,31 @@ sealed class AccountDeletion(AuthManager auth)
         AccountScopedCacheCoordinator.ClearAll();
         if (marker.SourceUid != marker.TargetUid)
             AccountScopedCacheCoordinator.ClearDurableQueueForUid(marker.SourceUid);
-        if (
-            await auth.Finalization.Run(result, isAuto: false, needsSaveOfServer: true, beforeSuccess: Keep)
-            != AutoSignInResult.Success
-        )
+        AutoSignInResult entry = await auth.Finalization.Run(
+            result,
+            isAuto: false,
+            needsSaveOfServer: true,
+            beforeSuccess: Keep
+        );
+        if (entry != AutoSignInResult.Success)
             return AccountDeletionRecoveryOutcome.Failed;
         AuthManager.ClearSkipAutoSignInOnceFlag();
         return AccountDeletionRecoveryOutcome.Recovered;
 
         async Task<bool> Keep() =>
-            (!mustCancel || await TakeBack(marker.TargetUid) == AccountStatusValues.Normal)
-            && AccountDeletionRecoveryState.Clear();
+            (!mustCancel || await TakeBack(marker.TargetUid)) && AccountDeletionRecoveryState.Clear();
     }
 
-    /// <summary>As the account stands then; null when nobody knows.</summary>
-    static async Task<string?> TakeBack(string uid)
+    /// <summary>True when the account stays for good.</summary>
+    static async Task<bool> TakeBack(string uid)
     {
-        if (
-            (await BackendClient.Ask(BackendClients.Account.CancelDeletionAsync(CancellationToken.None))).Granted
-                is not { status: AccountStatusValues.Normal } answer
-            || answer.uid != uid
-        )
-            return null;
+        ServerAnswer<AccountCancelDeletionResponse> said = await BackendClient.Ask(
+            BackendClients.Account.CancelDeletionAsync(CancellationToken.None)
+        );
+        if (said.Granted is not { status: AccountStatusValues.Normal } answer || answer.uid != uid)
+            return false;
         AuthRuntimeContext.Instance.OverrideAccountStatus(answer.status, "", "");
-        return answer.status;
+        return true;
     }
 
     static async Task Guard(string what, Func<Task> work)

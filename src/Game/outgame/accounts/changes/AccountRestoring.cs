@@ -232,13 +232,14 @@ sealed class AccountRestoring(AuthManager auth)
     }
 
     /// <summary>Null when nobody knows whether that account may play.</summary>
-    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid) =>
-        (await BackendClient.Ask(BackendClients.Account.GetAccountStatusAsync(CancellationToken.None))).Granted
-            is { } answer
-        && answer.uid == uid
-        && !string.IsNullOrWhiteSpace(answer.status)
-            ? answer
-            : null;
+    internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
+    {
+        ServerAnswer<AccountStatusGetResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.GetAccountStatusAsync(CancellationToken.None)
+        );
+        bool isKnown = answer.Granted?.uid == uid && !string.IsNullOrWhiteSpace(answer.Granted.status);
+        return isKnown ? answer.Granted : null;
+    }
 
     /// <summary>The server is only told.</summary>
     internal static Task Report(string? fromUid, string toUid) =>

@@ -17,10 +17,8 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>True when nothing would be lost by leaving that account; otherwise he reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
     {
-        if (
-            await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds) == 0
-            && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds)
-        )
+        int untold = await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds);
+        if (untold == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds))
             return true;
         auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
         return false;

@@ -22,34 +22,34 @@ sealed class SessionRecovery(AuthManager auth)
         // That one is settled when it has ended.
         if (AuthService.HasPendingCredentialCommit)
             return;
-        if (before is not null && IdentityService.LiveUid is null)
+        string? live = IdentityService.LiveUid;
+        bool isStillHere = !string.IsNullOrEmpty(uid) && live == uid;
+        if (before is not null && (isStillHere || live is null))
             AuthRuntimeContext.Instance.SetSession(before, record);
-        if (!string.IsNullOrEmpty(uid) && IdentityService.LiveUid == uid)
-        {
-            if (before is not null)
-                AuthRuntimeContext.Instance.SetSession(before, record);
+        if (isStillHere)
             return;
-        }
         if (
             before is { Provider: AuthProviderType.Guest }
             && reason is StatusUnknown or SummaryUnknown
-            && IdentityService.LiveUid is { } target
-            && AccountRestartCoordinator.TargetMatches(target)
+            && live is not null
+            && AccountRestartCoordinator.TargetMatches(live)
         )
         {
-            GoOn(uid, target);
+            GoOn(uid, live);
             return;
         }
         await SignInAgain(uid);
         if (await IsBack(uid))
             return;
         if (
-            before is { Provider: AuthProviderType.Google or AuthProviderType.Apple }
-            && uid is not null
+            uid is not null
             && reason != TooLate
-            && await ProvesHimself(before.Provider, uid)
+            && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
         )
-            return;
+        {
+            if (await ProvesHimself(login, uid))
+                return;
+        }
         AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the one before could not be brought back ({reason})");
         if (before is not null)
@@ -87,12 +87,11 @@ sealed class SessionRecovery(AuthManager auth)
 
     async Task<bool> IsBack(string? uid)
     {
-        if (
-            uid is null
-            || IdentityService.LiveUid != uid
-            || await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } restored
-            || IdentityService.LiveUid != uid
-        )
+        if (uid is null || IdentityService.LiveUid != uid)
+            return false;
+        AuthResult? restored = await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser);
+        // Somebody else may play by now.
+        if (restored is null || IdentityService.LiveUid != uid)
             return false;
         AuthRuntimeContext.Instance.SetSession(restored, auth.PlayerData.UpsertAuthRecord(restored).Record);
         return true;

@@ -36,11 +36,10 @@ sealed class LateSignIns(AuthManager auth)
         if (refused is null || refused == first)
             return;
         IdentityKey? key = Identity.KeyOf(refused);
+        if (first is not null)
+            await Identity.SignInAgainAsync(first, CancellationToken.None);
         // Whoever tries again while the server is asked must not find him signed in.
-        if (
-            (first is null || await Identity.SignInAgainAsync(first, CancellationToken.None) is null)
-            && IdentityService.LiveUid == refused
-        )
+        if (IdentityService.LiveUid == refused)
             Identity.SignOut();
         // Made by that sign-in alone, and of no use to anybody.
         if (key is { logins.Count: > 0 })
@@ -120,10 +119,9 @@ sealed class LateSignIns(AuthManager auth)
     /// <summary>His account has that login by now, whoever waited for it or not.</summary>
     async Task Adopt(string uid)
     {
-        if (
-            await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser) is not { } linked
-            || IdentityService.LiveUid != uid
-        )
+        AuthResult? linked = await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser);
+        // Somebody else may play by now.
+        if (linked is null || IdentityService.LiveUid != uid)
             return;
         AuthRuntimeContext.Instance.UpdateAuth(linked);
         auth.PlayerData.SetAuth(linked, null);

@@ -32,11 +32,8 @@ sealed class ManualSignIn(AuthManager auth)
         SignInEvents.TellAttempt(provider, isAuto);
         try
         {
-            return
-                await auth.Finalization.Run(await auth.Service.SignInAsync(provider, debugId), isAuto)
-                == AutoSignInResult.Success
-                ? ManualSignInOutcome.Success
-                : ManualSignInOutcome.Failed;
+            AuthResult result = await auth.Service.SignInAsync(provider, debugId);
+            return await LetIn(result, isAuto);
         }
         catch (Exception problem)
         {
@@ -105,9 +102,13 @@ sealed class ManualSignIn(AuthManager auth)
             auth.Tell("signin.wrong_account");
             return ManualSignInOutcome.Failed;
         }
-        return await auth.Finalization.Run(result, isAuto: false) == AutoSignInResult.Success
-            ? ManualSignInOutcome.Success
-            : ManualSignInOutcome.Failed;
+        return await LetIn(result, isAuto: false);
+    }
+
+    async Task<ManualSignInOutcome> LetIn(AuthResult result, bool isAuto)
+    {
+        AutoSignInResult entry = await auth.Finalization.Run(result, isAuto);
+        return entry == AutoSignInResult.Success ? ManualSignInOutcome.Success : ManualSignInOutcome.Failed;
     }
 
     ManualSignInOutcome Tell(Exception problem, AuthProviderType provider, bool isAuto)

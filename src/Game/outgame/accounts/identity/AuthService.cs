@@ -97,10 +97,11 @@ public sealed class AuthService : IAuthService
             ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
         diagnostic?.Session(() => player);
         AuthProviderType known = InferProviderForUi(player);
-        if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked)
-            return linked;
         if (HasLogin(known))
-            throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        {
+            AuthResult? linked = known == target ? await BuildRestoredSessionResultAsync(player) : null;
+            return linked ?? throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        }
         return HasLogin(target)
             ? await BuildAuthResult(target, await Logins.LinkAsync(target, player, diagnostic))
             : throw new ArgumentException($"Cannot link {target}", nameof(target));

@@ -140,10 +140,8 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
             try
             {
                 Task work = item.RunAsync();
-                if (
-                    await Task.WhenAny(work, Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock))
-                    != work
-                )
+                Task limit = Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock);
+                if (await Task.WhenAny(work, limit) == limit)
                     throw new TimeoutException($"'{item.Name}' timed out ({timeoutSeconds}s)");
                 await work;
                 return (item, null);

@@ -148,12 +148,8 @@ public sealed class BootSceneController : Component
             _resolvedStartupGateUrl = url;
         }
         Task<StartupGateResult> fetch = _startupGateClient.FetchAsync();
-        if (
-            await Task.WhenAny(
-                fetch,
-                Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock)
-            ) != fetch
-        )
+        Task limit = Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock);
+        if (await Task.WhenAny(fetch, limit) == limit)
             return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);
         StartupGateResult result = await fetch;
         return result.Decision == StartupGateDecision.FailedTransient

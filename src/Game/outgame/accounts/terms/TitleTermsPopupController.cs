@@ -199,10 +199,10 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             marketingAccepted = wantsAny,
             marketingAcceptedVersion = marketing,
         };
-        if (
-            (await BackendClient.Ask(BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None))).Granted
-            is null
-        )
+        ServerAnswer<AuthAcceptTermsResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.AcceptTermsAsync(accepted, CancellationToken.None)
+        );
+        if (answer.Granted is null)
         {
             // New ones may hold since he was asked.
             _inForce.Forget();

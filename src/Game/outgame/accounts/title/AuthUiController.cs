@@ -109,23 +109,7 @@ public sealed class AuthUiController : Component
             new(title),
             new(message),
             new(button),
-            goOn is null
-                ? null
-                : () =>
-                {
-                    notice.Hide();
-                    StartupRetryTelemetry.RetryClicked(
-                        StartupRetryTelemetry.SurfaceTitle,
-                        mode,
-                        "AuthUiController.OnRetryClicked",
-                        willExecute: true,
-                        isNoop: false,
-                        blockedReason: StartupRetryTelemetry.ModeNone,
-                        attemptIndex: 0
-                    );
-                    AppCheckTokenProvider.PrepareForUserRetry();
-                    Retry(mode, reason, goOn).Watch(mode);
-                }
+            goOn is null ? null : () => Retry(mode, reason, goOn).Watch(mode)
         );
     }
 
@@ -182,8 +166,19 @@ public sealed class AuthUiController : Component
 
     protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
 
-    static async Task Retry(string mode, string reason, Func<Task> goOn)
+    async Task Retry(string mode, string reason, Func<Task> goOn)
     {
+        notice.Hide();
+        StartupRetryTelemetry.RetryClicked(
+            StartupRetryTelemetry.SurfaceTitle,
+            mode,
+            "AuthUiController.OnRetryClicked",
+            willExecute: true,
+            isNoop: false,
+            blockedReason: StartupRetryTelemetry.ModeNone,
+            attemptIndex: 0
+        );
+        AppCheckTokenProvider.PrepareForUserRetry();
         await goOn();
         StartupRetryTelemetry.RetryActionResult(
             StartupRetryTelemetry.SurfaceTitle,

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 
@@ -83,17 +84,9 @@ public static partial class DurableOutboundQueue
     /// False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it
     /// again.
     /// </summary>
-    public static bool Enqueue(QueueItem? item)
-    {
-        if (!QueueItemCheck.Accepts(item))
-            return false;
-        OutboundQueue queue = Queue;
-        bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
-        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey))
-            queue.Add(item);
+    public static bool Enqueue(QueueItem? item) =>
         // Who has nothing but a raid's result keeps his own copy until the disk has one.
-        return !isRaid || !queue.IsRefused;
-    }
+        TryAdd(item) && !(IsRaid(item) && Queue.IsRefused);
 
     /// <summary>
     /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of
@@ -101,16 +94,12 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem item)
     {
-        if (!QueueItemCheck.Accepts(item))
+        if (!TryAdd(item))
             return false;
-        OutboundQueue queue = Queue;
-        bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
-        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey))
-            queue.Add(item);
-        if (await queue.Persist())
+        if (await Queue.Persist())
             return true;
-        if (!isRaid)
-            queue.Remove(one => one == item);
+        if (!IsRaid(item))
+            Queue.Remove(one => one == item);
         return false;
     }
 
@@ -289,6 +278,18 @@ public static partial class DurableOutboundQueue
 
     /// <summary>Empty while nobody is signed in.</summary>
     public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
+
+    /// <summary>A raid's result is kept once, however often it comes.</summary>
+    static bool TryAdd([NotNullWhen(true)] QueueItem? item)
+    {
+        if (!QueueItemCheck.Accepts(item))
+            return false;
+        if (!IsRaid(item) || !HasPending(item.uid, item.type, item.idempotencyKey))
+            Queue.Add(item);
+        return true;
+    }
+
+    static bool IsRaid(QueueItem item) => item.type == QueueItemType.BorderBlockadeSubmitRun;
 
     static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -49,7 +49,10 @@ public static partial class EventModeData
             _ => null,
         };
 
-    /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
+    /// <summary>
+    /// What the server calls the keys of a mode; empty for modes without any. The old challenge costs none, and has a
+    /// name all the same.
+    /// </summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>
         LineOf(mode == GameModeType.Classic ? ResourceCostType.DimensionKeyOnly : GetCostForMode(mode).costType)?.Name
         ?? "";

@@ -4,7 +4,7 @@ public static class MoonCollectDoubleHitPattern
     public const float FollowupBeats = 0.5f;
     const double LatestStartSeconds = 30,
         StartPart = 0.25;
-    const int FirstLevel = 3;
+    internal const int FirstLevel = 3;
 
     /// <param name="recoveryNote">The heart, or -1.</param>
     public static bool[] Build(MoonCollectRhythmChart chart, int level, int recoveryNote)

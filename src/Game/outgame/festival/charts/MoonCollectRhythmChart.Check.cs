@@ -2,7 +2,7 @@
 public sealed partial class MoonCollectRhythmChart
 {
     /// <summary>Nearer cues would need more voices than a play has.</summary>
-    const double LeastGapSeconds = 0.12;
+    internal const double LeastGapSeconds = 0.12;
 
     /// <summary>Whoever waits for a second strike stays on the lane so much longer.</summary>
     const int LongestWaitBeats = 2;

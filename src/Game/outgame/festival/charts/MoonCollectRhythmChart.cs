@@ -9,7 +9,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
 {
     /// <summary>At the end of a play nobody is left to strike while the music fades.</summary>
     public const float EndingFadeSeconds = 2;
-    const float LongestPlaySeconds = 120;
+    internal const float LongestPlaySeconds = 120;
 
     /// <summary>Half a beat behind the hit, a foe is surely gone.</summary>
     const float BeatsToLeave = 1.5f;

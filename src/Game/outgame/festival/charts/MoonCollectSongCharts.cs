@@ -1,8 +1,7 @@
 /// <summary>A song of the festival with its charts.</summary>
 public sealed class MoonCollectSongCharts
 {
-    const float LongestPlaySeconds = 120,
-        UsualPlaySeconds = 90;
+    internal const float UsualPlaySeconds = 90;
 
     /// <summary>Known to saves and to the server, so it never changes.</summary>
     public required string songId;
@@ -26,6 +25,8 @@ public sealed class MoonCollectSongCharts
     public float PlaybackDuration =>
         Math.Min(
             (float)(difficulties[0].chart?.song?.Seconds ?? 0),
-            playbackEndSeconds > 0 ? Math.Min(playbackEndSeconds, LongestPlaySeconds) : UsualPlaySeconds
+            playbackEndSeconds > 0
+                ? Math.Min(playbackEndSeconds, MoonCollectRhythmChart.LongestPlaySeconds)
+                : UsualPlaySeconds
         );
 }

@@ -66,11 +66,8 @@ public sealed partial class MoonFestivalPopupController
             Game.Of<Texts>().Get("UI_Event_MoonFestival_Name")
         );
         // One that another cover has replaced never answers.
-        for (
-            double start = Clock.RealTime;
-            !isSeen && !Clock.IsRealOver(start + MoonFestivalPlayController.LongestCoverSeconds);
-
-        )
+        double latest = Clock.RealTime + MoonFestivalPlayController.LongestCoverSeconds;
+        while (!isSeen && !Clock.IsRealOver(latest))
             await Task.Delay(_look, Clock);
         isTooLate = true;
         if (problem is null && isSeen && play is { IsAlive: true })

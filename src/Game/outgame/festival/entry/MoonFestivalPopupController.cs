@@ -61,32 +61,6 @@ public sealed partial class MoonFestivalPopupController : Component
         ReopenEntry();
     }
 
-    /// <summary>Who turns back there comes to where he came from before.</summary>
-    void ReopenEntry()
-    {
-        EnsureInitialized();
-        if (
-            _settings is null
-            || !EventActive
-            || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0])
-            || _launching
-            || MoonFestivalPlayController.IsRunning
-        )
-            return;
-        if (_entry is not { IsAlive: true })
-        {
-            _entry = Popups.Get<MoonFestivalEnterPopupUI>();
-            _entry.Configure(this);
-            _entry.song.Stepped += StepSong;
-            _entry.difficulty.Stepped += StepDifficulty;
-            _entry.enterButton.Clicked += Launch;
-            _entry.rewardIcon.picture = eventResources.currencyItem?.itemIcon;
-        }
-        _entry.Open();
-        Apply();
-        PlayPreview();
-    }
-
     public void CloseEntry()
     {
         _preview.Stop(restoresMusic: !_launching);
@@ -151,7 +125,8 @@ public sealed partial class MoonFestivalPopupController : Component
     protected override void Update()
     {
         _water?.Step();
-        if ((long)Clock.RealTime is var second && second == _lastSecond)
+        long second = (long)Clock.RealTime;
+        if (second == _lastSecond)
             return;
         _lastSecond = second;
         Apply();
@@ -161,6 +136,32 @@ public sealed partial class MoonFestivalPopupController : Component
     {
         CloseEntry();
         HideWater();
+    }
+
+    /// <summary>Who turns back there comes to where he came from before.</summary>
+    void ReopenEntry()
+    {
+        EnsureInitialized();
+        if (
+            _settings is null
+            || !EventActive
+            || !MoonFestivalRules.IsSongUnlocked(_settings.songs[0])
+            || _launching
+            || MoonFestivalPlayController.IsRunning
+        )
+            return;
+        if (_entry is not { IsAlive: true })
+        {
+            _entry = Popups.Get<MoonFestivalEnterPopupUI>();
+            _entry.Configure(this);
+            _entry.song.Stepped += StepSong;
+            _entry.difficulty.Stepped += StepDifficulty;
+            _entry.enterButton.Clicked += Launch;
+            _entry.rewardIcon.picture = eventResources.currencyItem?.itemIcon;
+        }
+        _entry.Open();
+        Apply();
+        PlayPreview();
     }
 
     void EnsureInitialized()
@@ -218,7 +219,7 @@ public sealed partial class MoonFestivalPopupController : Component
         scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
         state.Object.IsOn = !isOpen;
         if (!isOpen)
-            state.Show(false, static () => MoonFestivalRules.UnlockText);
+            state.Show(isOpen: false, static () => MoonFestivalRules.UnlockText);
         ShowTimeLeft();
         if (_entry is not { IsAlive: true, Object.IsOn: true } entry)
             return;

@@ -32,16 +32,19 @@ public static class MoonFestivalRules
         if (song is not { chapterId.Length: > 0 })
             return false;
         // The first chapter is also counted in the save.
-        return song.chapterId == FirstChapter
-                && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
-            || CampaignProgressService.IsStageCleared(
-                new()
-                {
-                    chapterId = song.chapterId,
-                    difficulty = CampaignDifficulty.Normal,
-                    stageIndex = song.stageIndex,
-                }
-            );
+        if (
+            song.chapterId == FirstChapter
+            && SaveLoadDataManager.Instance.Server.highestNormalStageCleared >= song.stageIndex
+        )
+            return true;
+        return CampaignProgressService.IsStageCleared(
+            new()
+            {
+                chapterId = song.chapterId,
+                difficulty = CampaignDifficulty.Normal,
+                stageIndex = song.stageIndex,
+            }
+        );
     }
 
     /// <summary>In two lines: the chapter and the stage.</summary>
@@ -49,6 +52,6 @@ public static class MoonFestivalRules
         $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n"
         + $"{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";
 
-    /// <summary>What opens the festival.</summary>
+    /// <summary>What opens the festival: the first stage, as the settings of the songs are checked for.</summary>
     public static string UnlockText => Game.Of<Texts>().Format("UI_UnlockCondition_Info", 1);
 }

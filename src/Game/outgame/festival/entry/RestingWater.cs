@@ -7,7 +7,7 @@ using Engine;
 sealed class RestingWater
 {
     readonly MoonCollectSession _session;
-    readonly PopupLoan? _popups;
+    readonly PopupLoan _popups;
     readonly Canvas? _hud;
 
     /// <param name="entry">Stays in front of it.</param>
@@ -15,8 +15,10 @@ sealed class RestingWater
     {
         _session = festival.CreateSession();
         _popups = new(PopupCanvasManager.Instance, order: null, entry);
-        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { isHidden: false } hud)
-            (_hud = hud).isHidden = true;
+        if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is not { isHidden: false } hud)
+            return;
+        _hud = hud;
+        hud.isHidden = true;
     }
 
     /// <summary>The piers wear the floor of its place.</summary>
@@ -32,7 +34,7 @@ sealed class RestingWater
     {
         if (_hud is { IsAlive: true })
             _hud.isHidden = false;
-        _popups?.GiveBack();
+        _popups.GiveBack();
         _session.Dispose();
     }
 }

@@ -4,7 +4,6 @@ using Engine;
 /// <summary>How a foe of a song looks and sounds.</summary>
 public sealed class MoonCollectEnemyVisual : IChecked
 {
-    const double LeastPairGapSeconds = 0.12;
     const int FirstPairLevel = 3;
 
     /// <summary>Seconds of the song before which nobody looks like this.</summary>
@@ -43,10 +42,17 @@ public sealed class MoonCollectEnemyVisual : IChecked
                 count++;
         if (count == 0)
             throw new InvalidOperationException("시작 시점에 등장할 달모으기 몬스터가 없습니다.");
+        // Below 0 it fits nobody.
         int wanted = noteIndex < 0 ? noteIndex : noteIndex % count;
+        int at = 0;
         foreach (MoonCollectEnemyVisual look in roster)
-            if (look.firstSpawnSeconds <= spawnSeconds && wanted-- == 0)
+        {
+            if (look.firstSpawnSeconds > spawnSeconds)
+                continue;
+            if (at == wanted)
                 return look;
+            at++;
+        }
         throw new InvalidOperationException("달모으기 몬스터 선택 실패");
     }
 
@@ -111,9 +117,13 @@ public sealed class MoonCollectEnemyVisual : IChecked
             {
                 if (other == note)
                     continue;
-                if (Math.Abs(hit - chart.TimeAtBeat(notes[other].hitBeat)) < LeastPairGapSeconds)
+                if (Math.Abs(hit - chart.TimeAtBeat(notes[other].hitBeat)) < MoonCollectRhythmChart.LeastGapSeconds)
                     return false;
-                if (waiting[other] && Math.Abs(hit - chart.TimeAtBeat(chart.FollowupBeat(other))) < LeastPairGapSeconds)
+                if (
+                    waiting[other]
+                    && Math.Abs(hit - chart.TimeAtBeat(chart.FollowupBeat(other)))
+                        < MoonCollectRhythmChart.LeastGapSeconds
+                )
                     return false;
                 if (!MoonCollectDoubleHitPattern.HasSafeLaneSpacing(chart, waiting, note, other))
                     return false;

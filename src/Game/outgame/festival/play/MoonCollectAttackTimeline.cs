@@ -7,7 +7,6 @@ public sealed class MoonCollectAttackTimeline
     public const double BufferSeconds = 0.06,
         DeliveryGraceSeconds = 0.025;
     const int MostQueued = 64;
-    const double Same = 1e-6;
 
     readonly List<Press> _queue = new(16);
     readonly MoonCollectRhythmRun _run;
@@ -65,7 +64,7 @@ public sealed class MoonCollectAttackTimeline
         ConsumePending(time);
         if (_run.Finished || time < 0)
             return MoonCollectJudgement.None;
-        if (_run.SongTime > time + Same)
+        if (_run.SongTime > time + MoonCollectRhythmRun.Same)
         {
             RejectedLateInputs++;
             return MoonCollectJudgement.None;

@@ -17,8 +17,8 @@ public sealed class MoonCollectCueTrack
     readonly float[] _times;
     readonly bool[] _cancelled;
 
-    // For each source: its cue or -1, and from when to when it is taken.
-    readonly int[] _events;
+    // For each source: its cue, and from when to when it is taken.
+    readonly int?[] _events;
     readonly double[] _starts,
         _ends;
     int _next;
@@ -32,7 +32,7 @@ public sealed class MoonCollectCueTrack
         _clip = clip;
         _times = times;
         _cancelled = new bool[times.Length];
-        _events = new int[sources.Length];
+        _events = new int?[sources.Length];
         _starts = new double[sources.Length];
         _ends = new double[sources.Length];
         Reset(-1);
@@ -113,7 +113,7 @@ public sealed class MoonCollectCueTrack
 
     void Free(int source)
     {
-        _events[source] = -1;
+        _events[source] = null;
         _starts[source] = double.NegativeInfinity;
         _ends[source] = double.NegativeInfinity;
     }

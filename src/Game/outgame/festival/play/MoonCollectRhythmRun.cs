@@ -7,7 +7,7 @@ public sealed partial class MoonCollectRhythmRun
     public const double PairWindowSeconds = 0.1;
 
     /// <summary>Times that differ by less are the same moment.</summary>
-    const double Same = 1e-6;
+    internal const double Same = 1e-6;
     const int PerfectScore = 100,
         GoodScore = 70;
 
@@ -109,7 +109,7 @@ public sealed partial class MoonCollectRhythmRun
         {
             double wanted = chart.PlaybackDuration * third / 3,
                 nearest = double.MaxValue;
-            int best = -1;
+            int? best = null;
             for (int i = 0; i < chart.notes.Length; i++)
             {
                 MoonCollectNote note = chart.notes[i];
@@ -119,8 +119,8 @@ public sealed partial class MoonCollectRhythmRun
                 best = i;
                 nearest = away;
             }
-            if (best >= 0)
-                found.Add(best);
+            if (best is { } heart)
+                found.Add(heart);
         }
         found.Sort();
         return [.. found];
@@ -161,15 +161,15 @@ public sealed partial class MoonCollectRhythmRun
         if (Finished || songTime < 0 || isFading)
             return MoonCollectJudgement.None;
 
-        (int match, int mismatch) = FindInReach(direction, songTime);
-        if (match >= 0)
-            return Strike(match, direction, songTime);
-        if (mismatch < 0)
+        (int? match, int? mismatch) = FindInReach(direction, songTime);
+        if (match is { } struck)
+            return Strike(struck, direction, songTime);
+        if (mismatch is not { } spoiled)
             return IsMonsterNear(songTime) ? BreakCombo(MoonCollectJudgement.Empty) : Judge(MoonCollectJudgement.None);
         // A heart is not spoiled by a blow that goes elsewhere.
-        if (IsRecovery(mismatch))
+        if (IsRecovery(spoiled))
             return Judge(MoonCollectJudgement.None);
-        _attempted[mismatch] = true;
+        _attempted[spoiled] = true;
         return BreakCombo(MoonCollectJudgement.WrongDirection);
     }
 
@@ -200,11 +200,11 @@ public sealed partial class MoonCollectRhythmRun
     /// The nearest to its moment that the strike fits, and the nearest that it doesn't fit. Of two equal ones the
     /// first.
     /// </summary>
-    (int Match, int Mismatch) FindInReach(MoonCollectDirection direction, double time)
+    (int? Match, int? Mismatch) FindInReach(MoonCollectDirection direction, double time)
     {
         float beat = Chart.BeatAtTime(time);
-        int match = -1;
-        int mismatch = -1;
+        int? match = null;
+        int? mismatch = null;
         double matchAway = double.MaxValue,
             mismatchAway = double.MaxValue;
         for (int i = 0; i < States.Length; i++)
@@ -273,7 +273,8 @@ public sealed partial class MoonCollectRhythmRun
             return Resolve(note, MoonCollectJudgement.RecoveryPassed);
         }
         Kills++;
-        MaxCombo = Math.Max(MaxCombo, ++Combo);
+        Combo++;
+        MaxCombo = Math.Max(MaxCombo, Combo);
         Score += isPerfect ? PerfectScore : GoodScore;
         return Resolve(note, isPerfect ? MoonCollectJudgement.Perfect : MoonCollectJudgement.Good);
     }

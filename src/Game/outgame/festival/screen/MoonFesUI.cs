@@ -109,7 +109,10 @@ public sealed class MoonFesUI : Component, ISteered
     public void ShowWays(string skipping, string? told)
     {
         if (_skipping != skipping)
-            skipText.Show(_skipping = skipping);
+        {
+            _skipping = skipping;
+            skipText.Show(skipping);
+        }
         if (_told == told)
             return;
         _told = told;

@@ -9,6 +9,7 @@ public sealed class SongHearts : Component
     const double HurtSeconds = 0.4;
     const float MostTurn = 15,
         ShakeSeconds = 0.4f,
+        FlashSeconds = 0.5f,
         ShakeCells = 0.1f;
 
     /// <summary>There are as many as designers want; the others are copies.</summary>
@@ -76,7 +77,7 @@ public sealed class SongHearts : Component
                     damage,
                     HudHitFlash.DamageRgb,
                     HudHitFlash.DefaultPeakAlpha,
-                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? 0.5f
+                    FixedCanvasManager.InstanceOrNone?.HitEffectDuration ?? FlashSeconds
                 )
             )
             : null;

@@ -21,9 +21,6 @@ public sealed class TuningPanels : Component
 
     Sequence? _tween;
     int _state;
-    string _beat = "",
-        _progress = "",
-        _result = "";
 
     public void Set(int state)
     {
@@ -39,7 +36,11 @@ public sealed class TuningPanels : Component
         {
             SceneObject next = (state == Guide ? guide : complete).Object;
             _tween
-                .Call(() => (next.LocalScale, next.IsOn) = (new(0), true))
+                .Call(() =>
+                {
+                    next.LocalScale = new(0);
+                    next.IsOn = true;
+                })
                 .Append(next.ScaleTo(1, ShowSeconds).With(Ease.OutBack));
         }
         _tween.InRealTime();
@@ -48,16 +49,16 @@ public sealed class TuningPanels : Component
     public void Show(MoonCollectSession session)
     {
         if (_state == Guide)
-            Write(session.CalibrationBeatLabel, beat, ref _beat);
-        if (_state == Guide)
-            Write(session.CalibrationProgress, progress, ref _progress);
-        if (_state == Complete)
+        {
+            Write(beat, session.CalibrationBeatLabel);
+            Write(progress, session.CalibrationProgress);
+        }
+        else if (_state == Complete)
             Write(
-                session.CalibrationFinished && !session.CalibrationApplied
-                    ? session.CalibrationResult
-                    : Game.Of<Texts>().Get("festival.begins"),
                 result,
-                ref _result
+                session is { CalibrationFinished: true, CalibrationApplied: false }
+                    ? session.CalibrationResult
+                    : Game.Of<Texts>().Get("festival.begins")
             );
     }
 
@@ -69,9 +70,10 @@ public sealed class TuningPanels : Component
 
     protected override void Disabled() => _tween?.Kill(atEnd: true);
 
-    static void Write(string now, Text text, ref string known)
+    /// <summary>Each writing lays the text out anew.</summary>
+    static void Write(Text text, string now)
     {
-        if (known != now)
-            text.Value = known = now;
+        if (text.Value != now)
+            text.Value = now;
     }
 }

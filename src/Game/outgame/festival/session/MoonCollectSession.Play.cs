@@ -9,7 +9,6 @@ public sealed partial class MoonCollectSession
 {
     const double LeadInSeconds = 1.25,
         MeasuringAttackSeconds = 0.25;
-    const float LongestUnnamedSeconds = 90;
 
     readonly SongSpeech _speech = new(Game.Of<Texts>());
     SongPlay? _play;
@@ -35,10 +34,16 @@ public sealed partial class MoonCollectSession
     public double AudioTime => _play is { } play ? play.Time + play.Clock.Offset : 0;
 
     /// <summary>How much of the present beat is over.</summary>
-    public float BeatPhase =>
-        _play is { } play && play.Time >= 0 && play.Run.Chart.BeatAtTime(play.Time) is var beat
-            ? beat - MathF.Floor(beat)
-            : 0;
+    public float BeatPhase
+    {
+        get
+        {
+            if (_play is not { Time: >= 0 and var time } play)
+                return 0;
+            float beat = play.Run.Chart.BeatAtTime(time);
+            return beat - MathF.Floor(beat);
+        }
+    }
 
     /// <summary>What the player has just done or should do.</summary>
     public string JudgementText => _speech.Said;
@@ -68,7 +73,7 @@ public sealed partial class MoonCollectSession
     /// <exception cref="InvalidOperationException">
     /// Something is missing. A play that was under way goes on, unless that is found late.
     /// </exception>
-    public void StartPlay() => StartRun(0);
+    public void StartPlay() => StartRun(measuredBeats: null);
 
     public void StopPlay()
     {
@@ -98,7 +103,7 @@ public sealed partial class MoonCollectSession
         if (_play is not { IsActive: true } play)
             return;
         if (AudioRestartRequired)
-            StartRun(play.Trial?.BeatsPerSet ?? 0);
+            StartRun(play.Trial?.BeatsPerSet);
         else if (play.Clock.IsHeld)
             play.Resume();
         else
@@ -154,21 +159,22 @@ public sealed partial class MoonCollectSession
         _scene.HoldAir(PlayPaused);
         if (!PlayPaused)
             _scene.Step(Clock.StepSeconds);
-        if (_play is { EndedAt: null, Trial: null, Run: var run } && PlayTime is var time)
-            _scene.Move(run.Chart.BeatAtTime(time), BeatSeconds(run.Chart, time));
+        if (_play is { EndedAt: null, Trial: null, Run.Chart: var chart })
+            _scene.Move(chart.BeatAtTime(PlayTime), BeatSeconds(chart, PlayTime));
         else
             _scene.Move(null, 1);
     }
 
-    void StartRun(int beats)
+    /// <param name="measuredBeats">In each set of a measurement; null for a song.</param>
+    void StartRun(int? measuredBeats)
     {
         MoonCollectDifficulty difficulty = DifficultyOf(SelectedSongIndex, SelectedDifficulty.level);
-        MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: beats == 0);
+        MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: measuredBeats is null);
         _scene.Lanes.Check(difficulty.chart!.travelBeats); // Asked in the line above.
         StopPlay();
         try
         {
-            Begin(difficulty, roster, beats);
+            Begin(difficulty, roster, measuredBeats);
         }
         catch
         {
@@ -177,42 +183,46 @@ public sealed partial class MoonCollectSession
         }
     }
 
-    void Begin(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster, int beats)
+    void Begin(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster, int? measuredBeats)
     {
         SelectedDifficulty = difficulty;
         _tally = new();
         _stableTime = -LeadInSeconds;
-        if (beats == 0)
-        {
-            float seconds = Settings.HasSongCatalog
-                ? Settings.songs[SelectedSongIndex].PlaybackDuration
-                : LongestUnnamedSeconds;
-            MoonCollectRhythmRun run = Settings.CreateRun(difficulty, seconds, PracticeMode);
-            _play = new(Settings, run, difficulty.attackDurationSeconds, TimingOffsetMs / 1000.0, trial: null);
-            _scene.Begin(run, roster);
-            Say("festival.say.start");
-        }
-        else
-        {
-            var trial = new MoonCollectCalibrationTrial(beats);
-            var run = new MoonCollectRhythmRun(
-                MeasuringChart.Make(trial),
-                Settings.hearts * 2,
-                MoonCollectCalibrationTrial.CaptureWindowSeconds,
-                Settings.perfectWindowSeconds,
-                recoveryHeart: false,
-                practice: true,
-                difficultyLevel: 0
-            );
-            _play = new(Settings, run, MeasuringAttackSeconds, offset: 0, trial);
-            Say("festival.say.measure");
-        }
+        _play = measuredBeats is { } beats ? MakeMeasurement(beats) : MakeSong(difficulty, roster);
         _play.TakesPresses = _takesPresses;
         _play.Run.Resolved += Resolve;
         _play.Run.GuardBroken += BreakGuard;
         _play.Timeline.Attacked += Strike;
         _play.Start(LeadInSeconds);
         _play.Sounds.Update(_play.Clock, LandingCuesEnabled, MetronomeEnabled);
+    }
+
+    SongPlay MakeSong(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster)
+    {
+        float seconds = Settings.HasSongCatalog
+            ? Settings.songs[SelectedSongIndex].PlaybackDuration
+            : MoonCollectSongCharts.UsualPlaySeconds;
+        MoonCollectRhythmRun run = Settings.CreateRun(difficulty, seconds, PracticeMode);
+        var play = new SongPlay(Settings, run, difficulty.attackDurationSeconds, TimingOffsetMs / 1000.0, trial: null);
+        _scene.Begin(run, roster);
+        Say("festival.say.start");
+        return play;
+    }
+
+    SongPlay MakeMeasurement(int beats)
+    {
+        var trial = new MoonCollectCalibrationTrial(beats);
+        var run = new MoonCollectRhythmRun(
+            MeasuringChart.Make(trial),
+            Settings.hearts * 2,
+            MoonCollectCalibrationTrial.CaptureWindowSeconds,
+            Settings.perfectWindowSeconds,
+            recoveryHeart: false,
+            practice: true,
+            difficultyLevel: 0
+        );
+        Say("festival.say.measure");
+        return new(Settings, run, MeasuringAttackSeconds, offset: 0, trial);
     }
 
     void Update(SongPlay play)
@@ -273,7 +283,7 @@ public sealed partial class MoonCollectSession
             time,
             Settings.goodWindowSeconds,
             Settings.perfectWindowSeconds,
-            -1
+            after: -1
         );
         MoonCollectTimingCue after = next.visible
             ? MoonCollectTimingCue.Next(

@@ -5,8 +5,6 @@ public sealed partial class MoonCollectSession
 {
     public const string TimingPreference = "MoonCollect.LocalTimingMs.v1";
 
-    const int RoundedToMs = 5;
-
     public static int SavedTimingOffsetMs =>
         Math.Clamp(
             Game.Of<KeyValueStore>().GetInt(TimingPreference),
@@ -51,7 +49,7 @@ public sealed partial class MoonCollectSession
         if (_play is { IsActive: true })
             return false;
         TimingOffsetMs = Math.Clamp(
-            (int)MathF.Round(milliseconds / (float)RoundedToMs) * RoundedToMs,
+            MoonCollectCalibrationTrial.Rounded(milliseconds),
             -MoonCollectCalibrationTrial.MaxOffsetMs,
             MoonCollectCalibrationTrial.MaxOffsetMs
         );

@@ -58,7 +58,8 @@ public sealed partial class MoonCollectSession : IDisposable
         };
         try
         {
-            _scene = MakeScene(Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0]);
+            Theme = _themes.Contains(config.defaultTheme) ? config.defaultTheme : _themes[0];
+            _scene = MakeScene(Theme);
             _camera = CameraController.Instance.Lend(_scene.Centre, CellsInView);
         }
         catch
@@ -161,7 +162,11 @@ public sealed partial class MoonCollectSession : IDisposable
     // Only places that there are can be chosen.
     SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root);
 
-    void TakeAir() => (_game.Drawing.Dark, _game.Drawing.Beyond) = _air = (_scene.Water.dark, _scene.Water.beyond);
+    void TakeAir()
+    {
+        _air = (_scene.Water.dark, _scene.Water.beyond);
+        (_game.Drawing.Dark, _game.Drawing.Beyond) = _air;
+    }
 
     MoonCollectDifficulty DifficultyOf(int song, int level) =>
         Settings.HasSongCatalog ? Settings.GetSongDifficulty(song, level) : Settings.GetDifficulty(Theme, level);

@@ -52,8 +52,11 @@ sealed class SongBlows
         _heal = heal is null ? [] : Crescent.EffectsOf(heal);
     }
 
-    public void Flash(MoonCollectDirection lane, double time, Color color) =>
-        (_flashedAt[(int)lane], _colors[(int)lane]) = (time, color);
+    public void Flash(MoonCollectDirection lane, double time, Color color)
+    {
+        _flashedAt[(int)lane] = time;
+        _colors[(int)lane] = color;
+    }
 
     public void Kill(Vector2 place, MoonCollectDirection lane, bool isPerfect)
     {

@@ -13,13 +13,13 @@ sealed class SongClock(double offset)
     /// </summary>
     const double PlanSeconds = 0.1;
 
-    public double Offset => offset;
-
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly Input _input = Game.Of<Input>();
     double _least = double.NegativeInfinity,
         _acceptedFrom;
     double? _held;
+
+    public double Offset => offset;
 
     /// <summary>The audio time at which the song's own time is 0.</summary>
     public double Start { get; private set; }

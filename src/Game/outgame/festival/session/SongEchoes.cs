@@ -40,8 +40,9 @@ sealed class SongEchoes
             if (_all[i].Age > _all[oldest].Age)
                 oldest = i;
         ref Echo echo = ref _all[oldest];
+        (Color color, float growth) = isPerfect ? _perfect : _good;
         echo.Age = 0;
-        (Color color, echo.Growth) = isPerfect ? _perfect : _good;
+        echo.Growth = growth;
         Figure figure = echo.Figure;
         figure.picture = hero.picture;
         figure.mirror = hero.mirror;

@@ -33,7 +33,9 @@ sealed class SongFoe
     Clip? _approach,
         _death;
     MoonCollectDirection _lane;
-    double _resolvedAt;
+
+    /// <summary>Null while it can be struck.</summary>
+    double? _resolvedAt;
     bool _isPair;
 
     public SongFoe(SongLanes lanes, SceneObject parent, Picture? pip)
@@ -47,7 +49,8 @@ sealed class SongFoe
         Vanish();
     }
 
-    /// <summary>-1 while nobody needs it.</summary>
+    /// <summary>Nobody needs it, and it can serve for the next note.</summary>
+    public bool IsFree { get; private set; }
     public int Note { get; private set; }
     public bool IsHeart { get; private set; }
     public SongLook? Look { get; private set; }
@@ -80,7 +83,7 @@ sealed class SongFoe
 
     public void Vanish()
     {
-        Note = -1;
+        IsFree = true;
         Look = null;
         IsHeart = false;
         _isPair = false;
@@ -105,7 +108,7 @@ sealed class SongFoe
     /// <summary>Who should be struck next stands on a mark, and is brighter than all others.</summary>
     public void Mark(Color color, float scale, bool isNext)
     {
-        if (_resolvedAt >= 0)
+        if (_resolvedAt is not null)
             return;
         _body.Shade = _other.Shade = isNext ? Color.White : _waiting;
         _body.Mark(color, scale);
@@ -115,8 +118,8 @@ sealed class SongFoe
 
     public void Show(double time, float beat)
     {
-        if (_resolvedAt >= 0)
-            Fade(time - _resolvedAt);
+        if (_resolvedAt is { } resolved)
+            Fade(time - resolved);
         else
             Move(time, beat);
     }
@@ -124,9 +127,10 @@ sealed class SongFoe
     void Begin(MoonCollectRhythmRun run, int note)
     {
         _run = run;
+        IsFree = false;
         Note = note;
         _lane = run.Chart.notes[note].direction;
-        _resolvedAt = -1;
+        _resolvedAt = null;
     }
 
     void Move(double time, float beat)

@@ -3,9 +3,10 @@ using Engine;
 /// <summary>All who are on the lanes. As many as a song ever shows at once are made before it begins.</summary>
 sealed class SongFoes
 {
-    static readonly Color _heartMark = new(1, 0.5f, 0.72f);
     const float NextAlpha = 0.55f,
         NextScale = 0.7f;
+
+    static readonly Color _heartMark = new(1, 0.5f, 0.72f);
 
     readonly MoonCollectSettings _settings;
     readonly MoonCollectEnemyVisual[] _roster;
@@ -51,7 +52,7 @@ sealed class SongFoes
     public SongFoe? Of(int note)
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note == note)
+            if (!_all[i].IsFree && _all[i].Note == note)
                 return _all[i];
         return null;
     }
@@ -59,7 +60,7 @@ sealed class SongFoes
     public void Show(double time, float beat)
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note >= 0)
+            if (!_all[i].IsFree)
                 _all[i].Show(time, beat);
     }
 
@@ -68,7 +69,7 @@ sealed class SongFoes
     {
         for (int i = 0; i < _all.Count; i++)
         {
-            if (_all[i] is not { Note: >= 0 } foe)
+            if (_all[i] is not { IsFree: false } foe)
                 continue;
             bool isNext = next.visible && next.note == foe.Note;
             if (!isNext && !(after.visible && after.note == foe.Note))
@@ -115,7 +116,7 @@ sealed class SongFoes
     SongFoe? Free()
     {
         for (int i = 0; i < _all.Count; i++)
-            if (_all[i].Note < 0)
+            if (_all[i].IsFree)
                 return _all[i];
         return null;
     }

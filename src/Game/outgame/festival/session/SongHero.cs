@@ -50,14 +50,6 @@ sealed class SongHero
 
     public Figure Figure => _body.Figure;
 
-    /// <summary>In the look that the player has chosen for him.</summary>
-    static Picture? Dressed(Player? hero) =>
-        hero is not null
-            ? DataManager
-                .Instance.PlayerDB.GetPlayerByType(hero.playerType)
-                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero.playerType))
-            : null;
-
     public void Reset()
     {
         _facing = MoonCollectDirection.Down;
@@ -94,4 +86,12 @@ sealed class SongHero
             : healed is >= 0 and < HealedSeconds ? _healed
             : Color.White;
     }
+
+    /// <summary>In the look that the player has chosen for him.</summary>
+    static Picture? Dressed(Player? hero) =>
+        hero is not null
+            ? DataManager
+                .Instance.PlayerDB.GetPlayerByType(hero.playerType)
+                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero.playerType))
+            : null;
 }

@@ -3,8 +3,6 @@ using Engine;
 /// <summary>What designers must have connected before a song can begin.</summary>
 static class SongParts
 {
-    const int FirstSkeletonLevel = 3;
-
     /// <summary>The looks of the foes, the plain one first.</summary>
     /// <exception cref="InvalidOperationException">Something is missing.</exception>
     public static MoonCollectEnemyVisual[] Require(
@@ -33,10 +31,12 @@ static class SongParts
         )
             throw new InvalidOperationException("달모으기 음악/몬스터/공격 클립 연결을 확인하세요.");
         difficulty.ValidateOrThrow();
-        if (isSong && difficulty.level >= FirstSkeletonLevel)
-            (
-                settings.skeleton ?? throw new InvalidOperationException("달모으기 스켈레톤 리소스를 연결하세요.")
-            ).ValidateOrThrow();
+        if (isSong && difficulty.level >= MoonCollectDoubleHitPattern.FirstLevel)
+        {
+            if (settings.skeleton is not { } skeleton)
+                throw new InvalidOperationException("달모으기 스켈레톤 리소스를 연결하세요.");
+            skeleton.ValidateOrThrow();
+        }
         MoonCollectEnemyVisual[] roster = settings.GetEnemyRoster();
         if (settings.attackSound is null)
             throw new InvalidOperationException("달모으기 공격 효과음 연결 누락");

@@ -9,7 +9,8 @@ sealed class SongSounds
     const int LandingVoices = 4,
         BeatVoices = 4,
         FollowupVoices = 2;
-    const float BlowShare = 0.65f,
+    const float BeatShare = 0.5f,
+        BlowShare = 0.65f,
         FallShare = 0.6f;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
@@ -26,8 +27,8 @@ sealed class SongSounds
         _beats;
     readonly MoonCollectCueTrack? _followups;
 
-    /// <summary>For each note its place among the second strikes, or -1.</summary>
-    readonly int[] _followupOf;
+    /// <summary>For each note its place among the second strikes; null for those that need none.</summary>
+    readonly int?[] _followupOf;
 
     public SongSounds(MoonCollectSettings settings, MoonCollectRhythmRun run, bool isMeasurement)
     {
@@ -49,13 +50,14 @@ sealed class SongSounds
             MoonCollectTones.BeatClick(),
             run.Chart.beatTimes
         );
-        _followupOf = new int[run.States.Length];
+        _followupOf = new int?[run.States.Length];
         var followups = new List<float>();
         for (int note = 0; note < _followupOf.Length; note++)
         {
-            _followupOf[note] = run.IsDoubleHit(note) ? followups.Count : -1;
-            if (run.IsDoubleHit(note))
-                followups.Add((float)run.FollowupTime(note));
+            if (!run.IsDoubleHit(note))
+                continue;
+            _followupOf[note] = followups.Count;
+            followups.Add((float)run.FollowupTime(note));
         }
         if (followups.Count > 0)
             _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
@@ -96,7 +98,7 @@ sealed class SongSounds
             clock.SoundTime,
             clock.Start,
             hasBeats || _isMeasurement,
-            _settings.metronomeVolume * (_isMeasurement ? 1 : 0.5f * ending),
+            _settings.metronomeVolume * (_isMeasurement ? 1 : BeatShare * ending),
             muted: false
         );
     }
@@ -105,8 +107,8 @@ sealed class SongSounds
     public void Cancel(int note)
     {
         _landings.Cancel(note);
-        if (_followupOf[note] >= 0)
-            _followups?.Cancel(_followupOf[note]);
+        if (_followupOf[note] is { } second)
+            _followups?.Cancel(second);
     }
 
     /// <summary>The second landing of a skeleton is still to come.</summary>

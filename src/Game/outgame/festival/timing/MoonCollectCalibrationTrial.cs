@@ -43,6 +43,10 @@ public sealed class MoonCollectCalibrationTrial
     public int Expected => _errors.Length;
     public int Required => 2 * Expected / 3;
 
+    /// <summary>Nobody feels less.</summary>
+    internal static int Rounded(double milliseconds) =>
+        RoundedToMs * (int)Math.Round(milliseconds / RoundedToMs, MidpointRounding.AwayFromZero);
+
     /// <summary>On which beat that note falls.</summary>
     public int HitBeat(int note) => PreparationBeats + note + RestBeats * (note / BeatsPerSet);
 
@@ -97,7 +101,7 @@ public sealed class MoonCollectCalibrationTrial
             return Fail("festival.timing.irregular", out reason);
         if (Math.Abs(MeanMs) > MaxOffsetMs)
             return Fail("festival.timing.far", out reason, MaxOffsetMs);
-        milliseconds = RoundedToMs * (int)Math.Round(MeanMs / RoundedToMs, MidpointRounding.AwayFromZero);
+        milliseconds = Rounded(MeanMs);
         reason = Game.Of<Texts>().Format("festival.timing.good", AcceptedCount, Expected, SongTally.Signed(MeanMs));
         return true;
     }

@@ -54,7 +54,8 @@ public sealed partial class MoonFestivalPlayController
         bool wasPaused = session.PlayPaused;
         try
         {
-            SettingsPopupUI options = _options = Popups.Get<SettingsPopupUI>();
+            SettingsPopupUI options = Popups.Get<SettingsPopupUI>();
+            _options = options;
             _loan ??= new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
             options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
             session.PausePlay();

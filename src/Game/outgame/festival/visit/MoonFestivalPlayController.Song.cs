@@ -156,7 +156,7 @@ public sealed partial class MoonFestivalPlayController
                     _reward = answer.OrFail().confirmedMinigameGrantedAmount;
             }
             if (_reward is { } reward)
-                ShowResult(reward);
+                hasFailed = !TryShowResult(reward);
         }
         finally
         {
@@ -166,10 +166,11 @@ public sealed partial class MoonFestivalPlayController
         }
     }
 
-    void ShowResult(int reward)
+    /// <returns>False when another result is seen. Then the player can ask for his once more.</returns>
+    bool TryShowResult(int reward)
     {
         if (_showingResult || _session is not { } session)
-            return;
+            return true;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
         covers.resultPanel.SetSongLost(session.PlayRun is { Completed: false });
@@ -193,7 +194,10 @@ public sealed partial class MoonFestivalPlayController
             reward
         );
         if (!_showingResult)
-            throw new InvalidOperationException("Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+        {
+            Log.Warning("[MoonFestival] Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+            return false;
+        }
         Run(
             Co_Unless(
                 () => isSeen,
@@ -206,6 +210,7 @@ public sealed partial class MoonFestivalPlayController
                 }
             )
         );
+        return true;
     }
 
     void LeaveResult()
@@ -269,13 +274,11 @@ public sealed partial class MoonFestivalPlayController
         hud.skip.Object.IsOn = isMeasuring && !isBusy;
         hud.skip.isPressable = !isBusy && !_resuming;
         hud.retry.Object.IsOn = !isBusy && (hasFailed || isMeasuring && (isTorn || hasNoOffset));
-        string? told =
-            isBusy ? null
-            : hasFailed
-                ? _part == Part.Ending ? "festival.no_end"
-                    : "festival.no_begin"
-            : isMeasuring && isTorn ? "festival.torn"
-            : null;
+        string? told = null;
+        if (hasFailed)
+            told = _part == Part.Ending ? "festival.no_end" : "festival.no_begin";
+        else if (!isBusy && isMeasuring && isTorn)
+            told = "festival.torn";
         hud.ShowWays(hasNoOffset || isTorn ? "festival.go_on" : "festival.skip", told);
         hud.Refresh();
     }

@@ -8,8 +8,5 @@ public abstract class OnBeat : Component
     public abstract void Show(double? beat, double beatSeconds);
 
     /// <summary>Bright on the beat, and fading until the next one.</summary>
-    protected static float Fading(double beat)
-    {
-        return 1 - Ease.Soft.At((float)(beat - Math.Floor(beat)));
-    }
+    protected static float Fading(double beat) => 1 - Ease.Soft.At((float)(beat - Math.Floor(beat)));
 }

@@ -8,6 +8,9 @@ public sealed class SongDrummer : OnBeat
         NoteCells = 1.1f,
         NoteAsideCells = 0.25f;
 
+    /// <summary>In beats or seconds: nothing is left of a blow.</summary>
+    const float LongAgo = 2;
+
     public required Figure hare;
     public required Sprite drum,
         note;
@@ -28,7 +31,7 @@ public sealed class SongDrummer : OnBeat
         if (now is not { } at || hare.picture?.Figure?.Build?.Clips.GetValueOrDefault(clip) is not { } blow)
         {
             hare.HeldPose = null;
-            Ring(2, 1);
+            Ring(LongAgo, LongAgo);
             return;
         }
         // Where he is between two beats of his own.
@@ -47,7 +50,10 @@ public sealed class SongDrummer : OnBeat
             Arrived = 1,
             Face = Face.Calm,
         };
-        Ring(hasBegun ? (float)(since / beatSeconds) : 2, hasBegun ? (float)since : 1);
+        if (hasBegun)
+            Ring((float)(since / beatSeconds), (float)since);
+        else
+            Ring(LongAgo, LongAgo);
     }
 
     /// <summary>The drum gives way for a moment, and a note rises from it.</summary>

@@ -42,7 +42,10 @@ public sealed class SongWater : OnBeat
             farRims = Layer("FarRims", -35),
             rightRims = Layer("RightRims", -35);
         for (int i = 0; i < _beats.Length; i++)
-            (_beats[i] = Layer("Beat" + i, -34)).lit = 0;
+        {
+            _beats[i] = Layer("Beat" + i, -34);
+            _beats[i].lit = 0;
+        }
         Show(null, 1);
         for (int x = -columns; x <= columns; x++)
         for (int y = -rows; y <= up; y++)

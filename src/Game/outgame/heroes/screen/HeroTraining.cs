@@ -23,8 +23,10 @@ public sealed class HeroTraining : Component
 
     RtOp? _reported;
     PlayerType _spender;
-    int _levelBefore,
-        _leftThen;
+    int _levelBefore;
+
+    /// <summary>Fragments, once the server has taken the price.</summary>
+    int _leftThen;
 
     /// <summary>The one that was tapped; null for the next.</summary>
     int? _lamp;
@@ -108,7 +110,7 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
-    /// <summary>What is missing while a button is locked: it says what it is.</summary>
+    /// <summary>Whoever presses the locked button is told about the thing that he lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing)
     {
         if (button.Object.Get<LockedPress>() is { } locked)

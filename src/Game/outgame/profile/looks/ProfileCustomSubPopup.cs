@@ -64,7 +64,8 @@ public sealed class ProfileCustomSubPopup : PopupUI
         _mustClose = false;
         if (!_isSubmitting && UserProfileService.Instance.Current is { } profile)
             Take(profile);
-        (_heads, _frames) = (ProfileOption.Heads(), ProfileOption.Frames());
+        _heads = ProfileOption.Heads();
+        _frames = ProfileOption.Frames();
         tabs.Choose((int)ProfileOption.Category.Character);
         SetCategory(ProfileOption.Category.Character);
         previewView.Show(_selectedAvatarId, _selectedFrameId);
@@ -148,15 +149,17 @@ public sealed class ProfileCustomSubPopup : PopupUI
         _isSubmitting = false;
         if (!isKept)
         {
-            (_selectedAvatarId, _selectedFrameId) = (_initialAvatarId, _initialFrameId);
+            _selectedAvatarId = _initialAvatarId;
+            _selectedFrameId = _initialFrameId;
             subscriptionBox.Object.IsOn = true;
             subscriptionText.Show("profile_avatar_update_failed");
         }
         if (!IsAlive || !IsOpen)
             return;
         Refresh();
+        bool isDone = closeOnSuccess && isKept;
         // Whoever wanted to leave meanwhile may go, with what he has.
-        if (_mustClose || closeOnSuccess && isKept)
+        if (isDone || _mustClose)
             base.Close();
     }
 }

@@ -35,8 +35,5 @@ public static class NameChange
         return now?.displayName == name ? null : NameHint.Failed;
     }
 
-    static async Task ReadPurse()
-    {
-        await UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
-    }
+    static Task ReadPurse() => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
 }

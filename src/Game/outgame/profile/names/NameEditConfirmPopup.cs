@@ -13,7 +13,8 @@ public sealed class NameEditConfirmPopup : PopupUI
 
     public void OpenForDisplayNameChange(NameEditSubPopup owner, string pendingDisplayName)
     {
-        (_owner, _pendingDisplayName) = (owner, pendingDisplayName);
+        _owner = owner;
+        _pendingDisplayName = pendingDisplayName;
         Open();
     }
 

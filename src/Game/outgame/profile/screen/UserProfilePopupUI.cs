@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
@@ -88,7 +87,8 @@ public sealed class UserProfilePopupUI : PopupUI
     void ClearIdentity()
     {
         _currentProfile = null;
-        displayNameText.Value = uidText.Value = "";
+        displayNameText.Value = "";
+        uidText.Value = "";
         portrait.Show("", "");
         ShowAdventureTeam();
     }
@@ -101,7 +101,8 @@ public sealed class UserProfilePopupUI : PopupUI
         ProfileMineDto? profile = await UserProfileService.Instance.TryGetMineAsync();
         if (load != _load)
             return;
-        (loadingIndicator.Object.IsOn, errorText.Object.IsOn) = (false, profile is null);
+        loadingIndicator.Object.IsOn = false;
+        errorText.Object.IsOn = profile is null;
     }
 
     void ShowCombatPower()
@@ -118,9 +119,7 @@ public sealed class UserProfilePopupUI : PopupUI
             SaveLoadDataManager.Instance.Server.achievementScore
         );
         adventureTeamNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
-        adventureTeamBannerImage.picture = Game.Of<PictureBook>()[
-            string.Create(CultureInfo.InvariantCulture, $"ranks/large/{rank}")
-        ];
+        adventureTeamBannerImage.picture = AchievementNameplateTitles.BannerOf(rank);
     }
 
     void CopyUid()

@@ -41,10 +41,8 @@ public sealed class LeaderboardLayout : Component
     )
     {
         int around = Math.Max(1, radius);
-        (scrollStart, scrollEnd) =
-            myRank < 1
-                ? (MinScrollRank, 2 * around + MinScrollRank)
-                : (Math.Max(MinScrollRank, myRank - around), myRank + around);
+        scrollStart = myRank < 1 ? MinScrollRank : Math.Max(MinScrollRank, myRank - around);
+        scrollEnd = myRank < 1 ? MinScrollRank + 2 * around : myRank + around;
         showEllipsisAfterTopThree = scrollStart > MinScrollRank;
     }
 
@@ -61,31 +59,8 @@ public sealed class LeaderboardLayout : Component
                 own.rank = rank;
         }
         string? name = NameOf(response);
-        for (int i = 0; i < TopFixedRankCount; i++)
-        {
-            bool isThere = i < response.entries.Count;
-            topRanks[i].Object.IsOn = isThere;
-            if (!isThere)
-                continue;
-            LeaderboardEntryDto entry = response.entries[i];
-            bool isMine = entry.isMe || rank == i + 1;
-            topRanks[i].Setup(Prepare(entry, isMine, name, category), isMine, i + 1);
-        }
-        _rows = RowsOf(response, rank);
-        _mine = null;
-        for (int i = 0; i < _rows.Count; i++)
-            if (_rows[i].Entry is { } entry && (entry.isMe || rank >= 1 && _rows[i].Rank == rank))
-                _mine = i;
-        foreach (ScrollRow row in _rows)
-            if (row.Entry is { } entry)
-                Prepare(entry, entry.isMe || row.Rank == rank, name, category);
-        entries.Show(_rows, (LeaderboardEntrySlotUI slot, ScrollRow row) =>
-        {
-            if (row.IsEllipsis)
-                slot.ShowEllipsis();
-            else
-                slot.Setup(row.Entry, row.Entry?.isMe == true || rank >= 1 && row.Rank == rank, row.Rank);
-        });
+        ShowSteps(response.entries, category, name, rank);
+        ShowList(response, category, name, rank);
         ShowEmptyState(response.entries.Count == 0 && _rows.Count == 0 ? "leaderboard_empty" : null);
         ShowMine(response, category, name, rank);
         body.Object.IsOn = true;
@@ -103,11 +78,13 @@ public sealed class LeaderboardLayout : Component
     public void Clear()
     {
         _gliding?.Stop();
-        (_rows, _mine) = ([], null);
+        _rows = [];
+        _mine = null;
         entries.Show(_rows, static (LeaderboardEntrySlotUI slot, ScrollRow row) => { });
         foreach (LeaderboardEntrySlotUI slot in topRanks)
             slot.Object.IsOn = false;
-        mySlot.Object.IsOn = myNotRankedRoot.Object.IsOn = false;
+        mySlot.Object.IsOn = false;
+        myNotRankedRoot.Object.IsOn = false;
     }
 
     /// <param name="message">A key; null for none.</param>
@@ -160,6 +137,44 @@ public sealed class LeaderboardLayout : Component
         return entry;
     }
 
+    void ShowSteps(List<LeaderboardEntryDto> first, string category, string? name, int rank)
+    {
+        for (int i = 0; i < TopFixedRankCount; i++)
+        {
+            bool isThere = i < first.Count;
+            topRanks[i].Object.IsOn = isThere;
+            if (!isThere)
+                continue;
+            bool isMine = first[i].isMe || rank == i + 1;
+            topRanks[i].Setup(Prepare(first[i], isMine, name, category), isMine, i + 1);
+        }
+    }
+
+    void ShowList(LeaderboardGetResponse response, string category, string? name, int rank)
+    {
+        _rows = RowsOf(response, rank);
+        _mine = null;
+        for (int i = 0; i < _rows.Count; i++)
+        {
+            if (_rows[i].Entry is not { } entry)
+                continue;
+            bool isMine = IsMine(_rows[i]);
+            Prepare(entry, isMine, name, category);
+            if (isMine)
+                _mine = i;
+        }
+        entries.Show(_rows, (LeaderboardEntrySlotUI slot, ScrollRow row) =>
+        {
+            if (row.IsEllipsis)
+                slot.ShowEllipsis();
+            else
+                slot.Setup(row.Entry, IsMine(row), row.Rank);
+        });
+
+        // Rows of entries have a rank, so an unknown one of his fits none.
+        bool IsMine(ScrollRow row) => row.Entry is { isMe: true } || row.Rank == rank;
+    }
+
     List<ScrollRow> RowsOf(LeaderboardGetResponse response, int rank)
     {
         ComputeScrollRankWindow(rank, neighborRadius, out int start, out int end, out bool hasGap);
@@ -171,7 +186,7 @@ public sealed class LeaderboardLayout : Component
             rows.AddRange(
                 response
                     .contextEntries.Where(static entry => entry.rank > TopFixedRankCount)
-                    .Select(static entry => new ScrollRow(false, entry.rank, entry))
+                    .Select(static entry => new ScrollRow(IsEllipsis: false, entry.rank, entry))
             );
         }
         else if (rank > TopFixedRankCount)
@@ -179,11 +194,11 @@ public sealed class LeaderboardLayout : Component
             if (hasGap)
                 rows.Add(new(IsEllipsis: true));
             if (response.myEntry is { } own)
-                rows.Add(new(false, rank, own));
+                rows.Add(new(IsEllipsis: false, rank, own));
         }
         else
             for (int place = start; place <= Math.Min(end, response.entries.Count); place++)
-                rows.Add(new(false, place, response.entries[place - 1]));
+                rows.Add(new(IsEllipsis: false, place, response.entries[place - 1]));
         return rows;
     }
 
@@ -209,7 +224,8 @@ public sealed class LeaderboardLayout : Component
             && category is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
         )
             own = null;
-        (mySlot.Object.IsOn, myNotRankedRoot.Object.IsOn) = (own is not null, own is null);
+        mySlot.Object.IsOn = own is not null;
+        myNotRankedRoot.Object.IsOn = own is null;
         if (own is null)
             return;
         Prepare(own, isMine: true, name, category);

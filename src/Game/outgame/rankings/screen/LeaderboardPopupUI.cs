@@ -297,15 +297,10 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// <summary>He sees his new name and face at once.</summary>
     void ProfileChanged(ProfileMineDto profile)
     {
-        if (
-            IsOpen
-            && Boards.GetCached(
-                _currentCategory,
-                LeaderboardService.GetSeasonIdForCategory(_currentCategory),
-                allowStaleContext: false
-            )
-                is { ok: true } known
-        )
+        if (!IsOpen)
+            return;
+        string? season = LeaderboardService.GetSeasonIdForCategory(_currentCategory);
+        if (Boards.GetCached(_currentCategory, season, allowStaleContext: false) is { ok: true } known)
             Apply(known, preserveScroll: true);
     }
 

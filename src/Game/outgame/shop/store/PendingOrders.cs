@@ -64,10 +64,12 @@ sealed class PendingOrders(IAPManager iap)
         if (_keys.TryGetValue(product, out HashSet<string>? keys))
         {
             // Which order an anonymous key stood for only the store can say.
-            bool isLast = IsAnonymous(key) || keys.Remove(key) && keys.Count == 0;
+            bool isNamed = !IsAnonymous(key),
+                wasKnown = isNamed && keys.Remove(key);
             if (keys.Count == 0)
                 _keys.Remove(product);
-            if (isLimited && isLast)
+            bool isLast = wasKnown && keys.Count == 0;
+            if (isLimited && (isLast || !isNamed))
                 _untilShopKnows.Add(product);
             if (!IsWaiting(product))
                 StoreNews.Now.TellOrders();

@@ -95,6 +95,24 @@ public sealed class MoonFestivalPlayTests
     }
 
     [Fact]
+    public void A_result_that_another_one_hides_can_be_asked_for_again()
+    {
+        using var night = new FestivalNight();
+        string before = night.Borrowed;
+        night.EnterSong();
+        night.Driver.Run(5);
+        Assert.True(night.Covers.ShowMoonEventResultWithTransition(0, 0, 0, 0, null, null, null, 0));
+        night.Driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
+        night.Driver.Run(0.5f);
+        night.Covers.JustHideResultUI();
+        night.Covers.Uncover(TransitionType.Circle);
+        night.Driver.Run(1.5f);
+        night.Driver.Click(night.Screen.retry);
+        ReadDefeat(night);
+        AssertAllIsAsItWas(night, before, "begin defeated");
+    }
+
+    [Fact]
     public void Torn_sound_ends_the_song()
     {
         using var night = new FestivalNight();

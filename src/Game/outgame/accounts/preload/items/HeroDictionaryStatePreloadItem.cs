@@ -13,12 +13,12 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
     {
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
             return;
+        ServerAnswer<HeroDictionaryStateResponse> answer = await BackendClient.Ask(
+            BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None)
+        );
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (
-            (await BackendClient.Ask(BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None))).Granted
-                is { claimedAchievementIds: var done }
-            && save.LocalOwnerUid == uid
-        )
-            save.MergeHeroDictionaryCompletedIds(done);
+        // Somebody else may play by now.
+        if (answer.Granted is { } state && save.LocalOwnerUid == uid)
+            save.MergeHeroDictionaryCompletedIds(state.claimedAchievementIds);
     }
 }

@@ -26,19 +26,17 @@ static class RunEndCalls
         if (!answer.ok)
             return Refuse(item, said.runId, answer.error);
         await TakeDeath(item, said.runId, answer, asked, ct);
-        return
-            !said.claimReward
-            || answer.rewardClaimed
-            || await DeathReward.Grant(
-                said.runId,
-                said.stageIndex + 1,
-                said.clearedFloors,
-                0,
-                said.rewardMultiplier,
-                said.rewardScale
-            )
-            ? ExecuteResult.Success
-            : ExecuteResult.Retry;
+        if (!said.claimReward || answer.rewardClaimed)
+            return ExecuteResult.Success;
+        bool isGranted = await DeathReward.Grant(
+            said.runId,
+            said.stageIndex + 1,
+            said.clearedFloors,
+            0,
+            said.rewardMultiplier,
+            said.rewardScale
+        );
+        return isGranted ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
     public static async Task<ExecuteResult> CampaignDeath(
@@ -65,18 +63,17 @@ static class RunEndCalls
         if (!answer.ok)
             return Refuse(item, said.runId, answer.error);
         await TakeDeath(item, said.runId, answer, asked, ct);
-        return
-            answer.rewardClaimed
-            || await DeathReward.Grant(
-                said.runId,
-                said.rewardStageOrder,
-                said.clearedFloors,
-                said.stageTotalFloors,
-                said.rewardMultiplier,
-                said.rewardScale
-            )
-            ? ExecuteResult.Success
-            : ExecuteResult.Retry;
+        if (answer.rewardClaimed)
+            return ExecuteResult.Success;
+        bool isGranted = await DeathReward.Grant(
+            said.runId,
+            said.rewardStageOrder,
+            said.clearedFloors,
+            said.stageTotalFloors,
+            said.rewardMultiplier,
+            said.rewardScale
+        );
+        return isGranted ? ExecuteResult.Success : ExecuteResult.Retry;
     }
 
     public static async Task<ExecuteResult> ConfirmClear(
@@ -227,7 +224,9 @@ static class RunEndCalls
     )
     {
         UntoldChanges.MarkTold(item);
-        if (isRepeated || isClaimed && balance >= 0)
+        // The balance of an earlier time is old; the purse then asks for the one of now.
+        bool tellsBalance = isClaimed && balance >= 0;
+        if (isRepeated || tellsBalance)
             Purse.ApplyWalletBalancesResponse(
                 new()
                 {
