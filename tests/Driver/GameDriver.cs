@@ -275,6 +275,9 @@ public sealed class GameDriver : IDisposable
 
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
 
+    /// <summary>All keys and fingers at once, as when another window comes to the front.</summary>
+    public void LiftAll() => Feed(new InputEvent { Kind = InputKind.AllUp });
+
     public void Press(Key key, float seconds = 0.05f)
     {
         KeyDown(key);

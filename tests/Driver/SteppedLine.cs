@@ -8,12 +8,13 @@ public sealed class SteppedLine : ServerLine
     readonly List<Stop> _stops = [];
     double _now;
 
-    /// <param name="lostAnswers">How many, on a line that loses them.</param>
-    public void Behave(LineState line, double slowSeconds = 1.5, int lostAnswers = 1)
+    /// <param name="lost">How many answers or requests, on a line that loses them.</param>
+    public void Behave(LineState line, double slowSeconds = 1.5, int lost = 1)
     {
         DelaySeconds = line == LineState.Slow ? slowSeconds : 0;
         IsDouble = line == LineState.Twice;
-        LostAnswers = line == LineState.Lost ? lostAnswers : 0;
+        LostAnswers = line == LineState.Lost ? lost : 0;
+        LostRequests = line == LineState.Unheard ? lost : 0;
         IsCut = line == LineState.Cut;
     }
 
@@ -91,5 +92,8 @@ public enum LineState
 
     /// <summary>Answers are.</summary>
     Lost,
+
+    /// <summary>Requests are lost before they arrive.</summary>
+    Unheard,
     Cut,
 }

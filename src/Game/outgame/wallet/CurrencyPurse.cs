@@ -135,7 +135,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return balances;
     }
 
-    /// <summary>However a caller writes it.</summary>
+    /// <summary>The server's name of a currency, however a caller writes it.</summary>
     static string NameOf(string currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency;
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
@@ -206,7 +206,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
         if (answer.Granted is { entries: not null } granted)
             return granted;
-        // The server has said that ours is wrong.
+        // The server has refused, so the balance here must be wrong.
         if (!answer.IsUnanswered)
             Read(showLoading: false).Watch("reading the purse");
         return null;

@@ -8,7 +8,7 @@ public sealed class NameEditSubPopup : PopupUI
     public required TextField nicknameInput;
     public required Text hintText;
 
-    /// <summary>Only the first name is, and he reads it before he has spent it on a joke.</summary>
+    /// <summary>Says that only the first name is free, before he has spent it on a joke.</summary>
     public required Text freeText;
 
     public required Button confirmButton,

@@ -30,7 +30,7 @@ public sealed class ExchangeSettlement
             {
                 ItemIDType asked = first.Next;
                 await Read(DomainOf(asked));
-                // Whoever has left has taken his exchanges along.
+                // Those of another account are none of this one's business.
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );

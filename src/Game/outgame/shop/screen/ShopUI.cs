@@ -75,7 +75,7 @@ public sealed class ShopUI : PopupUI
         shop.Gems.Changed -= RefreshPins;
         shop.Box.Changed -= RefreshPins;
         shop.Tickets.Changed -= RefreshPins;
-        // It was about something on a page.
+        // The question was about something on one of its pages.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
             { IsDirectPurchase: true } question

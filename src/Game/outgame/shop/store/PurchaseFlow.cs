@@ -113,9 +113,9 @@ sealed class PurchaseFlow(IAPManager iap)
             return StoreMessages.NotForSale;
         if (!string.IsNullOrEmpty(period))
             return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
-        // It would ride on this purchase too.
+        // The binding of an earlier purchase would go with this one too.
         if (_isBound)
-            iap.Store.Bind(null, null);
+            iap.Store.Bind(accountId: null, profileId: null);
         _isBound = false;
         return null;
     }
