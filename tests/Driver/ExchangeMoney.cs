@@ -6,7 +6,8 @@ public static class ExchangeMoney
     {
         Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
+        economy.newAccount["universalFragment"] = ofEach;
+        economy.newAccount["eventCoin"] = ofEach;
         content.All<MailOffer>().Single(static mail => mail.isForAll).gifts =
         [
             new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach },

@@ -8,12 +8,13 @@ public sealed class SteppedLine : ServerLine
     readonly List<Stop> _stops = [];
     double _now;
 
-    /// <param name="lostAnswers">How many, on a line that loses them.</param>
-    public void Behave(LineState line, double slowSeconds = 1.5, int lostAnswers = 1)
+    /// <param name="lost">How many answers or requests, on a line that loses them.</param>
+    public void Behave(LineState line, double slowSeconds = 1.5, int lost = 1)
     {
         DelaySeconds = line == LineState.Slow ? slowSeconds : 0;
         IsDouble = line == LineState.Twice;
-        LostAnswers = line == LineState.Lost ? lostAnswers : 0;
+        LostAnswers = line == LineState.Lost ? lost : 0;
+        LostRequests = line == LineState.Unheard ? lost : 0;
         IsCut = line == LineState.Cut;
     }
 
@@ -29,10 +30,15 @@ public sealed class SteppedLine : ServerLine
             _now = now;
             while (true)
             {
-                // Second by second: a program that was stopped for a while has waited for one only.
-                for (int seconds = 0; connection.UnderWay > _stops.Count; )
-                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)) && ++seconds == PatienceSeconds)
+                int seconds = 0;
+                while (connection.UnderWay > _stops.Count)
+                {
+                    // Second by second: a program that was stopped for a while has waited for one only.
+                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)))
+                        seconds++;
+                    if (seconds == PatienceSeconds)
                         throw new TimeoutException("The server doesn't answer.");
+                }
                 if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next)
                     return;
                 _stops.Remove(next);
@@ -86,5 +92,8 @@ public enum LineState
 
     /// <summary>Answers are.</summary>
     Lost,
+
+    /// <summary>Requests are lost before they arrive.</summary>
+    Unheard,
     Cut,
 }

@@ -12,6 +12,8 @@ sealed class AccountKills(int rounds)
 {
     const int Gems = 300,
         SpentGems = 3;
+    const double LongestChangeSeconds = 60,
+        LongestEntrySeconds = 120;
 
     static readonly IReadOnlyList<(Wish Wish, string[] Calls)> _ways =
     [
@@ -115,12 +117,19 @@ sealed class AccountKills(int rounds)
             device.Files.Restart(_chance);
         }
         for (int start = 0; start < 2; start++)
-        for (string? scene = StartScene.Choose(device.Files); scene is not null; )
+            StartAndLook(device, turn, start);
+    }
+
+    void StartAndLook(Device device, Turn turn, int start)
+    {
+        string? scene = StartScene.Choose(device.Files);
+        while (scene is not null)
             device.Play(scene, 1, driver =>
             {
                 Enter(device, driver, scene);
                 // An answer at the title may begin the game anew.
-                if ((scene = driver.Game.Application.RestartScene) is null)
+                scene = driver.Game.Application.RestartScene;
+                if (scene is null)
                     LookAround(device, driver, turn, start);
                 Close(driver);
             });
@@ -143,13 +152,12 @@ sealed class AccountKills(int rounds)
         Task change = Change(turn.Wish, turn.Uid);
         if (mayKill)
             device.CutAt(_chance.Next(1, 40));
-        for (
-            int steps = 60 * Clock.StepsPerSecond;
-            steps > 0
-                && device.HasPower
-                && driver.Game.Application.RestartScene is null
-                && !(change.IsCompleted && !AuthService.HasPendingCredentialCommit);
-            steps--
+        double latest = driver.Game.Clock.RealTime + LongestChangeSeconds;
+        while (
+            (!change.IsCompleted || AuthService.HasPendingCredentialCommit)
+            && device.HasPower
+            && driver.Game.Application.RestartScene is null
+            && driver.Game.Clock.RealTime < latest
         )
             Step(device, driver);
     }
@@ -158,11 +166,8 @@ sealed class AccountKills(int rounds)
     {
         if (scene == GameSceneBootstrapper.Scene)
             GuestEntry.SignInAsync().Watch("signing in");
-        for (
-            int steps = 120 * Clock.StepsPerSecond;
-            steps > 0 && !IsIn && driver.Game.Application.RestartScene is null;
-            steps--
-        )
+        double latest = driver.Game.Clock.RealTime + LongestEntrySeconds;
+        while (!IsIn && driver.Game.Application.RestartScene is null && driver.Game.Clock.RealTime < latest)
             Step(device, driver);
     }
 
@@ -201,11 +206,8 @@ sealed class AccountKills(int rounds)
 
     void ComparePurses(Device device, GameDriver driver, Turn turn)
     {
-        for (
-            int steps = 60 * Clock.StepsPerSecond;
-            steps > 0 && DurableOutboundQueue.SnapshotForUid(Uid).Count > 0;
-            steps--
-        )
+        double latest = driver.Game.Clock.RealTime + LongestChangeSeconds;
+        while (!Device.HasToldAll && driver.Game.Clock.RealTime < latest)
             Step(device, driver);
         driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         int told = device.Balance("StarGem");

@@ -25,6 +25,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
     Device _device;
     int _asked,
         _paid;
+    bool _isLast;
 
     [Trial(
         "--achievement-kills",
@@ -43,8 +44,11 @@ sealed class AchievementKills(int kills, int calls, int seed)
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         _device = new Device(_chance, wall, server);
-        for (int life = 0; life <= kills || _asked < calls; life++)
+        for (int life = 0; !_isLast; life++)
+        {
+            _isLast = life >= kills && _asked >= calls;
             _device.Live("ground", life + 1, driver => Live(driver, life));
+        }
         Trials.Tell(
             new
             {
@@ -65,8 +69,10 @@ sealed class AchievementKills(int kills, int calls, int seed)
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         _device.Finish(purse.InitializeCurrency());
         // Now and then all is calm, and then both must agree.
-        if (life % 5 == 0)
+        if (life % 5 == 0 || _isLast)
             Compare(driver, achievements, purse);
+        if (_isLast)
+            return;
         _device.CutAt(_chance.Next(1, 200));
         _device.Use(LongestLife, () =>
         {
@@ -89,6 +95,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         Task call = _chance.Next(10) switch
         {
             < 2 => achievements.ForceFlushProgressAsync(),
+            // There is no such one.
             2 => achievements.ClaimRewardAsync("", 0),
             // Mostly one that waits.
             < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready

@@ -1,14 +1,16 @@
-/// <summary>What a line does to those who play over it, anew for each moment.</summary>
+/// <summary>What a line does to those who play over it.</summary>
 static class BadLine
 {
-    /// <summary>Some of what is sent comes twice, late or never.</summary>
+    /// <summary>For a while: some of what is sent comes twice, late or never.</summary>
     /// <param name="lost">One answer in so many, and half as many wishes.</param>
     /// <param name="cut">One moment in so many has no line at all.</param>
     /// <param name="refused">One moment in ten the server wants to hear nothing of these.</param>
     public static void Trouble(SteppedLine line, Random chance, int lost, int cut, params string[] refused)
     {
-        (line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(3) * 0.3);
-        (line.LostAnswers, line.LostRequests) = (chance.Next(lost) == 0 ? 1 : 0, chance.Next(2 * lost) == 0 ? 1 : 0);
+        line.IsDouble = chance.Next(3) == 0;
+        line.DelaySeconds = chance.Next(3) * 0.3;
+        line.LostAnswers = chance.Next(lost) == 0 ? 1 : 0;
+        line.LostRequests = chance.Next(2 * lost) == 0 ? 1 : 0;
         line.IsCut = chance.Next(cut) == 0;
         line.IsRefusing = refused.Length > 0 && chance.Next(10) == 0;
         line.Troubled = line.IsRefusing ? refused : null;
@@ -20,7 +22,8 @@ static class BadLine
         line.Troubled = troubled;
         line.IsDouble = chance.Next(3) == 0;
         line.DelaySeconds = chance.Next(3) * 0.3;
-        (line.LostAnswers, line.LostRequests) = (chance.Next(3), chance.Next(6) == 0 ? 1 : 0);
+        line.LostAnswers = chance.Next(3);
+        line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
     }
 
     /// <summary>All that is sent arrives once and at once.</summary>
@@ -35,30 +38,36 @@ static class BadLine
         line.Troubled = null;
     }
 
-    /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
+    /// <summary>For the next moment: cut, double, slow, with something lost, or all of it.</summary>
     public static void Vary(SteppedLine line, Random chance)
     {
-        (line.IsCut, line.IsDouble) = (chance.Next(8) == 0, chance.Next(4) == 0);
-        (line.LostAnswers, line.LostRequests) = (chance.Next(6) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0);
+        line.IsCut = chance.Next(8) == 0;
+        line.IsDouble = chance.Next(4) == 0;
+        line.LostAnswers = chance.Next(6) == 0 ? 1 : 0;
+        line.LostRequests = chance.Next(8) == 0 ? 1 : 0;
         line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
     }
 
     /// <summary>One fault at most, which lasts.</summary>
-    public static void Disturb(SteppedLine line, Random chance)
+    /// <param name="mayCut">Nothing gets through, until somebody mends it.</param>
+    public static void Disturb(SteppedLine line, Random chance, bool mayCut = false)
     {
-        switch (chance.Next(6))
+        switch (chance.Next(mayCut ? 7 : 6))
         {
             case 0:
-                line.LostAnswers = 1;
+                line.LostAnswers = chance.Next(1, 3);
                 break;
             case 1:
-                line.LostRequests = 1;
+                line.LostRequests = chance.Next(1, 3);
                 break;
             case 2:
                 line.IsDouble = true;
                 break;
             case 3:
-                line.DelaySeconds = chance.NextDouble() * 3;
+                line.DelaySeconds = chance.NextDouble() * 5;
+                break;
+            case 6:
+                line.IsCut = true;
                 break;
         }
     }

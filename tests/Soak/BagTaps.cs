@@ -41,8 +41,9 @@ sealed class BagTaps(int taps)
         using GameDriver driver = _driver = GameDriver.Start("ground", server: server);
         Provide(server);
         _screen = Popups.Get<EquipUI>();
-        (int worn, int opened) = (0, 0);
-        _equipment.OnEquipmentChanged += () => worn++;
+        int changes = 0,
+            opened = 0;
+        _equipment.OnEquipmentChanged += () => changes++;
         for (int tap = 0; tap < taps && _wrong.Count == 0; tap++)
         {
             if (_chance.Next(40) == 0)
@@ -73,7 +74,7 @@ sealed class BagTaps(int taps)
             {
                 taps,
                 opened,
-                changes = worn,
+                changes,
                 protectedPieces = _protectedPieces,
                 wrong = _wrong.Count,
             }

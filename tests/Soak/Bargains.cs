@@ -6,6 +6,7 @@ using System.Text.Json.Serialization;
 static class Bargains
 {
     const double LongestRoomSeconds = 240;
+    const int FloorsOfStage = 10;
 
     [Trial(
         "--bargains",
@@ -95,7 +96,10 @@ static class Bargains
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())
         {
             if (game.CurrentRoom != room)
-                (room, latest) = (game.CurrentRoom, driver.Game.Clock.RealTime + LongestRoomSeconds);
+            {
+                room = game.CurrentRoom;
+                latest = driver.Game.Clock.RealTime + LongestRoomSeconds;
+            }
             // A bot that finds no way through a room has got as far as it could.
             if (driver.Game.Clock.RealTime > latest)
                 break;
@@ -108,7 +112,7 @@ static class Bargains
                 bot.Step();
             }
         }
-        side.Floors.Add(isCleared ? 10 : driver.Find<SaveLoadDataManager>().CurrentFloorInStage);
+        side.Floors.Add(isCleared ? FloorsOfStage : driver.Find<SaveLoadDataManager>().CurrentFloorInStage);
         side.Choices.Add(driver.Find<KarmaManager>().Gauge.Level);
         side.Wrong.TakeErrors(driver, $"seed {seed}");
     }

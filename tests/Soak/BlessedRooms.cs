@@ -20,7 +20,7 @@ sealed class BlessedRooms(int rooms, int seed)
 
     [Trial(
         "--blessed-rooms",
-        "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what "
+        "lets a bot win and lose blessings in rooms, ends each game, and looks what the next one remembers and what "
             + "stays behind"
     )]
     public static int Run(int rooms = 3, int seed = 1) => new BlessedRooms(rooms, seed).Try();
@@ -164,10 +164,7 @@ sealed class BlessedRooms(int rooms, int seed)
 
     void Win(PlayerBlesses owned, Bless record, Random chance)
     {
-        var blessing = new BlessInstance(record, -1);
-        blessing.SetBaseGrade(chance.Next(BlessInstance.HighestGrade + 1));
-        owned.AddBlessing(blessing);
-        owned.ReapplyAllBuffs();
+        WonBlessing.Give(owned, record, chance);
         _won++;
     }
 

@@ -20,7 +20,8 @@ static class BoardKills
         for (int kill = 0; kill < times; kill++)
         {
             (int last, int written) = Kills.KillOne("--board", folder, chance, []);
-            (finished, writes) = (Math.Max(finished, last), writes + written);
+            finished = Math.Max(finished, last);
+            writes += written;
             using Game game = Kills.Start(folder, out SaveLoadDataManager save);
             if (save.Server.starGem < finished)
                 older++;
@@ -37,7 +38,7 @@ static class BoardKills
                 older,
             }
         );
-        return half + older;
+        return half + older == 0 ? 0 : 1;
     }
 
     [Trial("--board", "is the game that --board-kills kills")]
@@ -48,7 +49,8 @@ static class BoardKills
         BingoManager board = driver.Find<BingoManager>();
         EventManager events = driver.Manager<EventManager>();
         save.InitializeFromLocal();
-        (save.ActiveRun.runInProgress, save.Progress.currentStageData) = (true, new(1, [RoomType.CombatNoSecret], 5));
+        save.ActiveRun.runInProgress = true;
+        save.Progress.currentStageData = new(1, [RoomType.CombatNoSecret], 5);
         Player hero = driver.Put<Player>("warrior", 4, 4);
         events.OnPlayerSpawned?.Invoke(hero);
         var chance = new Random();
@@ -65,7 +67,12 @@ static class BoardKills
             int from = taken[chance.Next(taken.Length)],
                 to = chance.Next(board.TotalSlots);
             Exchange(driver, hero, from, chance);
-            board.MoveBlessing(from % 3, from / 3, to % 3, to / 3);
+            board.MoveBlessing(
+                from % board.BoardDimension,
+                from / board.BoardDimension,
+                to % board.BoardDimension,
+                to / board.BoardDimension
+            );
             Save();
             Task<bool> written = save.SaveToDisk();
             while (!written.IsCompleted)

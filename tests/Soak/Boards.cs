@@ -42,18 +42,22 @@ sealed class Boards : IDisposable
     )]
     public static int Play(int changes = 300, int seed = 1)
     {
-        (int differences, int restarts) = (0, 0);
-        (List<double> milliseconds, List<double> bytes) = ([], []);
+        int differences = 0,
+            restarts = 0;
+        List<double> milliseconds = [],
+            bytes = [];
         foreach (BingoSize size in Enum.GetValues<BingoSize>())
         {
             using var bot = new Boards(size, seed);
             for (int i = 1; i <= changes; i++)
             {
                 string done = bot.Change();
-                differences += bot.Differs(done) ? 1 : 0;
+                if (bot.Differs(done))
+                    differences++;
                 if (i % ChangesToRestart > 0)
                     continue;
-                differences += bot.Restart() ? 0 : 1;
+                if (!bot.Restart())
+                    differences++;
                 restarts++;
             }
             if (size == BingoSize.Size4x4)
@@ -71,7 +75,7 @@ sealed class Boards : IDisposable
                 calmStepBytes = new { median = Sorted.At(bytes, 0.5), of99In100 = Sorted.At(bytes, 0.99) },
             }
         );
-        return differences;
+        return differences == 0 ? 0 : 1;
     }
 
     public void Dispose() => _driver.Dispose();
@@ -88,7 +92,8 @@ sealed class Boards : IDisposable
 
     string Change()
     {
-        (int from, int to) = (_chance.Next(Board.TotalSlots), _chance.Next(Board.TotalSlots));
+        int from = _chance.Next(Board.TotalSlots),
+            to = _chance.Next(Board.TotalSlots);
         switch (_chance.Next(12))
         {
             case < 5:
@@ -119,7 +124,7 @@ sealed class Boards : IDisposable
         }
     }
 
-    /// <summary>What lay there goes for it.</summary>
+    /// <summary>In place of what lay there.</summary>
     void Give(int slot)
     {
         var given = new BlessInstance(_known[_chance.Next(_known.Length)], 1);
@@ -177,8 +182,10 @@ sealed class Boards : IDisposable
         for (int i = 0; i < 1000; i++)
         {
             BlessInstance?[,] board = Board.GetCurrentBoardState();
-            (int from, int to) = (_chance.Next(Board.TotalSlots), _chance.Next(Board.TotalSlots));
-            (BlessInstance? first, BlessInstance? second) = (board.At(from), board.At(to));
+            int from = _chance.Next(Board.TotalSlots),
+                to = _chance.Next(Board.TotalSlots);
+            BlessInstance? first = board.At(from),
+                second = board.At(to);
             board.Put(from, second);
             board.Put(to, first);
             long start = Stopwatch.GetTimestamp();

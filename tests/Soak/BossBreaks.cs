@@ -16,7 +16,7 @@ sealed class BossBreaks
         LongestClearing = 20,
         LongestImmortality = 7,
         HeroHealth = 1_000_000,
-        LongestStep = 16;
+        LongestStepMilliseconds = 16;
 
     static readonly IReadOnlyList<Key> _ways = [Key.W, Key.S, Key.A, Key.D];
 
@@ -27,9 +27,9 @@ sealed class BossBreaks
     readonly Findings _wrong = new();
     readonly List<string> _long = [];
     readonly List<double> _steps = [];
-    GameDriver _driver = null;
-    Duelist _bot = null;
-    WarningWatch _watch = null;
+    GameDriver _driver;
+    Duelist _bot;
+    WarningWatch _watch;
     string _boss = "";
     float _usualSpeed;
     bool _isMeasured;
@@ -49,18 +49,12 @@ sealed class BossBreaks
     public static int Run(int times = 5, int seed = 1, StageType? only = null)
     {
         int wrong = 0;
-        foreach (StageType stage in only is { } one ? [one] : Stages())
+        foreach (StageType stage in only is { } one ? [one] : BossFights.StagesWithBoss())
         {
             var breaks = new BossBreaks(stage, seed);
             wrong += breaks.Run(times);
         }
         return wrong == 0 ? 0 : 1;
-    }
-
-    static StageType[] Stages()
-    {
-        using GameDriver driver = GameDriver.Start("bosses");
-        return driver.Find<RoomGallery>().stages;
     }
 
     int Run(int times)
@@ -70,7 +64,7 @@ sealed class BossBreaks
             using GameDriver driver = _driver = GameDriver.Start("bosses", _chance.Next(0, int.MaxValue));
             try
             {
-                Begin();
+                Prepare();
                 for (int end = Math.Min(times, round + RoundsPerGame); round < end; round++)
                 {
                     _boss = Round(round);
@@ -105,7 +99,7 @@ sealed class BossBreaks
     }
 
     /// <summary>Before the boss of that stage, with a hero who lasts.</summary>
-    void Begin()
+    void Prepare()
     {
         _driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
         while (_driver.Find<RoomGallery>().stage != _stage)
@@ -136,7 +130,7 @@ sealed class BossBreaks
             Hero.TeleportToGrid(_chance.Pick(near));
         _driver.Press(_chance.Pick(_ways));
         _isMeasured = true;
-        string skill = Begin(boss);
+        string skill = BeginSkill(boss);
         Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkill) : _chance.Between(0, 2.5f));
         _isMeasured = false;
         string moment = boss.AttackSystem.currentActionAttack?.Name ?? "after " + skill;
@@ -153,7 +147,7 @@ sealed class BossBreaks
     }
 
     /// <summary>His mind chooses that one as soon as it can, since no other is ready.</summary>
-    string Begin(EnemyBoss boss)
+    string BeginSkill(EnemyBoss boss)
     {
         AttackData wanted = _chance.Pick(boss.attacks);
         bool isGuarded = _chance.Next(0, 3) == 0;
@@ -280,7 +274,8 @@ sealed class BossBreaks
             {
                 // Who strikes somebody in his way is free, too.
                 RefuseCards();
-                (Grid? before, int attacks) = (Hero.ThisGrid, Hero.AttackAttemptCount);
+                Grid? before = Hero.ThisGrid;
+                int attacks = Hero.AttackAttemptCount;
                 _driver.Press(key);
                 _driver.Run(0.1f);
                 if (Hero.ThisGrid != before || Hero.AttackAttemptCount != attacks)
@@ -291,7 +286,8 @@ sealed class BossBreaks
 
     bool Thinks(EnemyBoss boss)
     {
-        (double thoughts, double next) = (_driver.Game.Clock.Time, 0);
+        double began = _driver.Game.Clock.Time,
+            next = 0;
         return Happens(
             () =>
             {
@@ -305,7 +301,7 @@ sealed class BossBreaks
                 }
                 return boss.IsDie
                     || boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind
-                        && mind.StateEnterTime > thoughts;
+                        && mind.StateEnterTime > began;
             },
             LongestThought
         );
@@ -346,7 +342,7 @@ sealed class BossBreaks
         StepWork work = StepWork.Measure(_driver);
         if (_isMeasured)
             _steps.Add(work.Milliseconds);
-        if (_isMeasured && work.Milliseconds > LongestStep)
+        if (_isMeasured && work.Milliseconds > LongestStepMilliseconds)
             _long.Add($"{work}: {Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem.currentActionAttack?.Name}");
         _watch.Step();
         _bot.Step();

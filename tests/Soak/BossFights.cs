@@ -10,27 +10,6 @@ static class BossFights
     const float LongestSeconds = 240,
         HeroAttack = 20,
         HeroHealth = 300;
-    static readonly StageType[] _stages =
-    [
-        StageType.Prison,
-        StageType.Sewer,
-        StageType.Library,
-        StageType.Kitchen,
-        StageType.Cethedral,
-        StageType.FadedRoyalCapital,
-        StageType.Gate,
-        StageType.GoldenGhoul,
-        StageType.Harbor,
-        StageType.Training,
-        StageType.ClockTower,
-        StageType.Garden,
-        StageType.ForbiddenForest,
-        StageType.WhiteNightSnowfield,
-        StageType.RedCanyon,
-        StageType.BorderBlockade,
-        StageType.Stardust,
-        StageType.DesolateMausoleum,
-    ];
 
     /// <param name="only">Left out, all that have one.</param>
     [Trial(
@@ -40,7 +19,7 @@ static class BossFights
     public static int Run(int times = 1, StageType? only = null)
     {
         var results = new List<object>();
-        foreach (StageType stage in only is { } one ? [one] : _stages)
+        foreach (StageType stage in only is { } one ? [one] : StagesWithBoss())
         {
             Fight[] careful = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: true))];
             Fight[] careless = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: false))];
@@ -79,6 +58,13 @@ static class BossFights
         return 0;
     }
 
+    /// <summary>All that the scene of the bosses shows.</summary>
+    public static StageType[] StagesWithBoss()
+    {
+        using GameDriver driver = GameDriver.Start("bosses");
+        return driver.Find<RoomGallery>().stages;
+    }
+
     static Fight Play(StageType stage, int seed, bool isCareful)
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
@@ -102,7 +88,7 @@ static class BossFights
             room.IsCleared && !hero.IsDie,
             driver.Game.Clock.RealTime - start,
             hero.CurrentHp / (double)hero.HealthSystem.MaxHp,
-            watch.Warned.Count == 0 ? 99 : watch.Warned.Min(),
+            watch.Warned.Count == 0 ? null : watch.Warned.Min(),
             watch.Worst,
             steps,
             watch.Hits,
@@ -126,7 +112,8 @@ static class BossFights
             ? map.roomDatabase.allRooms[0]
             : driver.Find<DataManager>().RoomDB.GetRandomRoomEntry(stage, RoomType.Boss);
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
-        (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
+        save.Progress.currentStage = stage;
+        save.Progress.currentStageData = new(1, floors, seed);
         // The first time that the campaign comes there.
         CampaignCatalogData campaign = stages.CampaignCatalog;
         StageSetting? setting = null;
@@ -164,9 +151,10 @@ static class BossFights
     /// <summary>What it takes to fell one of the foes that live there.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
-        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(
-            stage is StageType.GoldenGhoul or StageType.BorderBlockade or StageType.Stardust ? StageType.Prison : stage
-        );
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);
+        // In the stages of special modes nobody lives but their boss.
+        if (flag == StageTypeWithFlag.None)
+            flag = StageTypeWithFlag.Prison;
         return (float)
             content
                 .All<EnemyData>()
@@ -179,7 +167,7 @@ static class BossFights
         bool IsWon,
         double Seconds,
         double HealthLeft,
-        double LeastWarning,
+        double? LeastWarning,
         string Worst,
         List<double> Steps,
         Dictionary<string, int> Hits,

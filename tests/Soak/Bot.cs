@@ -33,8 +33,18 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
-    /// <summary>Those, and where they are.</summary>
-    public string Left => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
+    /// <summary>Who they are, and where.</summary>
+    public string FoesLeft => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
+
+    /// <summary>A hero whom nothing hurts, and whose blows fell everybody.</summary>
+    public static void Strengthen(Player? hero)
+    {
+        if (hero is not { HealthSystem: var health, AttributeSystem: var stats })
+            return;
+        health.SetCheatImmortal(true);
+        stats.RemoveAllModifiersFromSource(typeof(Bot));
+        stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, typeof(Bot), StatModifierLayer.Run));
+    }
 
     public void Step()
     {
@@ -43,7 +53,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         if (_held is { } key)
         {
             driver.KeyUp(key);
-            (_held, _until) = (null, driver.Game.Clock.RealTime + RestSeconds);
+            _held = null;
+            _until = driver.Game.Clock.RealTime + RestSeconds;
             return;
         }
         if (IsAsked)
@@ -65,16 +76,19 @@ public sealed class Bot(GameDriver driver, Random chance)
     void Hold(Key key, double seconds)
     {
         driver.KeyDown(key);
-        (_held, _until) = (key, driver.Game.Clock.RealTime + seconds);
+        _held = key;
+        _until = driver.Game.Clock.RealTime + seconds;
     }
 
     Key Answer()
     {
         KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
-        bool isOnWay = choice.isSkipChoice;
-        // Some gifts can't be left lying.
-        if (isOnWay == TakesCards && _looks++ < MostLooks)
-            return isOnWay ? Key.Left : Key.Right;
+        // It may look in vain for the way past them: some gifts can't be left lying.
+        if (choice.isSkipChoice == TakesCards && _looks < MostLooks)
+        {
+            _looks++;
+            return choice.isSkipChoice ? Key.Left : Key.Right;
+        }
         if (Liked is { } liked && choice.positiveEffectId?.Contains(liked, StringComparison.Ordinal) == true)
             return Key.Enter;
         return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
@@ -93,13 +107,14 @@ public sealed class Bot(GameDriver driver, Random chance)
         return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
     }
 
-    Key AnyWay() => new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
+    Key AnyWay() => NearestWay.Ways[chance.Next(NearestWay.Ways.Count)].Key;
 
     /// <summary>Null when there is none.</summary>
-    Key? WayTo(Player hero, Grid cell, Grid goal) =>
-        !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null
-        : _way[1].x > cell.x ? Key.D
-        : _way[1].x < cell.x ? Key.A
-        : _way[1].y > cell.y ? Key.W
-        : Key.S;
+    Key? WayTo(Player hero, Grid cell, Grid goal)
+    {
+        if (!AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2)
+            return null;
+        Grid next = _way[1];
+        return NearestWay.Ways.First(way => NearestWay.At(cell, way.X, way.Y) == next).Key;
+    }
 }

@@ -28,7 +28,8 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
             return;
         (Key way, double seconds) = _skill.Aim(hero, cell) ?? (Towards(cell), TapSeconds);
         driver.KeyDown(way);
-        (_held, _until) = (way, now + seconds);
+        _held = way;
+        _until = now + seconds;
     }
 
     Key Towards(Grid cell)

@@ -21,7 +21,7 @@ sealed class Breaker(int seed)
         _lost,
         _damaged,
         _cuts,
-        _endless;
+        _longSteps;
     double _played;
 
     [Trial(
@@ -56,11 +56,11 @@ sealed class Breaker(int seed)
                 damagedFiles = _damaged,
                 powerCuts = _cuts,
                 lostSaves = _lost,
-                longSteps = _endless,
+                longSteps = _longSteps,
                 mistakes = _mistakes.Count,
             }
         );
-        return _lost + _endless + _mistakes.Count == 0 ? 0 : 1;
+        return _lost + _longSteps + _mistakes.Count == 0 ? 0 : 1;
     }
 
     /// <summary>All scenes, and whatever else fills the canvas.</summary>
@@ -124,7 +124,7 @@ sealed class Breaker(int seed)
             driver.Step();
             // Not the time that others had the processor.
             if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
-                _endless++;
+                _longSteps++;
         }
     }
 
@@ -188,7 +188,7 @@ sealed class Breaker(int seed)
         double time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond;
         Vector2 place = new(_chance.Next((int)CanvasFit.Width), _chance.Next((int)CanvasFit.Height));
         int pointer = _chance.Next(3);
-        Key key = Enum.GetValues<Key>()[_chance.Next(Enum.GetValues<Key>().Length)];
+        Key key = Any<Key>();
         driver.Input.Feed(
             _chance.Next(12) switch
             {
@@ -198,10 +198,13 @@ sealed class Breaker(int seed)
                 < 9 => new(time, InputKind.PointerUp, Pointer: pointer, Place: place),
                 9 => new(time, InputKind.PointerMove, Pointer: pointer, Place: place),
                 10 => new(time, InputKind.Scroll, Place: new(0, _chance.Next(-3, 4))),
-                _ => new(time, (InputKind)_chance.Next(12), key, pointer, place, "<b>가\n\0"),
+                _ => new(time, Any<InputKind>(), key, pointer, place, "<b>가\n\0"),
             }
         );
     }
+
+    T Any<T>()
+        where T : struct, Enum => Enum.GetValues<T>()[_chance.Next(Enum.GetValues<T>().Length)];
 
     /// <summary>What a system does to a program.</summary>
     void Shake(GameDriver driver)
@@ -230,7 +233,8 @@ sealed class Breaker(int seed)
                     driver.Game.Scenes.Load(_scenes[_chance.Next(_scenes.Length)]);
                     break;
                 default:
-                    Game.Of<Texts>().Language = Game.Of<Texts>().Languages[_chance.Next(2)];
+                    Texts texts = Game.Of<Texts>();
+                    texts.Language = texts.Languages[_chance.Next(texts.Languages.Count)];
                     break;
             }
         }

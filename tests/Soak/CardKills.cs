@@ -7,12 +7,14 @@ sealed class CardKills(int kills)
     const int LastLevel = 10;
 
     readonly Random _chance = new(7);
+
+    /// <summary>The cards of each offer of this run, by its key.</summary>
     readonly Dictionary<string, string> _shown = [];
     readonly Findings _wrong = new();
     Device _device;
     int _runs,
         _answers,
-        _onDisk;
+        _answersOnDisk;
 
     [Trial(
         "--card-kills",
@@ -45,8 +47,12 @@ sealed class CardKills(int kills)
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         KarmaManager karma = driver.Find<KarmaManager>();
         save.InitializeFromLocal();
-        string? problem = Problem(save, _shown)
-            ?? (Answers(save) < _onDisk ? $"{_onDisk} levels were answered, and {Answers(save)} are left" : null);
+        string? problem = Problem(save)
+            ?? (
+                Answers(save) < _answersOnDisk
+                    ? $"{_answersOnDisk} levels were answered, and {Answers(save)} are left"
+                    : null
+            );
         _wrong.Expect(problem is null, $"kill {kill}: {problem}");
         if (kill == kills)
             return;
@@ -60,7 +66,7 @@ sealed class CardKills(int kills)
         else
             GoOn(driver);
         driver.FinishSaving();
-        _onDisk = Answers(save);
+        _answersOnDisk = Answers(save);
         // Some powers hold until somebody goes home.
         if (_chance.Next(4) > 0)
             _device.CutAt(_chance.Next(1, 12));
@@ -78,7 +84,7 @@ sealed class CardKills(int kills)
             if (bot.IsAsked)
                 bot.Step();
             driver.Step();
-            Remember(save, _shown);
+            Remember(save);
         }
     }
 
@@ -96,10 +102,10 @@ sealed class CardKills(int kills)
 
     static int Answers(SaveLoadDataManager save) => save.ActiveRun.karmaOfferSnapshots.Count(offer => offer.IsResolved);
 
-    static void Remember(SaveLoadDataManager save, Dictionary<string, string> shown)
+    void Remember(SaveLoadDataManager save)
     {
         foreach (KarmaOfferSnapshotData offer in save.ActiveRun.karmaOfferSnapshots)
-            shown.TryAdd(offer.offerKey, Cards(offer));
+            _shown.TryAdd(offer.offerKey, Cards(offer));
     }
 
     static string Cards(KarmaOfferSnapshotData offer) =>
@@ -109,7 +115,7 @@ sealed class CardKills(int kills)
         );
 
     /// <summary>Null when all is as it should be.</summary>
-    static string? Problem(SaveLoadDataManager save, Dictionary<string, string> shown)
+    string? Problem(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;
         int[] known =
@@ -120,7 +126,7 @@ sealed class CardKills(int kills)
         if (!known.SequenceEqual(reached))
             return $"level {reached.Length} was reached, and the run knows {string.Join(" ", known)}";
         foreach (KarmaOfferSnapshotData offer in run.karmaOfferSnapshots)
-            if (shown.TryGetValue(offer.offerKey, out string? before) && before != Cards(offer))
+            if (_shown.TryGetValue(offer.offerKey, out string? before) && before != Cards(offer))
                 return $"{offer.offerKey} showed\n{before}\nand shows\n{Cards(offer)}";
         string[] taken =
         [

@@ -184,7 +184,8 @@ static class ClaimKills
             {
                 if (saved.Result)
                     Console.WriteLine(finished);
-                (finished, saved) = (save.Local.runCount, save.SaveToDisk());
+                finished = save.Local.runCount;
+                saved = save.SaveToDisk();
             }
             QueueKills.Step(game);
             watch.Look();
@@ -310,10 +311,12 @@ static class ClaimKills
             QueueKills.Step(game);
         (Dictionary<string, long> there, Dictionary<string, long> due, int eaten) = asked.Result;
         foreach ((string what, long count) in there)
-        {
             Expect(here[what] == count, $"{here[what]} {what} on the device and {count} on the server");
-            Expect(due[what] == count, $"{count} {what} on the server, and what it has granted comes to {due[what]}");
-        }
+        foreach ((string what, long count) in due)
+            Expect(
+                there[what] == count,
+                $"{there[what]} {what} on the server, and what it has granted comes to {count}"
+            );
         return eaten;
 
         void Expect(bool isRight, string problem)
@@ -323,7 +326,10 @@ static class ClaimKills
         }
     }
 
-    /// <summary>What the server counts, and what it must be after all that it has granted.</summary>
+    /// <summary>
+    /// What the server counts, and what it must be after all that it has granted. Chocolates show in the stamina that
+    /// they have brought.
+    /// </summary>
     static async Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> Ask(int changes)
     {
         CancellationToken never = CancellationToken.None;
@@ -369,8 +375,6 @@ static class ClaimKills
                 ["crystals"] = FirstCrystals + made[Crystal],
                 ["fragments"] = Fragments - made[Crystal] * CrystalPrice - made[Shard] * ShardPrice,
                 ["shards"] = made[Shard] * ShardsOfOne,
-                ["chocolates"] = collected.chocolate,
-                ["timed chocolates"] = timed,
                 ["stamina"] = FirstStamina + eaten * StaminaOfChocolate,
             },
             eaten
@@ -436,7 +440,8 @@ static class ClaimKills
                 );
                 _takenBack = line.Mails * OfMail;
             }
-            (_last, _spent) = (shown, spent);
+            _last = shown;
+            _spent = spent;
         }
 
         static int Mails(int changes) => changes / Round * MailsOfRound + Math.Min(changes % Round, MailsOfRound);

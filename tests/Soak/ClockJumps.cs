@@ -62,7 +62,8 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
 
     async Task Go()
     {
-        if (await Look() < rules.stamina.runCost)
+        int satiety = await Look();
+        if (satiety < rules.stamina.runCost)
         {
             await Wait(chance.Next(60, 7200));
             return;

@@ -10,7 +10,9 @@ sealed class Companions
         SecondsToRest = 6,
         SecondsToRise = 0.1;
 
-    /// <summary>How many there can be at most, beside their seconds.</summary>
+    /// <summary>
+    /// How many of each template may be in play at once: they last for some seconds, so those of several grades overlap.
+    /// </summary>
     static readonly IReadOnlyDictionary<string, int> _most = new Dictionary<string, int>
     {
         ["snowy-mountain"] = 1,
@@ -34,18 +36,9 @@ sealed class Companions
 
     public Companions(GameDriver driver, Random chance)
     {
-        (_driver, _chance) = (driver, chance);
-        _known =
-        [
-            .. driver
-                .Content.All<Bless>()
-                .Where(record =>
-                    record
-                        .buffEffect.GetType()
-                        .Assembly.GetType($"Active{record.buffEffect.GetType().Name[..^4]}Effect")
-                        ?.IsSubclassOf(typeof(CompanionEffect)) == true
-                ),
-        ];
+        _driver = driver;
+        _chance = chance;
+        _known = [.. driver.Content.All<Bless>().Where(static record => IsCompanion(record.buffEffect))];
         // Before the blessings look for it.
         driver.Find<EventManager>().OnRoomEnter += _ => RaiseAltar();
     }
@@ -57,13 +50,20 @@ sealed class Companions
     public int Disciples { get; private set; }
     public int Known => _known.Length;
 
+    /// <summary>What SunCloakBuff does is in ActiveSunCloakEffect, and so with all of them.</summary>
+    static bool IsCompanion(BlessBuff buff)
+    {
+        string name = buff.GetType().Name[..^"Buff".Length];
+        return buff.GetType().Assembly.GetType($"Active{name}Effect")?.IsSubclassOf(typeof(CompanionEffect)) == true;
+    }
+
     public void Step()
     {
         if (
             GameManager.Instance
                 is not {
                     onTransition: false,
-                    ActivePlayer: { HealthSystem: var health, currentPlayerBlesses: { } owned } hero,
+                    ActivePlayer: { currentPlayerBlesses: { } owned } hero,
                     CurrentRoom: { } room
                 }
             || _driver.Game.Clock.RealTime < _next
@@ -76,23 +76,35 @@ sealed class Companions
             return;
         }
         Check(room);
-        foreach (Bless record in _known)
-            if (!owned.HasBless(record.itemID) && _chance.Next(4) != 0)
-                Win(owned, record);
-        if (_chance.Next(3) == 0 && owned.MyArtifacts.Count > 0)
-        {
-            owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(_chance.Next(owned.MyArtifacts.Count)));
-            Lost++;
-        }
+        WinAndLose(owned);
         hero.thisController?.AddChargeProgress(0.4f);
         if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsDisciple: false }) is { } foe)
             hero.AttackSystem.OnTargetHit(foe.HealthSystem, _deadly, default, default);
-        if (_chance.Next(12) != 0 || hero.IsDie)
+        if (_chance.Next(12) == 0 && !hero.IsDie)
+            Die(hero);
+    }
+
+    void WinAndLose(PlayerBlesses owned)
+    {
+        foreach (Bless record in _known)
+            if (!owned.HasBless(record.itemID) && _chance.Next(4) != 0)
+            {
+                WonBlessing.Give(owned, record, _chance);
+                Won++;
+            }
+        if (_chance.Next(3) > 0 || owned.MyArtifacts.Count == 0)
             return;
-        (hero.ResurrectionAvailable, _isDead) = (true, true);
-        health.SetCheatImmortal(false);
-        health.ForceKill();
-        // Before the game asks whether it shall.
+        owned.RemoveBlessing(owned.MyArtifacts.Keys.ElementAt(_chance.Next(owned.MyArtifacts.Count)));
+        Lost++;
+    }
+
+    void Die(Player hero)
+    {
+        _isDead = true;
+        hero.ResurrectionAvailable = true;
+        hero.HealthSystem.SetCheatImmortal(false);
+        hero.HealthSystem.ForceKill();
+        // Before the game asks whether he shall rise.
         _next = _driver.Game.Clock.RealTime + SecondsToRise;
         Deaths++;
     }
@@ -122,15 +134,6 @@ sealed class Companions
             Popups.Get<ResurrectPopupUI>().Close();
         hero.Resurrect((int)hero.MaxHp, 1);
         _isDead = false;
-    }
-
-    void Win(PlayerBlesses owned, Bless record)
-    {
-        var blessing = new BlessInstance(record, -1);
-        blessing.SetBaseGrade(_chance.Next(BlessInstance.HighestGrade + 1));
-        owned.AddBlessing(blessing);
-        owned.ReapplyAllBuffs();
-        Won++;
     }
 
     void Check(RoomController room)

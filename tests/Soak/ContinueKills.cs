@@ -71,8 +71,10 @@ sealed class ContinueKills(int kills, int seed)
 
     void Play(GameDriver driver, int kill, ActiveRunData onDisk)
     {
-        (_driver, _kill) = (driver, kill);
-        (_game, _save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+        _driver = driver;
+        _kill = kill;
+        _game = driver.Find<GameManager>();
+        _save = driver.Find<SaveLoadDataManager>();
         GuestEntry.SignInAsync().Watch("signing in");
         Until(static () => Whereabouts.IsHome);
         _driver.Run(0.5f);
@@ -187,7 +189,7 @@ sealed class ContinueKills(int kills, int seed)
                 Look(known);
             }
             if (isStrong)
-                Strengthen();
+                Bot.Strengthen(_game.ActivePlayer);
             if (UIManager.Instance.CurrentOpenPopup is { } popup and not (KarmaSelectUI or ResurrectPopupUI))
                 popup.Close();
             if (bot.IsAsked || !_game.InGamePlayPauseCheck())
@@ -212,15 +214,6 @@ sealed class ContinueKills(int kills, int seed)
             foes = Foes(room);
         if (!_rooms.TryAdd(name, foes) && _rooms[name] != foes)
             _wrong.Add($"kill {_kill}: {name} had {_rooms[name]} and has {foes}");
-    }
-
-    void Strengthen()
-    {
-        if (_game.ActivePlayer is not { HealthSystem: var health, AttributeSystem: var stats })
-            return;
-        health.SetCheatImmortal(true);
-        stats.RemoveAllModifiersFromSource(_driver);
-        stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run));
     }
 
     void Until(Func<bool> happened) =>
@@ -251,16 +244,16 @@ sealed class ContinueKills(int kills, int seed)
     /// <summary>Null when all is as the disk had it.</summary>
     string? Difference(ActiveRunData disk)
     {
-        (ActiveRunData run, SaveLoadDataManager.RunRuntime now) = (_save.ActiveRun, _save.Runtime);
+        ActiveRunData run = _save.ActiveRun;
+        SaveLoadDataManager.RunRuntime now = _save.Runtime;
         PlayerSave was = disk.player;
+        int? floor = disk.progress.inSecretRoom
+            ? disk.progress.currentFloorInStage // Beside it lies the secret room.
+            : _game.CurrentRoom?.roomData?.floor;
         (string Before, string After)[] all =
         [
             (Place(disk, disk.progress), Place(run, _save.Progress)),
-            // Beside it lies a secret room.
-            (
-                $"{disk.progress.currentFloorInStage}",
-                $"{(disk.progress.inSecretRoom ? disk.progress.currentFloorInStage : _game.CurrentRoom?.roomData?.floor)}"
-            ),
+            ($"{disk.progress.currentFloorInStage}", $"{floor}"),
             ($"{was.playerType}", $"{_game.ActivePlayer?.playerType}"),
             Wounds(was),
             (Purse(disk.inventory), $"{now.inventory.gold} {now.inventory.keys} {now.inventory.pickaxes}"),

@@ -86,12 +86,7 @@ static class Counts
         if (hero is not { currentPlayerBlesses: { } owned, HealthSystem: var health, AttributeSystem: var stats })
             return;
         foreach (string name in _names)
-        {
-            var blessing = new BlessInstance(driver.Content.Get<Bless>(name), -1);
-            blessing.SetBaseGrade(chance.Next(BlessInstance.HighestGrade + 1));
-            owned.AddBlessing(blessing);
-        }
-        owned.ReapplyAllBuffs();
+            WonBlessing.Give(owned, driver.Content.Get<Bless>(name), chance);
         var bot = new Bot(driver, chance) { TakesCards = false };
         for (
             double end = driver.Game.Clock.RealTime + 1 + chance.NextDouble() * 12;

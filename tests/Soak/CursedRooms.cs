@@ -17,7 +17,7 @@ sealed class CursedRooms(int rooms, int seed)
         _calmBytes = [];
     int _saved;
 
-    [Trial("--cursed-rooms", "lets it clear rooms, each under some curses, and measures steps")]
+    [Trial("--cursed-rooms", "lets a bot clear rooms, each under some curses, and measures steps")]
     public static int Run(int rooms = 3, int seed = 1) => new CursedRooms(rooms, seed).Try();
 
     int Try()
@@ -78,7 +78,7 @@ sealed class CursedRooms(int rooms, int seed)
         for (; !room.IsCleared; bot.Step())
         {
             if (driver.Game.Clock.RealTime > LongestSeconds)
-                return $"{room} can't be cleared under {named}: {bot.Left}";
+                return $"{room} can't be cleared under {named}: {bot.FoesLeft}";
             _milliseconds.Add(Step(driver));
         }
         driver.Run(SecondsToCalm);
@@ -128,12 +128,14 @@ sealed class CursedRooms(int rooms, int seed)
         return took < PictureMilliseconds ? took : took - (Waited() - waited);
     }
 
+    /// <summary>How long others have had the processor, where the system tells.</summary>
     static double Waited()
     {
-        const string File = "/proc/thread-self/schedstat";
-        const double Nanoseconds = 1e-6;
-        return System.IO.File.Exists(File)
-            ? double.Parse(System.IO.File.ReadAllText(File).Split(' ')[1], CultureInfo.InvariantCulture) * Nanoseconds
+        const string Schedule = "/proc/thread-self/schedstat";
+        const double NanosecondsToMilliseconds = 1e-6;
+        return File.Exists(Schedule)
+            ? double.Parse(File.ReadAllText(Schedule).Split(' ')[1], CultureInfo.InvariantCulture)
+                * NanosecondsToMilliseconds
             : 0;
     }
 }

@@ -29,6 +29,17 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void Cut() => CutAt(0);
 
+    /// <summary>
+    /// Until the next noon, as the game counts days: it is the same day for device and server, and far from midnight
+    /// nobody mistakes new keys for those that come back.
+    /// </summary>
+    public void WaitForNoon()
+    {
+        const int NoonInUtc = 3;
+        DateTime now = wall.GetUtcNow().UtcDateTime;
+        wall.Begin += now.Date.AddDays(1).AddHours(NoonInUtc) - now;
+    }
+
     /// <summary>How many lives have ended before their time.</summary>
     public int Cuts { get; private set; }
 

@@ -137,7 +137,6 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             driver.Server.IsCut = _isCut;
             if (_isCut)
                 _done.Add("offline");
-            GameManager game = driver.Find<GameManager>();
             Until(driver, () =>
                 driver.Game.Application.RestartScene is not null
                 || Whereabouts.IsInCamp && (_isCut || AuthManager.Instance.IsServerSessionReady)
@@ -154,11 +153,13 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
     void Play(GameDriver driver, Machine here)
     {
-        (GameManager game, SaveLoadDataManager save) = (driver.Find<GameManager>(), driver.Find<SaveLoadDataManager>());
+        GameManager game = driver.Find<GameManager>();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         int cleared = save.Server.highestNormalStageCleared;
         _wrong.Expect(
             cleared >= (_isCut ? here.Cleared : Math.Max(here.Cleared, _clearedAtServer)),
-            $"round {_round}: {cleared} stages are cleared, and it were {here.Cleared} here and {_clearedAtServer} on the server"
+            $"round {_round}: the highest stage is {cleared}, and was {here.Cleared} here and {_clearedAtServer} on "
+                + "the server"
         );
         ContinuePopup question = Popups.Get<ContinuePopup>();
         Until(driver, () => question.IsOpen || !game.InGamePlayPauseCheck());
@@ -231,59 +232,57 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _machines.Clock.Begin += TimeSpan.FromMinutes(20);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
         if (isVictory)
-        {
             driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = LastFloor;
-            Note(isVictory);
-            game.OnStageClear();
-        }
-        else
-        {
-            Note(isVictory);
-            game.GiveUpFromSettingsToKarmaShop();
-        }
-        Until(driver, static () => Whereabouts.IsInCamp);
+        Note(isVictory);
         if (isVictory)
-            _done.Add("won");
+            game.OnStageClear();
         else
-            _done.Add("fallen");
+            game.GiveUpFromSettingsToKarmaShop();
+        Until(driver, static () => Whereabouts.IsInCamp);
+        _done.Add(isVictory ? "won" : "fallen");
     }
 
     void End(GameDriver driver, Machine here)
     {
         bool isKilled = here.Disk.CallsLeft <= 0 || _chance.Next(5) == 0;
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        if (!isKilled)
-        {
-            Task closed = driver.Game.Application.Quit();
-            Until(driver, () => closed.IsCompleted);
-            _left.Note(here, save, _isCut);
-            here.Cleared = save.Server.highestNormalStageCleared;
-            if (!_isCut && Device.HasToldAll)
-                _clearedAtServer = Math.Max(_clearedAtServer, here.Cleared);
-            _cleared = Math.Max(_cleared, here.Cleared);
-        }
-        else
-        {
-            _done.Add("cuts");
-            _left.Forget();
-        }
-        here.Disk.CallsLeft = isKilled ? 0 : int.MaxValue;
-        string[] errors = isKilled ? [] : [.. driver.Log.Errors];
-        driver.Log.Errors.Clear();
-        try
-        {
-            _machines.Stop(driver);
-        }
-        catch (InvalidOperationException) when (isKilled) { } // It says that the power is gone.
         if (isKilled)
-            here.Disk.Restart(_chance);
+            CutPower(driver, here);
+        else
+            Close(driver, here);
         // Only the server may have heard of it.
         _ends.AddRange(
             _endsOfRound.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
         );
         _endsOfRound.Clear();
-        foreach (string error in errors)
-            _wrong.Add($"round {_round}: {error}");
+    }
+
+    void Close(GameDriver driver, Machine here)
+    {
+        Task closed = driver.Game.Application.Quit();
+        Until(driver, () => closed.IsCompleted);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        _left.Note(here, save, _isCut);
+        here.Cleared = save.Server.highestNormalStageCleared;
+        if (!_isCut && Device.HasToldAll)
+            _clearedAtServer = Math.Max(_clearedAtServer, here.Cleared);
+        _cleared = Math.Max(_cleared, here.Cleared);
+        here.Disk.CallsLeft = int.MaxValue;
+        _wrong.TakeErrors(driver, $"round {_round}");
+        _machines.Stop(driver);
+    }
+
+    void CutPower(GameDriver driver, Machine here)
+    {
+        _done.Add("cuts");
+        _left.Forget();
+        here.Disk.CallsLeft = 0;
+        driver.Log.Errors.Clear();
+        try
+        {
+            _machines.Stop(driver);
+        }
+        catch (InvalidOperationException) { } // It says that the power is gone.
+        here.Disk.Restart(_chance);
     }
 
     void Note(bool isVictory)
@@ -292,7 +291,6 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _endsOfRound.Add(
             new(
                 run.Name,
-                run.Route?.stageIndex ?? run.ListedIndex ?? -1,
                 isVictory,
                 StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
                 IsKept: true
@@ -339,7 +337,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     }
 
     /// <param name="IsKept">It was on the disk before the power went.</param>
-    sealed record RunEnding(string Run, int Stage, bool IsVictory, int Reward, bool IsKept);
+    sealed record RunEnding(string Run, bool IsVictory, int Reward, bool IsKept);
 
     sealed class Machine(ForgetfulFiles disk)
     {
@@ -364,7 +362,11 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _run = Continues.MayGoOn(save.ActiveRun) ? (save.ActiveRun.runId, save.CurrentFloorInStage) : null;
         }
 
-        public void Forget() => (At, _run) = (null, null);
+        public void Forget()
+        {
+            At = null;
+            _run = null;
+        }
 
         /// <summary>Null when nobody can know.</summary>
         public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut) =>

@@ -9,7 +9,8 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
     const double ReactionSeconds = 0.2,
         TapSeconds = 0.03;
-    const int SeenCells = 3;
+    const int SeenCells = 3,
+        CellsBeforeFireball = 12;
 
     readonly List<TrapLook> _looks = [];
     readonly List<TrapProjectile> _flying = [];
@@ -40,17 +41,22 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         )
             return;
         _open ??= FindOpen(cell);
-        if (
-            (
-                IsSeen(cell) ? Search(cell, at => !IsDangerous(at))
-                : cell == _open || IsDangerous(cell) ? null
-                : Search(cell, at => at == _open, mayPassDanger: false)
-            )
-            is not { } way
-        )
+        if (Choose(cell) is not { } way)
             return;
         driver.KeyDown(way);
-        (_held, _until) = (way, Now + TapSeconds);
+        _held = way;
+        _until = Now + TapSeconds;
+    }
+
+    /// <summary>Null when it had better stay.</summary>
+    Key? Choose(Grid cell)
+    {
+        if (IsSeen(cell))
+            return Search(cell, at => !IsDangerous(at));
+        // What is dangerous here it hasn't noticed yet.
+        if (cell == _open || IsDangerous(cell))
+            return null;
+        return Search(cell, at => at == _open, mayPassDanger: false);
     }
 
     /// <summary>What traps show, and since when.</summary>
@@ -77,7 +83,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
                     );
                 if (look.Object.Get<TrapFireball>() is { ThisGrid: { } mouth })
                     foreach ((_, int x, int y) in NearestWay.Ways)
-                        AddLine(now, mouth, new(x, y, 0), 12);
+                        AddLine(now, mouth, new(x, y, 0), CellsBeforeFireball);
             }
         foreach (TrapProjectile shot in _flying)
             AddNear(now, shot.Object.Position);
@@ -110,6 +116,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         }
     }
 
+    /// <summary>Dangerous for long enough to have been noticed.</summary>
     bool IsSeen(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true })
         || watch.DangerOf(cell.x, cell.y) > ReactionSeconds

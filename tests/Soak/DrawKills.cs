@@ -9,12 +9,15 @@ using Server;
 sealed class DrawKills(int kills, int seed)
 {
     const int Stones = 1_000_000,
+        AtOnce = 10,
         LongestLifeSeconds = 30;
 
     readonly Findings _wrong = new();
     readonly List<string> _seen = [];
+    readonly Random _chance = new(seed);
     Device _device;
-    int _repeated;
+    int _pressed,
+        _repeated;
 
     [Trial(
         "--draw-kills",
@@ -27,50 +30,52 @@ sealed class DrawKills(int kills, int seed)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
-        var chance = new Random(seed);
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
-        _device = new Device(chance, wall, server);
-        int pressed = 0;
+        _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver =>
-            {
-                _device.Enter();
-                if (life == kills)
-                {
-                    // The last draw may still wait to be seen.
-                    See(driver.Ask(_ => driver.Find<GachaManager>().RequestAllGacha(10)));
-                    driver.Run(1);
-                    Compare(driver);
-                    return;
-                }
-                BadLine.Lose(driver.Server, chance, "gachaRoll");
-                _device.CutAt(chance.Next(1, 30));
-                for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
-                {
-                    pressed++;
-                    Task<List<EquipmentItem>?> drawn = driver.Find<GachaManager>().RequestAllGacha(10);
-                    while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
-                        _device.Step();
-                    // Each step ends with a picture, unless the power went before it.
-                    if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
-                        See(pieces);
-                    for (int rest = chance.Next(4); rest > 0 && _device.HasPower; rest--)
-                        _device.Step();
-                }
-            });
+            _device.Live("dim", life + 1, driver => Live(driver, isLast: life == kills));
         Trials.Tell(
             new
             {
                 kills,
                 cut = _device.Cuts,
-                pressed,
+                pressed = _pressed,
                 seen = _seen.Count,
                 repeated = _repeated,
                 wrong = _wrong.Count,
             }
         );
         return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+    }
+
+    void Live(GameDriver driver, bool isLast)
+    {
+        _device.Enter();
+        GachaManager draws = driver.Find<GachaManager>();
+        if (isLast)
+        {
+            // The last draw may still wait to be seen.
+            See(driver.Ask(_ => draws.RequestAllGacha(AtOnce)));
+            driver.Run(1);
+            Compare(driver);
+            return;
+        }
+        BadLine.Lose(driver.Server, _chance, "gachaRoll");
+        _device.CutAt(_chance.Next(1, 30));
+        double end = driver.Game.Clock.RealTime + LongestLifeSeconds;
+        while (_device.HasPower && driver.Game.Clock.RealTime < end)
+        {
+            _pressed++;
+            Task<List<EquipmentItem>?> drawn = draws.RequestAllGacha(AtOnce);
+            while (!drawn.IsCompleted && _device.HasPower && driver.Game.Clock.RealTime < end)
+                _device.Step();
+            // Each step ends with a picture, unless the power went before it.
+            if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
+                See(pieces);
+            for (int rest = _chance.Next(4); rest > 0 && _device.HasPower; rest--)
+                _device.Step();
+        }
     }
 
     void See(List<EquipmentItem>? pieces)

@@ -7,7 +7,7 @@ using Server;
 sealed class DrawOdds(SummonOdds odds)
 {
     const int AtOnce = 10,
-        Emptied = 200;
+        DrawsForFullBag = 200;
 
     static readonly string[] _columns = ["Common", "Uncommon", "Rare", "Unique", "S-rank", "Legend"];
 
@@ -37,11 +37,11 @@ sealed class DrawOdds(SummonOdds odds)
         {
             await result.DrawPieces(player);
             await result.DrawFragments(player);
-            if (result._drawn % Emptied == 0)
+            if (result._drawn % DrawsForFullBag == 0)
                 await player.Ask<EquipmentMutationResponse>("equipmentReset", new EquipmentResetRequest());
         }
         double[] promised = Promised(WebUtility.HtmlDecode(await http.GetStringAsync("/odds?language=en")));
-        // Five times as far off as half of all draws are with even chances.
+        // Five standard deviations of an even chance, which is the one that strays furthest.
         return result.Tell(promised, allowed: 5 * 50 / Math.Sqrt(draws)) ? 0 : 1;
     }
 
@@ -53,11 +53,13 @@ sealed class DrawOdds(SummonOdds odds)
         );
         foreach (GachaResultEntryFb piece in answer.results)
         {
-            _longestWait = Math.Max(_longestWait, ++_waited);
+            _drawn++;
+            _waited++;
+            _longestWait = Math.Max(_longestWait, _waited);
             if (piece.isSRank)
                 _waited = 0;
             // What is sure comes besides what the table says.
-            if (++_drawn % odds.sureAfter == 0)
+            if (_drawn % odds.sureAfter == 0)
                 _sure++;
             else
                 Count(
@@ -100,10 +102,7 @@ sealed class DrawOdds(SummonOdds odds)
         double offTable = _columns.Select((column, i) => Math.Abs(found[i] - InTable(column))).Max(),
             offPage = promised.Select((of100, i) => Math.Abs(found[i] - of100)).Max(),
             offFragments = odds.fragments.Max(often => Math.Abs(Of100(_fragments, $"{often.Key}") - often.Value)),
-            offEqual = Math.Max(
-                _slots.Keys.Max(slot => Math.Abs(Of100(_slots, slot) - 25)),
-                _heroes.Keys.Max(hero => Math.Abs(Of100(_heroes, hero) - 100.0 / _heroes.Count))
-            );
+            offEqual = Math.Max(OffEqual(_slots), OffEqual(_heroes));
         Trials.Tell(
             new
             {
@@ -130,6 +129,9 @@ sealed class DrawOdds(SummonOdds odds)
             "Unique" => odds.equipment.of100[ItemRarity.Unique] - odds.equipment.sRank,
             _ => odds.equipment.of100[Enum.Parse<ItemRarity>(column)],
         };
+
+    static double OffEqual(Dictionary<string, int> all) =>
+        all.Keys.Max(one => Math.Abs(Of100(all, one) - 100.0 / all.Count));
 
     static void Count(Dictionary<string, int> all, string what) => all[what] = all.GetValueOrDefault(what) + 1;
 

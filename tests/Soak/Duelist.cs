@@ -53,8 +53,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             return;
         if (isCareful && WayOutOfVines() is { } pull)
         {
-            driver.KeyDown(pull);
-            (_held, _until) = (pull, now + ReactionSeconds);
+            Hold(pull, now + ReactionSeconds);
             return;
         }
         // Whoever flees decides it while his blow still lasts.
@@ -71,16 +70,20 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             && _skill.Aim(hero, cell, IsSpared) is { } aim
         )
         {
-            driver.KeyDown(aim.Key);
-            (_held, _until) = (aim.Key, now + aim.Seconds);
+            Hold(aim.Key, now + aim.Seconds);
             return;
         }
         if ((Choose(cell) ?? Wander(cell, now)) is not { } way)
             return;
-        driver.KeyDown(way);
-        _held = way;
-        _until = now + TapSeconds;
+        Hold(way, now + TapSeconds);
         _lastStep = now;
+    }
+
+    void Hold(Key key, double until)
+    {
+        driver.KeyDown(key);
+        _held = key;
+        _until = until;
     }
 
     Key? Wander(Grid cell, double now) =>
@@ -98,21 +101,20 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     Key? Choose(Grid cell)
     {
-        if (isCareful && IsDangerous(cell))
-            return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
-        if (isCareful && IsSomebodyInhaling())
-            return IsBehindSpine(cell)
-                ? null
-                : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
-        if (isCareful && StrikeOfMark(cell) is { } strike)
-            return strike;
-        if (
-            isCareful
-            && Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false)
-                is { } wayToMark
-        )
-            return wayToMark;
-        // Spines only have to fall where they are in the way.
+        if (isCareful)
+        {
+            if (IsDangerous(cell))
+                return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+            if (IsSomebodyInhaling())
+                return IsBehindSpine(cell)
+                    ? null
+                    : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
+            Key? toMark = StrikeOfMark(cell)
+                ?? Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false);
+            if (toMark is not null)
+                return toMark;
+        }
+        // Spines only have to fall where they are in the way: whether anybody else can be reached is asked without them.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -186,8 +188,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     /// </summary>
     bool IsOpen(EnemyBoss boss, Grid own)
     {
-        const double BlowSeconds = 0.46,
-            QuickSeconds = 0.5;
+        const double BlowSeconds = 0.46;
+        const float QuickSeconds = 0.5f;
         if (
             boss.CurrentState == CharacterState.Attacking
             || boss is EnemyShadowShark { IsSkill2Recovering: true }
@@ -196,7 +198,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             return true;
         foreach (AttackData attack in boss.attacks)
             if (
-                attack.warningSeconds is > 0 and < (float)QuickSeconds
+                attack.warningSeconds is > 0 and < QuickSeconds
                 && AttackRange.Reaches(attack.attackRanges, at, own)
                 && boss.AttackSystem is { } attacks
                 && !attacks.IsExcludedFromPossibleAttack(attack)

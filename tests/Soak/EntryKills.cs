@@ -34,7 +34,7 @@ sealed class EntryKills(int kills, int seed)
         for (int kill = 0; kill < kills; kill++)
         {
             // The next day has new keys.
-            _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+            device.WaitForNoon();
             GameModeType mode = _modes[_chance.Next(_modes.Count)];
             string before = "";
             device.Live("1.Game", _chance.Next(), driver =>
@@ -106,7 +106,8 @@ sealed class EntryKills(int kills, int seed)
         );
         game.Ask(_ => game.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         ServerAuthorityData known = game.Find<SaveLoadDataManager>().Server;
-        (known.highestNormalStageCleared, known.astraAttackLevel) = (AllStages, Astra);
+        known.highestNormalStageCleared = AllStages;
+        known.astraAttackLevel = Astra;
         game.Find<ShopManager>().ApplyMembershipCache(long.MaxValue, null, long.MaxValue, null);
     }
 

@@ -10,25 +10,14 @@ using OutGame.Backend;
 sealed class EquipmentKills(int kills, int changes, int seed)
 {
     const int Found = 200,
-        RunCost = 10,
         PlainPieces = 12,
         UniquePieces = 4,
         Slots = 4;
 
-    // What each step is made of, in plain pieces and phantasm stones.
-    static readonly IReadOnlyList<(int Pieces, int Stones)> _worth =
-    [
-        (1, 0),
-        (3, 0),
-        (9, 0),
-        (27, 2),
-        (54, 4),
-        (108, 8),
-        (216, 26),
-        (432, 52),
-        (648, 78),
-        (864, 104),
-    ];
+    static readonly EquipmentGrowth _growth = GameDriver.SharedContent.Get<EquipmentGrowth>(
+        EquipmentGrowth.ResourceName
+    );
+    static readonly IReadOnlyList<(int Pieces, int Stones)> _worthOfSteps = SumUp();
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -163,17 +152,18 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     /// <summary>All that he was ever given is still there, or was of use.</summary>
     void CompareCosts(GameDriver driver, List<EquipmentEntryFb> told, int[] levels)
     {
-        EquipmentGrowth growth = driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         EquipmentSlotUpgradeCostConfig costs = driver.Content.Get<EquipmentSlotUpgradeCostConfig>(
             EquipmentSlotUpgradeCostConfig.ResourceName
         );
         (int Pieces, int Stones)[] worth =
         [
-            .. told.Select(piece => EquipmentKind.Of(piece.itemId))
-                .Select(kind => _worth[growth.IndexOf(kind.Rarity, kind.Tier)]),
+            .. told.Select(static piece => EquipmentKind.Of(piece.itemId))
+                .Select(static kind => WorthOf(kind.Rarity, kind.Tier)),
         ];
-        (int pieces, int stones) = (worth.Sum(static one => one.Pieces), worth.Sum(static one => one.Stones));
-        (int stonesLeft, int grindstonesLeft) = (_device.Balance("PhantasmStone"), _device.Balance("Grindstone"));
+        int pieces = worth.Sum(static one => one.Pieces),
+            stones = worth.Sum(static one => one.Stones),
+            stonesLeft = _device.Balance("PhantasmStone"),
+            grindstonesLeft = _device.Balance("Grindstone");
         Expect(pieces == _pieces, $"{_pieces} plain pieces went in, and {pieces} are there");
         Expect(
             stones + stonesLeft == _stones,
@@ -208,7 +198,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             BackendClients.Wallet.SpendSatietyAsync(
                 new()
                 {
-                    amount = RunCost,
+                    amount = RunEntry.Price,
                     clientRunId = $"run {kill}",
                     clientRunSeed = 1,
                     clientKarmaRngSeed = 1,
@@ -237,8 +227,9 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         driver.Ask(_ => equipment.AddEquipmentBatchAsync(given));
         foreach (EquipmentItem? item in given)
         {
-            (int Pieces, int Stones) worth = _worth[(int)item.baseRarity];
-            (_pieces, _stones) = (_pieces + worth.Pieces, _stones + worth.Stones);
+            (int Pieces, int Stones) worth = WorthOf(item.baseRarity, item.tier);
+            _pieces += worth.Pieces;
+            _stones += worth.Stones;
         }
     }
 
@@ -304,11 +295,28 @@ sealed class EquipmentKills(int kills, int changes, int seed)
 
     /// <summary>In plain pieces and phantasm stones.</summary>
     internal static (int Pieces, int Stones) WorthOf(EquipmentInstance piece) =>
-        _worth[
-            Game.Of<Content>()
-                .Get<EquipmentGrowth>(EquipmentGrowth.ResourceName)
-                .IndexOf(piece.Data.baseRarity, piece.Data.tier)
-        ];
+        WorthOf(piece.Data.baseRarity, piece.Data.tier);
+
+    static (int Pieces, int Stones) WorthOf(ItemRarity rarity, int tier) =>
+        _worthOfSteps[_growth.IndexOf(rarity, tier)];
+
+    /// <summary>What went into a piece of each step, from the plainest one on.</summary>
+    static List<(int Pieces, int Stones)> SumUp()
+    {
+        List<(int Pieces, int Stones)> all = [(1, 0)];
+        foreach (EquipmentStep step in _growth.steps.SkipLast(1))
+        {
+            (int Pieces, int Stones) piece = all[^1],
+                material = step.takesSlot ? all[_growth.IndexOf(step.rarity, 0)] : piece;
+            all.Add(
+                (
+                    piece.Pieces + step.materials * material.Pieces,
+                    piece.Stones + step.materials * material.Stones + step.phantasmStones
+                )
+            );
+        }
+        return all;
+    }
 
     static string Stats(Player hero) =>
         string.Join(

@@ -16,7 +16,7 @@ sealed class EventKills(int kills, int runs, int seed)
     int _runs = runs,
         _run,
         _lives,
-        _waited,
+        _waits,
         _lanterns,
         _shells;
     bool _isOver;
@@ -33,7 +33,10 @@ sealed class EventKills(int kills, int runs, int seed)
         Content content = ServerContent.Read();
         // They never end, and no day is full.
         foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0))
-            (one.dropsADay, one.round) = (100_000, new() { days = 3000, last = 3000 });
+        {
+            one.dropsADay = 100_000;
+            one.round = new() { days = 3000, last = 3000 };
+        }
         var wall = new WallClock();
         using var server = new OwnServer(wall, content);
         var device = new Device(_chance, wall, server);
@@ -60,7 +63,7 @@ sealed class EventKills(int kills, int runs, int seed)
 
     void Live(GameDriver driver, Device device)
     {
-        _waited = 0;
+        _waits = 0;
         driver.SignIn();
         device.Step(30);
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -111,7 +114,8 @@ sealed class EventKills(int kills, int runs, int seed)
         save.ActiveRun.runInProgress = true;
         save.ActiveRun.runId = $"run {_run}";
         save.ActiveRun.runSeed = 1;
-        (save.Progress.gameMode, save.Progress.currentStage) = (GameModeType.Normal, StageType.Prison);
+        save.Progress.gameMode = GameModeType.Normal;
+        save.Progress.currentStage = StageType.Prison;
         save.OpenRunSessionReportBufferIfNeeded("trial");
         GenericEventRuntime.BeginCurrentRun();
     }
@@ -123,7 +127,7 @@ sealed class EventKills(int kills, int runs, int seed)
         int found = 0;
         for (int steps = _chance.Next(1, LongestLife) * Clock.StepsPerSecond; steps > 0 && device.HasPower; steps--)
         {
-            if (steps % 20 == 0 && FoesDrop(isCalm))
+            if (steps % 20 == 0 && (FoesDrop() || isCalm && HasWaited()))
                 PickUp(lantern, $"{_run} {found++}");
             if (found == InARun)
                 return true;
@@ -132,18 +136,19 @@ sealed class EventKills(int kills, int runs, int seed)
         return false;
     }
 
-    /// <summary>
-    /// A run whose end the server knows and the save doesn't: its foes drop no lanterns any more.
-    /// </summary>
-    bool FoesDrop(bool isCalm) =>
-        GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common))
-        || isCalm && Waited() > 15;
+    static bool FoesDrop() =>
+        GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common));
 
-    /// <summary>Steps fly, but an answer takes as long as the machine is busy.</summary>
-    int Waited()
+    /// <summary>
+    /// Long enough for any answer, which takes as long as the machine is busy, while steps fly. Whose foes drop nothing
+    /// even then is in a run whose end the server knows and his save doesn't: he goes on as if they did, since the
+    /// server has had all of it.
+    /// </summary>
+    bool HasWaited()
     {
         Thread.Sleep(30);
-        return ++_waited;
+        _waits++;
+        return _waits > 15;
     }
 
     static void PickUp(Item lantern, string key)

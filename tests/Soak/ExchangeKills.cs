@@ -32,7 +32,8 @@ sealed class ExchangeKills(int kills, int seed)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (Plenty, Plenty);
+        economy.newAccount["universalFragment"] = Plenty;
+        economy.newAccount["eventCoin"] = Plenty;
         _pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
         foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
@@ -76,17 +77,23 @@ sealed class ExchangeKills(int kills, int seed)
                 if (press is { IsCompletedSuccessfully: true, Result: true })
                     _told++;
                 BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 6, Function);
-                (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
-                [
-                    .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
-                ];
-                (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[_chance.Next(offers.Length)];
-                _pressed++;
-                press = shop.ExecuteExchangeAsync(cost, reward, _chance.Next(1, 4));
+                press = Exchange(shop);
             }
             if (_chance.Next(200) == 0)
                 shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
         });
+    }
+
+    /// <summary>Any offer that is open, up to three times at once.</summary>
+    Task<bool> Exchange(ShopManager shop)
+    {
+        (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
+        [
+            .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
+        ];
+        (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[_chance.Next(offers.Length)];
+        _pressed++;
+        return shop.ExecuteExchangeAsync(cost, reward, _chance.Next(1, 4));
     }
 
     void Compare(GameDriver driver, ShopManager shop)
@@ -116,7 +123,10 @@ sealed class ExchangeKills(int kills, int seed)
         }
         int fragments = Spent(ItemIDType.UniversalFragment),
             shells = Spent(ItemIDType.EventCoin),
-            bought = 10 * made["shells_universal_fragment"];
+            bought = _pages
+                .SelectMany(static page => page.offers)
+                .Where(static offer => offer.gift.item == ItemIDType.UniversalFragment)
+                .Sum(offer => offer.gift.count * made.GetValueOrDefault(offer.id));
         _wrong.Expect(
             (purse.universalFragment, purse.eventCoin) == (Plenty - fragments + bought, Plenty - shells),
             $"{fragments} fragments and {shells} shells should be paid, and "
@@ -139,6 +149,6 @@ sealed class ExchangeKills(int kills, int seed)
             _pages
                 .Where(page => page.paidWith == coin)
                 .SelectMany(static page => page.offers)
-                .Sum(offer => offer.price * made[offer.id]);
+                .Sum(offer => offer.price * made.GetValueOrDefault(offer.id));
     }
 }

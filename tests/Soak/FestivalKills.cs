@@ -68,16 +68,7 @@ sealed class FestivalKills(int kills, int seed)
         driver.SignIn();
         if (life == 0)
             driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        GenericEventStatus? festival = null;
-        while (
-            (
-                festival = driver
-                    .Ask(ct => BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true))
-                    .events.Find(static one => one.minigameEnabled)
-            )
-                is null
-        )
-            _wall.Begin += TimeSpan.FromDays(1);
+        GenericEventStatus festival = WaitForFestival(driver);
         bool isLast = life == kills;
         int steps =
             (isLast ? 3 * LongestLife : _chance.Next(1, LongestLife)) * Clock.StepsPerSecond
@@ -106,6 +97,19 @@ sealed class FestivalKills(int kills, int seed)
         }
         if (!isLast)
             _device.Cut();
+    }
+
+    GenericEventStatus WaitForFestival(GameDriver driver)
+    {
+        while (true)
+        {
+            GenericEventResponse now = driver.Ask(static ct =>
+                BackendClients.GenericEvent.GetActiveEventsAsync(ct, forceRefresh: true)
+            );
+            if (now.events.Find(static one => one.minigameEnabled) is { } festival)
+                return festival;
+            _wall.Begin += TimeSpan.FromDays(1);
+        }
     }
 
     /// <summary>Stands between the games and their server, and writes down what it has granted.</summary>

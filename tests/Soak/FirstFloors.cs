@@ -132,13 +132,7 @@ sealed class FirstFloors(int floors, int seed)
             )
                 _driver.Click(skip.skipButton);
             else if (luck < 0.036)
-                _driver.Input.Feed(
-                    new InputEvent
-                    {
-                        Kind = InputKind.AllUp,
-                        Time = (_driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond,
-                    }
-                );
+                _driver.LiftAll();
         }
 
         void Step()

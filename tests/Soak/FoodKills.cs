@@ -10,17 +10,15 @@ using Server;
 sealed class FoodKills(int kills, int seed)
 {
     const int Plenty = 1_000_000,
-        Full = 50,
-        LongestLife = 40,
-        Kinds = 5;
+        ShardsAtOnce = 7,
+        LongestLife = 40;
 
     readonly Findings _wrong = new();
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Dictionary<Wish, Answers> _answers = Enum.GetValues<Wish>()
+        .ToDictionary(static wish => wish, static _ => new Answers());
     Device _device;
-    int[] _pressed,
-        _told,
-        _unsure;
 
     [Trial(
         "--food-kills",
@@ -46,17 +44,13 @@ sealed class FoodKills(int kills, int seed)
         }
         using var server = new OwnServer(_wall, content);
         _device = new Device(_chance, _wall, server);
-        _pressed = new int[Kinds];
-        _told = new int[Kinds];
-        _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         Trials.Tell(
             new
             {
                 kills,
-                pressed = _pressed,
-                told = _told,
+                answers = _answers,
                 wrong = _wrong.Count,
             }
         );
@@ -76,40 +70,43 @@ sealed class FoodKills(int kills, int seed)
         }
         _device.CutAt(_chance.Next(1, 60));
         Task<bool>? press = null;
-        int kind = 0;
+        Wish wish = Wish.Refill;
         _device.Use(LongestLife, () =>
         {
             if (press is { IsCompleted: false })
                 return;
             if (press is { IsCompletedSuccessfully: true, Result: true })
-                _told[kind]++;
-            kind = _chance.Next(Kinds);
-            _pressed[kind]++;
+                _answers[wish].Told++;
+            wish = (Wish)_chance.Next(_answers.Count);
+            _answers[wish].Pressed++;
             BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
-            press = Press(purse, kind);
+            press = Press(purse, wish);
         });
-        // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
-            (_device.HasPower ? _told : _unsure)[kind]++;
+            _answers[wish].End(_device.HasPower);
         // What he has bought is counted before he is told.
-        else if (kind == 2 && press is { IsCompleted: false })
-            _unsure[kind]++;
+        else if (wish == Wish.Shards && press is { IsCompleted: false })
+            _answers[wish].Unsure++;
     }
 
-    static Task<bool> Press(UserCurrencyManager purse, int kind) =>
-        kind switch
+    static Task<bool> Press(UserCurrencyManager purse, Wish wish) =>
+        wish switch
         {
-            0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
-            1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
-            2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
-            3 => TimedChocolateService.UseAsync(1, null, discard: false),
+            Wish.Refill => purse.TryGemChargeSatietyWithServerAsync(
+                SatietyRefills.ForGems.price,
+                SatietyRefills.ForGems.gives,
+                showLoading: false
+            ),
+            Wish.Key => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
+            Wish.Shards => purse.PurchaseShopItemSecureAsync("StoneShard", ShardsAtOnce),
+            Wish.Chocolate => TimedChocolateService.UseAsync(1, null, discard: false),
             _ => Task.FromResult(
                 ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
                     "preservedFood",
                     -1,
                     "satiety_charge_popup_use",
                     null
-                ) && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)
+                ) && purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood)
             ),
         };
 
@@ -141,12 +138,15 @@ sealed class FoodKills(int kills, int seed)
         WalletPersistentStateResponse food = driver.Ask(ct =>
             FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
         );
+        StaminaRules rules = UserCurrencyManager.Rules.stamina;
+        GainRule refill = SatietyRefills.ForGems;
         int chocolates = Plenty - food.chocolate,
             preserved = Plenty - food.preservedFood,
-            refills = (satiety.satiety - Full - 50 * preserved) / 10 - chocolates,
+            eaten = SatietyRefills.ForPreservedFood.gives * preserved + rules.ofChocolate * chocolates,
+            refills = (satiety.satiety - rules.atFirst - eaten) / refill.gives,
             keys = Plenty - satiety.goldenKey;
         _wrong.Expect(
-            gems == Plenty - refills * 30 - shards,
+            gems == Plenty - refills * refill.price - shards,
             $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards"
         );
         _wrong.Expect(
@@ -155,23 +155,29 @@ sealed class FoodKills(int kills, int seed)
                 + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
         );
         // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
-        foreach (
-            (string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)
-                [
-                    ("refills", 0, refills, _pressed[0]),
-                    ("keys", 1, keys, _told[1] + _unsure[1] + 1),
-                    ("purchases", 2, shards / 7, _told[2] + _unsure[2] + 1),
-                    ("chocolates", 3, chocolates, _pressed[3]),
-                ]
-        )
-            _wrong.Expect(
-                got >= _told[kind] && got <= most,
-                $"{_told[kind]} {what} were told, {_unsure[kind]} more may have been, and {got} are paid"
-            );
+        ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
+        ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
+        ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);
+        ExpectPaid(Wish.Chocolate, chocolates, _answers[Wish.Chocolate].Pressed);
         // Eaten at once, it may not have been on the disk when the power went.
         _wrong.Expect(
-            preserved > 0 && preserved <= _pressed[4],
-            $"{preserved} preserved foods are gone after {_pressed[4]} presses"
+            preserved > 0 && preserved <= _answers[Wish.PreservedFood].Pressed,
+            $"{preserved} preserved foods are gone after {_answers[Wish.PreservedFood].Pressed} presses"
         );
+    }
+
+    void ExpectPaid(Wish wish, int paid, int most) =>
+        _wrong.Expect(
+            paid >= _answers[wish].Told && paid <= most,
+            $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
+        );
+
+    enum Wish
+    {
+        Refill,
+        Key,
+        Shards,
+        Chocolate,
+        PreservedFood,
     }
 }

@@ -122,7 +122,7 @@ sealed class FullDisk(int minutes)
                 file.Flush();
             }
         }
-        catch (IOException) { }
+        catch (IOException) { } // Now it is full.
     }
 
     static void Do(string program, params string[] arguments)

@@ -61,26 +61,28 @@ sealed class GateKills(int kills, int seed)
         {
             // Until he is full; the next point needs five minutes.
             _wall.Begin += TimeSpan.FromHours(5);
-            (int satiety, int seeds) before = Own();
+            (int Satiety, int Seeds) before = Own();
             if (_chance.Next(3) > 0)
-                Disturb();
+                BadLine.Disturb(_driver.Server, _chance, mayCut: true);
             float scale = DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage);
             Enter(stage, stake, isOnRoute);
             what += $", {Line()}";
-            what += $", killed={IsKilledOnTheWay()}";
+            what += $", killed={KillOnTheWay()}";
             BadLine.Calm(_driver.Server);
-            (int cost, int pay) = (0, 0);
+            int cost = 0,
+                pay = 0;
             if (Whereabouts.IsInRun)
             {
-                (cost, pay) = (RunEntry.Price * stake, StarSeedReward.Amount(stage + 1, Floors, stake, scale));
+                cost = RunEntry.Price * stake;
+                pay = StarSeedReward.Amount(stage + 1, Floors, stake, scale);
                 Fall();
             }
             else
                 _cameBack++;
             Settle();
-            (int satiety, int seeds) after = Own();
+            (int Satiety, int Seeds) after = Own();
             _wrong.Expect(
-                after == (before.satiety - cost, before.seeds + pay),
+                after == (before.Satiety - cost, before.Seeds + pay),
                 $"{what}: {before} became {after}, and should have lost {cost} and won {pay}"
             );
         }
@@ -92,8 +94,8 @@ sealed class GateKills(int kills, int seed)
         _wrong.TakeErrors(_driver, what);
     }
 
-    /// <summary>The power goes after a while, unless he has reached the first room by then.</summary>
-    bool IsKilledOnTheWay()
+    /// <summary>The power goes after a while. False when he has reached the first room by then.</summary>
+    bool KillOnTheWay()
     {
         double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
         Until(() => _driver.Game.Clock.RealTime > end || Whereabouts.IsInRun);
@@ -135,7 +137,7 @@ sealed class GateKills(int kills, int seed)
         Start();
     }
 
-    // Ten stages and more are behind him.
+    /// <summary>Ten stages and more are behind him.</summary>
     void Open()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -143,28 +145,6 @@ sealed class GateKills(int kills, int seed)
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
         _driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         _driver.FinishSaving();
-    }
-
-    void Disturb()
-    {
-        switch (_chance.Next(6))
-        {
-            case 0:
-                _driver.Server.LostAnswers = _chance.Next(1, 3);
-                break;
-            case 1:
-                _driver.Server.LostRequests = _chance.Next(1, 3);
-                break;
-            case 2:
-                _driver.Server.IsDouble = true;
-                break;
-            case 3:
-                _driver.Server.IsCut = true;
-                break;
-            case 4:
-                _driver.Server.DelaySeconds = _chance.NextDouble() * 10;
-                break;
-        }
     }
 
     string Line() =>
@@ -237,8 +217,9 @@ sealed class GateKills(int kills, int seed)
         _driver.Click(entry.enterButton);
     }
 
-    // As the server counts it, once it has heard of everything.
-    (int, int) Own() => (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, _device.Balance("StarSeed"));
+    /// <summary>As the server counts it, once it has heard of everything.</summary>
+    (int Satiety, int Seeds) Own() =>
+        (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, _device.Balance("StarSeed"));
 
     void Settle()
     {

@@ -22,7 +22,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         _paid,
         _paidTwice;
     OwnServer _server;
-    double _killEach;
+    double _killsADay;
 
     [Trial(
         "--gift-kills",
@@ -35,7 +35,7 @@ sealed class GiftKills(int kills, int claims, int seed)
     {
         Content content = ServerContent.Read();
         using OwnServer server = _server = new(_wall, content);
-        _killEach = (double)kills / Math.Max(1, claims) * 1.2;
+        _killsADay = (double)kills / Math.Max(1, claims) * 1.2;
         while (_killed < kills || _pressed < claims)
             TryOne();
         Trials.Tell(
@@ -63,33 +63,11 @@ sealed class GiftKills(int kills, int claims, int seed)
             for (int day = 0; day < Days && (_killed < kills || _pressed < claims); day++)
             {
                 books.Today.Clear();
-                if (_killed < kills && _chance.NextDouble() < _killEach)
-                {
-                    device.CutAt(_chance.Next(1, 12));
-                    try
-                    {
-                        Live(device, driver, isCalm: false);
-                    }
-                    catch (IOException) { }
-                    device.BreakOff();
-                    _killed++;
-                    driver = Begin(device);
-                }
+                if (_killed < kills && _chance.NextDouble() < _killsADay)
+                    driver = TakeAndBreakOff(device, driver);
                 else if (_chance.Next(3) > 0)
-                    Live(device, driver, isCalm: false);
-                // What was refused after all lies there again.
-                for (
-                    int tries = 0;
-                    tries == 0
-                        || tries < 3
-                            && books.Today.Count < driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
-                    tries++
-                )
-                {
-                    if (tries > 0)
-                        device.Step(11 * Clock.StepsPerSecond);
-                    Live(device, driver, isCalm: true);
-                }
+                    Take(device, driver, isCalm: false);
+                TakeWhatIsLeft(device, driver, books);
                 Check(device, driver, books, $"player {_players}, day {day + 1}");
                 _wall.Begin += TimeSpan.FromHours(24);
             }
@@ -102,6 +80,35 @@ sealed class GiftKills(int kills, int claims, int seed)
         _paidTwice += books.PaidTwice;
     }
 
+    /// <returns>The game that goes on afterwards.</returns>
+    GameDriver TakeAndBreakOff(Device device, GameDriver driver)
+    {
+        device.CutAt(_chance.Next(1, 12));
+        try
+        {
+            Take(device, driver, isCalm: false);
+        }
+        catch (IOException) { } // The power is gone.
+        device.BreakOff();
+        _killed++;
+        return Begin(device);
+    }
+
+    /// <summary>What was refused before lies there again after a while.</summary>
+    void TakeWhatIsLeft(Device device, GameDriver driver, Books books)
+    {
+        const int Tries = 3,
+            SecondsBetween = 11;
+        Take(device, driver, isCalm: true);
+        for (int tries = 1; tries < Tries && books.Today.Count < Seasons(driver); tries++)
+        {
+            device.Step(SecondsBetween * Clock.StepsPerSecond);
+            Take(device, driver, isCalm: true);
+        }
+    }
+
+    static int Seasons(GameDriver driver) => driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+
     GameDriver Begin(Device device)
     {
         GameDriver driver = device.Begin("ground", _players);
@@ -110,14 +117,16 @@ sealed class GiftKills(int kills, int claims, int seed)
         return driver;
     }
 
-    // Takes what there is on both boards.
-    void Live(Device device, GameDriver driver, bool isCalm)
+    /// <summary>What there is on both boards.</summary>
+    void Take(Device device, GameDriver driver, bool isCalm)
     {
         foreach (
             DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
         )
         {
-            Trouble(driver.Server, _chance, isCalm);
+            BadLine.Calm(driver.Server);
+            if (!isCalm)
+                Trouble(driver.Server);
             device.Finish(board.Controller.OpenForReview());
             device.Step(10);
             if (!board.IsOpen)
@@ -152,7 +161,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         int there = device.Balance("StarGem");
         for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
             device.Step();
-        int seasons = driver.Ask(BackendClients.Daily.GetOverviewAsync).seasons.Count;
+        int seasons = Seasons(driver);
         _wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
         _wrong.Expect(
             (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
@@ -160,18 +169,15 @@ sealed class GiftKills(int kills, int claims, int seed)
         );
     }
 
-    static void Trouble(SteppedLine line, Random chance, bool isCalm)
+    /// <summary>Only with what takes a gift: the boards open at once.</summary>
+    void Trouble(SteppedLine line)
     {
-        BadLine.Calm(line);
-        if (isCalm)
-            return;
         line.Troubled = [Claim];
-        (line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(4) * 0.8);
-        if (chance.Next(4) == 0)
-            line.LostAnswers = 1;
-        if (chance.Next(8) == 0)
-            line.LostRequests = 1;
-        line.IsRefusing = chance.Next(8) == 0;
+        line.IsDouble = _chance.Next(3) == 0;
+        line.DelaySeconds = _chance.Next(4) * 0.8;
+        line.LostAnswers = _chance.Next(4) == 0 ? 1 : 0;
+        line.LostRequests = _chance.Next(8) == 0 ? 1 : 0;
+        line.IsRefusing = _chance.Next(8) == 0;
     }
 
     /// <summary>Writes down what the server pays, whoever hears of it.</summary>

@@ -30,15 +30,16 @@ static class GuidedStops
             players = 0;
         for (; done < stops; players++)
         {
-            var life = new Life(server, wall, new Random(dice.Next()), kinds);
+            var life = new Life(server, wall, new Random(dice.Next()), kinds, stops - done);
             try
             {
-                life.Learn(ref done, stops);
+                life.Learn();
             }
             catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
             {
                 wrong.Add($"player {players}: {problem.Message} After {life.Last}.");
             }
+            done += life.Stops;
             life.End(wrong, $"player {players}");
             if (wrong.Count > 20)
                 break;
@@ -56,66 +57,78 @@ static class GuidedStops
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    sealed class Life(OwnServer server, WallClock wall, Random dice, Tally kinds)
+    sealed class Life(OwnServer server, WallClock wall, Random dice, Tally kinds, int mostStops)
     {
+        const double SecondsToSeeFloor = 3,
+            MostSecondsForStops = 60;
         readonly ForgetfulFiles _files = new();
         GameDriver? _driver;
+        Newcomer _newcomer;
+        double _secondsInRun;
 
+        /// <summary>How often he was disturbed.</summary>
+        public int Stops { get; private set; }
         public string Last { get; private set; } = "nothing";
 
         static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-        public void Learn(ref int done, int stops)
+        public void Learn()
         {
-            GameDriver driver = Start();
-            driver.StepUntil(() => driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
-            driver.Find<GameManager>().MoveToNextFloor();
-            var newcomer = new Newcomer(driver, dice);
-            double latest = MostSeconds,
-                played = 0,
-                next = Pause(),
-                inRun = 0;
-            while (!Save.Server.astraContentUnlockTutorialDone || done < stops && played < 60)
+            Start();
+            _driver.StepUntil(() => _driver.Find<TutorialManager>().CurrentStep == TutorialStepType.WakeUp, 10);
+            _driver.Find<GameManager>().MoveToNextFloor();
+            double played = 0,
+                next = Pause();
+            while (!Save.Server.astraContentUnlockTutorialDone || Stops < mostStops && played < MostSecondsForStops)
             {
-                double before = driver.Game.Clock.RealTime;
-                newcomer.Step();
-                double passed = driver.Game.Clock.RealTime - before;
+                double passed = Step();
                 played += passed;
-                // Lost answers are given up by this clock.
-                wall.Begin += TimeSpan.FromSeconds(passed);
-                if (played > latest)
-                    throw new TimeoutException($"He never learns it all. Now {newcomer.Trouble}.");
-                GameManager game = driver.Find<GameManager>();
-                inRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false } ? inRun + passed : 0;
-                // He has seen what a floor is.
-                if (inRun > 3 && Save.CurrentFloorInStage < FloorsForSeeds)
-                {
-                    game.MoveToNextFloor();
-                    inRun = 0;
-                }
-                else if (inRun > 3 && game.ActivePlayer is { IsDie: false } hero)
-                {
-                    hero.ForceKill();
-                    // Or he would soon be too hungry.
-                    wall.Begin += TimeSpan.FromHours(1);
-                }
-                if ((next -= passed) > 0)
+                if (played > MostSeconds)
+                    throw new TimeoutException($"He never learns it all. Now {_newcomer.Trouble}.");
+                EndRunSoon(passed);
+                next -= passed;
+                if (next > 0)
                     continue;
                 next = Pause();
-                if (done >= stops)
-                {
+                if (Stops < mostStops)
+                    Disturb();
+                else
                     // Without a line for good he would starve.
-                    BadLine.Calm(driver.Server);
-                    continue;
-                }
-                done++;
-                if (!Disturb(driver, game))
-                    continue;
-                driver = Start();
-                newcomer = new(driver, dice);
-                inRun = 0;
+                    BadLine.Calm(_driver.Server);
             }
-            Check(driver);
+            Check(_driver);
+        }
+
+        /// <returns>How many seconds he has played.</returns>
+        double Step()
+        {
+            double before = _driver.Game.Clock.RealTime;
+            _newcomer.Step();
+            double passed = _driver.Game.Clock.RealTime - before;
+            // Lost answers are given up by this clock.
+            wall.Begin += TimeSpan.FromSeconds(passed);
+            return passed;
+        }
+
+        /// <summary>Once he has seen what a floor is, he goes to the next; a few floors further he falls.</summary>
+        void EndRunSoon(double passed)
+        {
+            GameManager game = _driver.Find<GameManager>();
+            bool isInRun = game is { CurrentState: GameManager.GameState.InRun, onTransition: false };
+            _secondsInRun = isInRun ? _secondsInRun + passed : 0;
+            if (_secondsInRun <= SecondsToSeeFloor)
+                return;
+            if (Save.CurrentFloorInStage < FloorsForSeeds)
+            {
+                game.MoveToNextFloor();
+                _secondsInRun = 0;
+            }
+            else if (game.ActivePlayer is { IsDie: false } hero)
+            {
+                hero.ForceKill();
+                // Or he would soon be too hungry.
+                wall.Begin += TimeSpan.FromHours(1);
+            }
         }
 
         public void End(Findings wrong, string who)
@@ -129,7 +142,7 @@ static class GuidedStops
 
         double Pause() => 0.2 + dice.NextDouble() * LongestPause;
 
-        GameDriver Start()
+        void Start()
         {
             GameDriver driver = _driver = GameDriver.Start(
                 "1.Game",
@@ -142,79 +155,69 @@ static class GuidedStops
             Newcomer.SkipStory(driver);
             GuestEntry.SignInAsync().Watch("signing in");
             driver.StepUntil(() => AuthRuntimeContext.Uid is { Length: > 0 }, 20);
-            return driver;
+            _newcomer = new(driver, dice);
+            _secondsInRun = 0;
         }
 
-        /// <summary>True when another game has to begin.</summary>
-        bool Disturb(GameDriver driver, GameManager game)
+        void Disturb()
         {
-            driver.Server.IsCut = false;
-            driver.Server.IsDouble = false;
-            driver.Server.DelaySeconds = 0;
-            string kind = new[]
+            Stops++;
+            SteppedLine line = _driver.Server;
+            line.IsCut = false;
+            line.IsDouble = false;
+            line.DelaySeconds = 0;
+            TutorialManager lessons = _driver.Find<TutorialManager>();
+            Stop stop = (Stop)dice.Next(Enum.GetValues<Stop>().Length);
+            Last = $"{stop} in {lessons.CurrentStep}";
+            kinds.Add($"{stop}");
+            switch (stop)
             {
-                "restart",
-                "focus",
-                "lostAnswer",
-                "lostRequest",
-                "noLine",
-                "slow",
-                "screensGone",
-                "lessonLeft",
-                "back",
-                "skip",
-            }[dice.Next(10)];
-            Last = $"{kind} in {driver.Find<TutorialManager>().CurrentStep}";
-            kinds.Add(kind);
-            switch (kind)
-            {
-                case "focus":
-                    driver.Input.Feed(
-                        new InputEvent
-                        {
-                            Kind = InputKind.AllUp,
-                            Time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond,
-                        }
-                    );
+                case Stop.PowerCut:
+                    CutPower();
+                    Start();
                     break;
-                case "lostAnswer":
-                    driver.Server.LostAnswers = dice.Next(1, 3);
+                case Stop.OtherWindow:
+                    _driver.LiftAll();
                     break;
-                case "lostRequest":
-                    driver.Server.LostRequests = dice.Next(1, 3);
+                case Stop.LostAnswer:
+                    line.LostAnswers = dice.Next(1, 3);
                     break;
-                case "noLine":
-                    driver.Server.IsCut = true;
+                case Stop.LostRequest:
+                    line.LostRequests = dice.Next(1, 3);
                     break;
-                case "slow":
-                    driver.Server.DelaySeconds = dice.NextDouble() * 5;
+                case Stop.NoLine:
+                    line.IsCut = true;
                     break;
-                case "screensGone" when driver.Find<TutorialManager>().IsRunningSequence:
+                case Stop.SlowLine:
+                    line.DelaySeconds = dice.NextDouble() * 5;
+                    break;
+                case Stop.ScreensGone when lessons.IsRunningSequence:
                     UIManager.Instance.ForceCloseAll();
                     break;
-                case "lessonLeft":
-                    driver.Find<TutorialManager>().StopTutorialSequence();
+                case Stop.LessonLeft:
+                    lessons.StopTutorialSequence();
                     break;
-                case "back":
-                    driver.Press(Key.Escape);
+                case Stop.Back:
+                    _driver.Press(Key.Escape);
                     break;
-                case "skip"
-                    when driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true }
+                case Stop.Skipped
+                    when _driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true }
                         && dice.Next(4) == 0:
-                    game.SkipTutorialAndStartPrison();
+                    _driver.Find<GameManager>().SkipTutorialAndStartPrison();
                     break;
-                case "restart":
-                    // What a closing game would still write is lost.
-                    _files.CallsLeft = 1;
-                    try
-                    {
-                        driver.Dispose();
-                    }
-                    catch (InvalidOperationException) { } // The power is gone, and it says so.
-                    _files.Restart(dice);
-                    return true;
             }
-            return false;
+        }
+
+        void CutPower()
+        {
+            // What a closing game would still write is lost.
+            _files.CallsLeft = 1;
+            try
+            {
+                _driver.Dispose();
+            }
+            catch (InvalidOperationException) { } // The power is gone, and it says so.
+            _files.Restart(dice);
         }
 
         void Check(GameDriver driver)
@@ -251,11 +254,28 @@ static class GuidedStops
                 .entries.First(static entry => entry.currency == "CrystalStone")
                 .amount;
             int pieces = Save.Server.equipment.Count;
-            if (!Save.GetCharacterProgress(PlayerType.Archer).isUnlocked || stones > 11 || pieces > 1)
+            bool hasArcher = Save.GetCharacterProgress(PlayerType.Archer).isUnlocked;
+            // The lessons give one stone, one hero and one piece.
+            long mostStones = driver.Content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] + 1;
+            if (!hasArcher || stones > mostStones || pieces > 1)
                 throw new InvalidOperationException(
-                    $"He owns the Archer: {Save.GetCharacterProgress(PlayerType.Archer).isUnlocked}, {stones} "
-                        + $"stones and {pieces} pieces."
+                    $"He owns the Archer: {hasArcher}, {stones} stones and {pieces} pieces."
                 );
         }
+    }
+
+    /// <summary>What disturbs somebody.</summary>
+    enum Stop
+    {
+        PowerCut,
+        OtherWindow,
+        LostAnswer,
+        LostRequest,
+        NoLine,
+        SlowLine,
+        ScreensGone,
+        LessonLeft,
+        Back,
+        Skipped,
     }
 }

@@ -24,9 +24,11 @@ sealed class HeroKills(int kills, int purchases, int seed)
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     Device _device;
+
+    /// <summary>What the accounts before this one have bought, and this one.</summary>
     int _bought,
-        _ofThis,
-        _accounts = 1;
+        _ofThis;
+    int _accounts = 1;
 
     [Trial(
         "--hero-kills",
@@ -117,12 +119,14 @@ sealed class HeroKills(int kills, int purchases, int seed)
         }
     }
 
+    /// <returns>How much he has bought.</returns>
     int Compare(GameDriver driver, Content known)
     {
         CharactersAuthorityResponse there = driver.Ask(ct =>
             BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
         );
-        HeroPrices prices = known.Get<Economy>(Economy.ResourceName).heroes;
+        Economy economy = known.Get<Economy>(Economy.ResourceName);
+        HeroPrices prices = economy.heroes;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
         int count = 0,
@@ -130,11 +134,11 @@ sealed class HeroKills(int kills, int purchases, int seed)
         foreach (HeroForSale hero in known.All<HeroForSale>())
         {
             CharacterProgressEntryFb? own = there.characterProgress.Find(one => one.type == (int)hero.playerType);
-            bool isFirst = hero.playerType is PlayerType.Warrior or PlayerType.Mage;
+            bool isFree = economy.firstHeroes.Contains(hero.playerType);
             int level = own?.breakthroughLevel ?? 0,
                 looks = (own?.unlockedSkinIndices?.Count ?? 1) - 1;
             int paid =
-                (own is null || isFirst ? 0 : prices.OfWinning(hero.starGrade))
+                (own is null || isFree ? 0 : prices.OfWinning(hero.starGrade))
                 + Enumerable.Range(0, level).Sum(at => prices.OfBreakthrough(hero.starGrade, at));
             int left = (int)
                 HeroSnapshot
@@ -156,19 +160,22 @@ sealed class HeroKills(int kills, int purchases, int seed)
                     + $"{level} {left} there"
             );
             tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
-            count += level + looks + (own is null || isFirst ? 0 : 1);
+            count += level + looks + (own is null || isFree ? 0 : 1);
         }
         _wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
         return count;
     }
 
     /// <summary>All heroes, all lamps, all looks that are for sale.</summary>
-    static int MostOf(Content content) =>
-        content
+    static int MostOf(Content content)
+    {
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        return content
             .All<HeroForSale>()
             .Sum(hero =>
-                (hero.playerType is PlayerType.Warrior or PlayerType.Mage ? 0 : 1)
-                + content.Get<Economy>(Economy.ResourceName).heroes.MostBreakthroughs
+                (economy.firstHeroes.Contains(hero.playerType) ? 0 : 1)
+                + economy.heroes.MostBreakthroughs
                 + hero.skins.Count(static look => !look.purchaseDisabled)
             );
+    }
 }

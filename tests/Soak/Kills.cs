@@ -20,14 +20,15 @@ static class Kills
         for (int kill = 0; kill < times; kill++)
         {
             (int last, int written) = KillOne("--save", folder, chance, saveMilliseconds);
-            (finished, writes) = (Math.Max(finished, last), writes + written);
-            int found = Load(folder);
+            finished = Math.Max(finished, last);
+            writes += written;
+            int? found = Load(folder);
             // The first one may die before it has saved anything.
-            if (found < 0 && finished > 0)
+            if (found is null && finished > 0)
                 lost++;
             else if (found < finished)
                 older++;
-            finished = Math.Max(finished, found);
+            finished = Math.Max(finished, found ?? 0);
         }
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length;
         long bytes = new FileInfo(Path.Combine(folder, "gameSave.json")).Length;
@@ -88,7 +89,8 @@ static class Kills
         using Process saving = Process.Start(
             new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder]) { RedirectStandardOutput = true }
         ) ?? throw new InvalidOperationException("The game that saves could not be started.");
-        (int last, int written) = (0, 0);
+        int last = 0,
+            written = 0;
         // Mostly while it saves, sometimes while it still loads.
         if (chance.Next(8) > 0)
             Read(saving.StandardOutput.ReadLine());
@@ -104,7 +106,8 @@ static class Kills
             // The last line may have been cut off in the middle.
             if (line?.Split(' ') is not [string number, string milliseconds] || !int.TryParse(number, out int save))
                 return;
-            (last, written) = (Math.Max(last, save), written + 1);
+            last = Math.Max(last, save);
+            written++;
             // The first ones pay for compiling.
             if (
                 written > 3
@@ -114,16 +117,16 @@ static class Kills
         }
     }
 
-    /// <summary>The number of the save, or -1 when none was found whole.</summary>
-    static int Load(string folder)
+    /// <summary>The number of the save; null when none was found whole.</summary>
+    static int? Load(string folder)
     {
         using Game game = Start(folder, out SaveLoadDataManager save);
         bool isWhole =
             save.Server.starGem > 0
             && save.Local.runCount == save.Server.starGem
-            && save.Server.equipment.Count == 500
-            && save.Runtime.inventory.items.Count == 2000;
-        return isWhole ? save.Server.starGem : -1;
+            && save.Server.equipment.Count == LateGame.Pieces
+            && save.Runtime.inventory.items.Count == LateGame.Things;
+        return isWhole ? save.Server.starGem : null;
     }
 
     /// <param name="clock">Left out, time is what the steps make of it.</param>

@@ -1,6 +1,9 @@
 /// <summary>Somebody who has played for months and stands deep in a dungeon.</summary>
 static class LateGame
 {
+    public const int Pieces = 500,
+        Things = 2000;
+
     public static void Fill(SaveLoadDataManager save)
     {
         FillAccount(save.Server);
@@ -28,7 +31,7 @@ static class LateGame
         }
         server.unlockedBlessingItemIds = [.. Enumerable.Range(1001, 180)];
         server.discoveredBlessingItemIds = [.. Enumerable.Range(1001, 180)];
-        for (int i = 0; i < 500; i++)
+        for (int i = 0; i < Pieces; i++)
             server.equipment.Add(
                 new()
                 {
@@ -111,7 +114,7 @@ static class LateGame
 
     static void FillHands(SaveLoadDataManager.RunRuntime live)
     {
-        for (int i = 0; i < 2000; i++)
+        for (int i = 0; i < Things; i++)
             live.inventory.items.Add(
                 new()
                 {
@@ -124,7 +127,10 @@ static class LateGame
         for (int i = 0; i < 40; i++)
             live.blessings.Add(Blessing(i));
         for (int i = 0; i < 16; i++)
-            (live.bingo[i], live.cursedSlots[i]) = (Id(i), i % 5 == 0);
+        {
+            live.bingo[i] = Id(i);
+            live.cursedSlots[i] = i % 5 == 0;
+        }
         live.bingoSize = 4;
     }
 

@@ -8,7 +8,10 @@ using OutGame.Auth;
 /// </summary>
 sealed class LoopKills(int kills)
 {
-    const int Reward = 500;
+    const int Floors = 10;
+
+    /// <summary>For the first stage of all.</summary>
+    static readonly int _reward = StarSeedReward.Amount(order: 1, Floors, multiplier: 1, scale: 1);
 
     readonly Random _chance = new(5);
     readonly WallClock _wall = new();
@@ -62,7 +65,7 @@ sealed class LoopKills(int kills)
         Until(driver, () => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
         _runs++;
         _wall.Begin += TimeSpan.FromMinutes(2);
-        driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = 9;
+        driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = Floors - 1;
         game.OnStageClear();
         // Some are killed while they read their result.
         driver.Run(_chance.Next(1, 10));
@@ -86,7 +89,7 @@ sealed class LoopKills(int kills)
         int told = save.Server.starSeed;
         // The first start only makes the account.
         _wrong.Expect(
-            kill == 0 || kept == told && (told == _known || told == _known + Reward),
+            kill == 0 || kept == told && (told == _known || told == _known + _reward),
             $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}"
         );
         PlayerType hero = save.GetSavedPlayerType();

@@ -131,35 +131,30 @@ sealed class Loops(int runs, int seed)
             RoomController room = _game.CurrentRoom;
             _floors++;
             Until(
-                () =>
-                {
-                    if (_game.ActivePlayer is { HealthSystem: var health, AttributeSystem: var stats } && isStrong)
-                    {
-                        health.SetCheatImmortal(true);
-                        stats.RemoveAllModifiersFromSource(_driver);
-                        stats.AddModifier(
-                            StatType.Attack,
-                            new(1000, ModifierType.Percent, _driver, StatModifierLayer.Run)
-                        );
-                    }
-                    if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
-                        _driver.Click(question.GiveUpButton);
-                    else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
-                        popup.Close();
-                    if (bot.IsAsked || !_game.InGamePlayPauseCheck())
-                    {
-                        bot.Goal = Stages.Exit(room);
-                        bot.Step();
-                    }
-                    return IsResultOpen
-                        || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
-                },
+                () => CrossOn(room, bot, isStrong),
                 $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}"
             );
         }
     }
 
-    // Somebody in a hurry only walks. A camp that has just been left alone for a while is calm.
+    /// <summary>What he does before one step; true once he has left the room, or the run is over.</summary>
+    bool CrossOn(RoomController room, Bot bot, bool isStrong)
+    {
+        if (isStrong)
+            Bot.Strengthen(_game.ActivePlayer);
+        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+            _driver.Click(question.GiveUpButton);
+        else if (UIManager.Instance.CurrentOpenPopup is { } popup and not KarmaSelectUI)
+            popup.Close();
+        if (bot.IsAsked || !_game.InGamePlayPauseCheck())
+        {
+            bot.Goal = Stages.Exit(room);
+            bot.Step();
+        }
+        return IsResultOpen || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
+    }
+
+    /// <summary>On the way he rests for a moment: nobody does anything then, so steps should leave nothing behind.</summary>
     void GoOut()
     {
         Until(WalkToGate, "the way to the gate");

@@ -118,7 +118,8 @@ static class LootKills
             if (saved.IsCompleted)
             {
                 Console.WriteLine(finished);
-                (finished, saved) = (save.Local.runCount, save.SaveToDisk());
+                finished = save.Local.runCount;
+                saved = save.SaveToDisk();
             }
             game.Step();
             Thread.Sleep(chance.Next(3));

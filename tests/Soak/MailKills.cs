@@ -9,6 +9,11 @@ using OutGame.Backend;
 sealed class MailKills(int kills)
 {
     const int Letters = 9;
+
+    /// <summary>
+    /// As <see cref="LetterBag.Gifts"/> tells them: what he had at first, what the welcome and the first lessons bring,
+    /// and his keys.
+    /// </summary>
     const string AllGifts = "400 20 3 3 3";
 
     const int MostCalls = 24,
@@ -65,45 +70,49 @@ sealed class MailKills(int kills)
             driver.FinishSaving();
         });
         for (int inARow = _chance.Next(1, 4); inARow > 0 && _left > 0; inARow--, _left--)
-            device.Live("ground", _players, driver =>
-            {
-                device.Enter();
-                PostPopupUI mailbox = Open(driver);
-                driver.Server.IsCut = true;
-                device.Files.CallsLeft = _chance.Next(1, MostCalls);
-                driver.Click(mailbox.claimAllButton);
-                int backAfter = _chance.Next(MostSteps);
-                for (int step = 0; step < MostSteps && device.HasPower; step++)
-                {
-                    if (step == backAfter)
-                    {
-                        driver.Server.IsCut = false;
-                        driver.Server.LostAnswers = _chance.Next(3);
-                        driver.Server.DelaySeconds = _chance.Next(3) * 0.2;
-                    }
-                    device.Step();
-                }
-                device.Cut();
-            });
-        device.Play("ground", _players, driver =>
+            device.Live("ground", _players, driver => TakeAndBreakOff(driver, device));
+        device.Play("ground", _players, driver => TakeAndCount(driver, device));
+    }
+
+    void TakeAndBreakOff(GameDriver driver, Device device)
+    {
+        device.Enter();
+        PostPopupUI mailbox = Open(driver);
+        driver.Server.IsCut = true;
+        device.CutAt(_chance.Next(1, MostCalls));
+        driver.Click(mailbox.claimAllButton);
+        int backAfter = _chance.Next(MostSteps);
+        for (int step = 0; step < MostSteps && device.HasPower; step++)
         {
-            device.Enter();
-            _waiting += DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count;
-            PostPopupUI mailbox = Open(driver);
-            if (mailbox.Inbox.Any(static mail => !mail.claimed))
-                driver.Click(mailbox.claimAllButton);
-            for (int patience = PatienceSeconds * Clock.StepsPerSecond; patience > 0 && !Device.HasToldAll; patience--)
-                device.Step();
-            device.Step(2 * Clock.StepsPerSecond);
-            string gifts = LetterBag.Gifts(driver);
-            int open = driver
-                    .Ask(static _ => MailService.GetInboxAsync(forceRefresh: true))
-                    .Count(static mail => !mail.claimed),
-                shown = mailbox.Inbox.Count(static mail => !mail.claimed);
-            _wrong.Expect(
-                (gifts, open, shown) == (AllGifts, 0, 0),
-                $"player {_players} has {gifts}, and {open} letters are open, of which he sees {shown}"
-            );
-        });
+            if (step == backAfter)
+            {
+                driver.Server.IsCut = false;
+                driver.Server.LostAnswers = _chance.Next(3);
+                driver.Server.DelaySeconds = _chance.Next(3) * 0.2;
+            }
+            device.Step();
+        }
+        device.Cut();
+    }
+
+    void TakeAndCount(GameDriver driver, Device device)
+    {
+        device.Enter();
+        _waiting += DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count;
+        PostPopupUI mailbox = Open(driver);
+        if (mailbox.Inbox.Any(static mail => !mail.claimed))
+            driver.Click(mailbox.claimAllButton);
+        for (int patience = PatienceSeconds * Clock.StepsPerSecond; patience > 0 && !Device.HasToldAll; patience--)
+            device.Step();
+        device.Step(2 * Clock.StepsPerSecond);
+        string gifts = LetterBag.Gifts(driver);
+        int open = driver
+                .Ask(static _ => MailService.GetInboxAsync(forceRefresh: true))
+                .Count(static mail => !mail.claimed),
+            shown = mailbox.Inbox.Count(static mail => !mail.claimed);
+        _wrong.Expect(
+            (gifts, open, shown) == (AllGifts, 0, 0),
+            $"player {_players} has {gifts}, and {open} letters are open, of which he sees {shown}"
+        );
     }
 }

@@ -41,7 +41,8 @@ sealed class MapKills(int kills, int seed)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.stamina.atFirst, economy.dailyAccelerationTickets) = (Plenty, Plenty);
+        economy.stamina.atFirst = Plenty;
+        economy.dailyAccelerationTickets = Plenty;
         var wall = new WallClock();
         using OwnServer server = _server = new(wall, content);
         var files = new ForgetfulFiles();
@@ -70,22 +71,20 @@ sealed class MapKills(int kills, int seed)
         if (life == 0)
             Open(driver);
         _device.Finish(CampaignProgressService.RefreshAsync());
-        Task<bool>? press = null;
         if (life == kills)
         {
             // What nobody has answered is asked for once more.
             for (int stake = 1; stake <= 2; stake++)
                 _device.Finish(Sweep(stake));
             _device.Finish(WinStars());
-            ClaimPendingOverlay
-                .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [.. new StarGifts().Open])
-                .Watch("gifts");
+            TakeGifts();
             _device.Step();
             _device.Until(static () => Device.HasToldAll);
             _device.Step(30 * Clock.StepsPerSecond);
             Compare(driver);
             return;
         }
+        Task<bool>? press = null;
         _device.CutAt(_chance.Next(60, 12000));
         _device.Use(LongestLife, () =>
         {
@@ -99,9 +98,7 @@ sealed class MapKills(int kills, int seed)
                         break;
                     case 1:
                         _claims++;
-                        ClaimPendingOverlay
-                            .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [.. new StarGifts().Open])
-                            .Watch("gifts");
+                        TakeGifts();
                         break;
                     default:
                         press = Sweep(_chance.Next(1, 3));
@@ -111,6 +108,11 @@ sealed class MapKills(int kills, int seed)
         });
     }
 
+    static void TakeGifts() =>
+        ClaimPendingOverlay
+            .EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, [.. new StarGifts().Open])
+            .Watch("gifts");
+
     void Open(GameDriver driver)
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -119,7 +121,8 @@ sealed class MapKills(int kills, int seed)
         driver.Ask(ct =>
             FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
         );
-        (_seedsBefore, _gemsBefore) = (_device.Balance("StarSeed"), _device.Balance("StarGem"));
+        _seedsBefore = _device.Balance("StarSeed");
+        _gemsBefore = _device.Balance("StarGem");
         driver.FinishSaving();
     }
 
@@ -130,7 +133,9 @@ sealed class MapKills(int kills, int seed)
         {
             CampaignSweepResponse answer = await CampaignProgressService.SweepAsync(_route, stake, Cleared, 10);
             if (answer.ok)
-                (_paid, _repeated) = (_paid + 1, _repeated + (answer.idempotent ? 1 : 0));
+                _paid++;
+            if (answer is { ok: true, idempotent: true })
+                _repeated++;
             return answer.ok;
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
@@ -192,8 +197,12 @@ sealed class MapKills(int kills, int seed)
             $"{stakes} stakes have paid {seeds - _seedsBefore} seeds"
         );
         _wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
+        int worth = driver
+            .Find<StageManager>()
+            .CampaignCatalog.starRewardMilestones.Where(gift => told.claimedStarRewardIds.Contains(gift.rewardId))
+            .Sum(static gift => gift.shineCrystalAmount);
         _wrong.Expect(
-            gems - _gemsBefore == told.claimedStarRewardIds.Count * 300,
+            gems - _gemsBefore == worth,
             $"{told.claimedStarRewardIds.Count} gifts have paid {gems - _gemsBefore} gems"
         );
         _wrong.Expect(

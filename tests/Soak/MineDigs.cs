@@ -9,10 +9,10 @@ sealed class MineDigs(int floors, int seed)
 {
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Findings _wrong = new();
     Device _device;
     GameDriver _driver;
     MineDigger _digger;
-    readonly Findings _wrong = new();
     int _done,
         _left,
         _killed,
@@ -92,7 +92,8 @@ sealed class MineDigs(int floors, int seed)
                 ComeBack(isKilled: true);
                 break;
             case 2:
-                (_driver.Server.IsCut, _cut) = (!_driver.Server.IsCut, _cut + 1);
+                _driver.Server.IsCut = !_driver.Server.IsCut;
+                _cut++;
                 break;
             case 3:
                 _driver.Server.LostAnswers = 1;
@@ -111,7 +112,8 @@ sealed class MineDigs(int floors, int seed)
         {
             _wall.Begin += TimeSpan.FromMinutes(1);
             _driver.Run(5);
-            (here, there) = (Owned(), OnServer());
+            here = Owned();
+            there = OnServer();
         }
         if (here != there)
             _wrong.Add($"here {here}, on the server {there}");

@@ -11,12 +11,6 @@ sealed class ModeEntries(int entries, int seed)
 {
     const float LongestSeconds = 240;
 
-    /// <summary>
-    /// Noon, as the game counts days: it is the same day for both, and far from midnight nobody mistakes new keys for
-    /// those that come back.
-    /// </summary>
-    const int NoonInUtc = 3;
-
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Tally _done = new(),
@@ -59,7 +53,7 @@ sealed class ModeEntries(int entries, int seed)
     void TryOne(int number)
     {
         // The next day has new keys.
-        _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(NoonInUtc) - _wall.GetUtcNow().UtcDateTime;
+        _device.WaitForNoon();
         Entry entry = Choose();
         string what = $"entry {number}, {entry}";
         _ended.Add($"{entry.End}");
@@ -67,11 +61,12 @@ sealed class ModeEntries(int entries, int seed)
         {
             if (_chance.Next(3) == 0)
                 WonBlessing.Lay(_driver, _chance);
-            (Dictionary<string, int> before, string camp) = (Own(), Camp());
+            Dictionary<string, int> before = Own();
+            string camp = Camp();
             Enter(entry);
             if (entry.Price > 0)
                 _done.Add("paid");
-            Disturb();
+            BadLine.Disturb(_driver.Server, _chance, mayCut: true);
             _wall.Begin += TimeSpan.FromMinutes(5);
             bool wasKilled = Leave(entry.End);
             BadLine.Calm(_driver.Server);
@@ -109,7 +104,8 @@ sealed class ModeEntries(int entries, int seed)
             return;
         string key = EventModeData.GetFirebaseKeyTypeForMode(entry.Mode),
             thing = entry.Mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
-        (int keys, int things) = (before[key] - after[key], after[thing] - before[thing]);
+        int keys = before[key] - after[key],
+            things = after[thing] - before[thing];
         bool isRefunded = (keys, things) == (0, 0),
             isRewarded = (keys, things) == (entry.Price, RewardOf(entry));
         if (isRefunded)
@@ -151,25 +147,6 @@ sealed class ModeEntries(int entries, int seed)
         _wrong.TakeErrors(_driver, "before a new start");
         _device.BreakOff();
         Start();
-    }
-
-    void Disturb()
-    {
-        switch (_chance.Next(8))
-        {
-            case 0:
-                _driver.Server.LostAnswers = _chance.Next(1, 3);
-                break;
-            case 1:
-                _driver.Server.LostRequests = _chance.Next(1, 3);
-                break;
-            case 2:
-                _driver.Server.IsDouble = true;
-                break;
-            case 3:
-                _driver.Server.IsCut = true;
-                break;
-        }
     }
 
     void Enter(Entry entry)

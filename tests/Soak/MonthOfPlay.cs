@@ -117,22 +117,20 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     EventModeLevelTableAsset Table(GameModeType mode) =>
         _player.Driver.Find<StageManager>().eventModeLevelTables.Single(table => table.mode == mode);
 
-    // The highest that he can have won.
-    int Level(GameModeType mode) =>
-        _player.Cleared < Table(mode).fromStage ? 0
-        : mode == GameModeType.Stardust ? _player.Driver.Find<AstraManager>().GetUnlockedStardustLevel()
-        : Math.Clamp(
-            Table(mode)
-                .rows.Count(row =>
-                    RecommendedPower.Of(
-                        row.enemyHpMultiplier,
-                        row.enemyAtkMultiplier,
-                        _player.Driver.Find<StageManager>().CampaignCatalog.recommendedCombatPowerCoefficient
-                    ) <= _player.Power
-                ),
-            1,
-            Table(mode).rows.Count
-        );
+    /// <summary>The highest that he can have won; 0 before the mode is open.</summary>
+    int Level(GameModeType mode)
+    {
+        EventModeLevelTableAsset table = Table(mode);
+        if (_player.Cleared < table.fromStage)
+            return 0;
+        if (mode == GameModeType.Stardust)
+            return _player.Driver.Find<AstraManager>().GetUnlockedStardustLevel();
+        float coefficient = _player.Driver.Find<StageManager>().CampaignCatalog.recommendedCombatPowerCoefficient;
+        return Math.Clamp(table.rows.Count(IsMatch), 1, table.rows.Count);
+
+        bool IsMatch(EventModeLevelRow row) =>
+            RecommendedPower.Of(row.enemyHpMultiplier, row.enemyAtkMultiplier, coefficient) <= _player.Power;
+    }
 
     void DigMine()
     {
@@ -151,7 +149,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _spending.WearStones();
     }
 
-    // Whoever was too weak for a new level takes what he knows.
+    /// <summary>Whoever was too weak for a new level takes what he knows.</summary>
     string Visit(GameModeType mode, ref bool hasLost)
     {
         UIManager.Instance.ForceCloseAll();
@@ -194,7 +192,9 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         return $"{stage}{(isAgain ? " again" : "")}: {end}";
     }
 
-    // After two lost runs of an evening he goes back to one that still pays in full, for the stars that it lacks.
+    /// <summary>
+    /// After two lost runs of an evening he goes back to a stage that still pays in full, for the stars that it lacks.
+    /// </summary>
     bool ChooseForStars(CampaignStageSelectionPopupUI map)
     {
         StageChoice choice = map.Choice;
@@ -240,19 +240,22 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         return IsAtHome();
     }
 
-    // What is new in the camp, and what he has brought from the mine, he has read in a moment. So he has the list
-    // of modes, which greets whoever comes from one.
     bool IsAtHome()
     {
-        if (UIManager.Instance.CurrentOpenPopup is EventModePopupUI { IsOpen: true } modes && _chance.Next(60) == 0)
-            modes.Close();
-        if (UIManager.Instance.CurrentOpenPopup is RewardPopup { IsOpen: true } prizes && _chance.Next(60) == 0)
-            prizes.Close();
-        if (
-            PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } news
-            && _chance.Next(60) == 0
-        )
-            news.CloseTutorialContentsOpenPopup();
+        if (_chance.Next(60) == 0)
+            FinishReading();
         return Whereabouts.IsHome;
+    }
+
+    /// <summary>
+    /// The list of modes, which greets whoever comes from one, what he has brought from the mine, and what is new in the
+    /// camp.
+    /// </summary>
+    static void FinishReading()
+    {
+        if (UIManager.Instance.CurrentOpenPopup is { IsOpen: true } popup and (EventModePopupUI or RewardPopup))
+            popup.Close();
+        if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } news)
+            news.CloseTutorialContentsOpenPopup();
     }
 }

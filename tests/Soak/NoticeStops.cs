@@ -20,7 +20,8 @@ static class NoticeStops
         CampArrivalFlowManager queue = driver.Find<CampArrivalFlowManager>();
         NoticeView view = driver.Find<PopupCanvasManager>().noticeView;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        (int seen, int left) = (0, 0);
+        int seen = 0,
+            left = 0;
         for (int i = 0; i < times; i++)
         {
             if (chance.Next(3) == 0)
@@ -28,14 +29,16 @@ static class NoticeStops
             driver.Server.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() : 0;
             queue.Enqueue(CampArrivalFlowManager.Step.Notice, Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed);
             driver.Run((float)(chance.NextDouble() * (chance.Next(4) == 0 ? 18 : 1.5)));
-            seen += view.IsActive ? 1 : 0;
+            if (view.IsActive)
+                seen++;
             queue.CancelForCampExit("CampToRunDeparture");
             save.Progress.currentStage = StageType.Prison;
             // The cover closes meanwhile.
             driver.Run(0.25f);
             for (int look = 0; look < 4; look++)
             {
-                left += view.IsActive || Popups.Get<NoticePopupUI>().IsOpen ? 1 : 0;
+                if (view.IsActive || Popups.Get<NoticePopupUI>().IsOpen)
+                    left++;
                 driver.Run(0.3f);
             }
             save.Progress.currentStage = StageType.Camp;
@@ -49,6 +52,6 @@ static class NoticeStops
                 errors = driver.Log.Errors.Count,
             }
         );
-        return left + driver.Log.Errors.Count;
+        return left + driver.Log.Errors.Count == 0 ? 0 : 1;
     }
 }

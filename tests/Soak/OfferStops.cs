@@ -8,6 +8,7 @@ using OutGame.IAP;
 sealed class OfferStops(int times, int seed)
 {
     const string First = "limited_package_startadventure";
+    const int TimesBetweenLooks = 20;
 
     readonly Random _chance = new(seed);
     OfferCamp _camp;
@@ -44,6 +45,19 @@ sealed class OfferStops(int times, int seed)
 
     void TryOne(int i)
     {
+        Open();
+        Wait();
+        if (_camp.Popup.IsOpen)
+            _seen++;
+        Close();
+        if (_chance.Next(3) > 0)
+            Wait();
+        if (i % TimesBetweenLooks == TimesBetweenLooks - 1)
+            Look();
+    }
+
+    void Open()
+    {
         PopupCanvasManager hub = _camp.Driver.Find<PopupCanvasManager>();
         switch (_chance.Next(4))
         {
@@ -60,9 +74,10 @@ sealed class OfferStops(int times, int seed)
                 hub.OpenLimitedPackage(First);
                 break;
         }
-        Wait();
-        if (_camp.Popup.IsOpen)
-            _seen++;
+    }
+
+    void Close()
+    {
         switch (_chance.Next(4))
         {
             case 0:
@@ -78,10 +93,11 @@ sealed class OfferStops(int times, int seed)
                 _camp.Popup.Close();
                 break;
         }
-        if (_chance.Next(3) > 0)
-            Wait();
-        if (i % 20 != 19)
-            return;
+    }
+
+    /// <summary>Whether the hero is free, and nobody still listens.</summary>
+    void Look()
+    {
         if (_camp.Popup.IsOpen)
             _camp.Popup.Close();
         try

@@ -82,18 +82,37 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
 
     void ComeHome()
     {
-        GameDriver driver = camp.Driver;
-        driver.Server.IsCut = chance.Next(6) == 0;
-        driver.Server.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 6 : 0;
-        driver.Server.LostRequests = chance.Next(8) == 0 ? 1 : 0;
-        driver.Server.LostAnswers = chance.Next(8) == 0 ? 1 : 0;
+        Prepare();
+        camp.Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        (int opened, double held) = Arrive();
+        if (opened > 1)
+            _tooMany++;
+        _longestHold = Math.Max(_longestHold, held);
+        _doors = Math.Max(_doors, Doors.Count());
+        camp.Clock.Begin += TimeSpan.FromHours(7 * 24.0 / Returns);
+    }
+
+    /// <summary>Another line, and whatever makes the camp offer something.</summary>
+    void Prepare()
+    {
+        SteppedLine line = camp.Driver.Server;
+        line.IsCut = chance.Next(6) == 0;
+        line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 6 : 0;
+        line.LostRequests = chance.Next(8) == 0 ? 1 : 0;
+        line.LostAnswers = chance.Next(8) == 0 ? 1 : 0;
         if (chance.Next(3) == 0)
             LimitedPackageCampService.NotifyTicketReplenishmentRequested();
         if (chance.Next(10) == 0)
             LimitedPackageCampService.NotifyStepUpUsageDetailClosed(LimitedPackageCampService.ResolveAccountScopeUid());
         if (chance.Next(2) == 0)
             Fall();
-        camp.Play.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+    }
+
+    /// <summary>Until he has been free for a while.</summary>
+    /// <returns>How many offers have opened, and for how long he was held before the first.</returns>
+    (int Opened, double HeldSeconds) Arrive()
+    {
+        GameDriver driver = camp.Driver;
         int opened = 0;
         double held = 0,
             end = driver.Game.Clock.RealTime + LongestWaySeconds;
@@ -125,11 +144,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
         }
-        if (opened > 1)
-            _tooMany++;
-        _longestHold = Math.Max(_longestHold, held);
-        _doors = Math.Max(_doors, Doors.Count());
-        camp.Clock.Begin += TimeSpan.FromHours(7 * 24.0 / Returns);
+        return (opened, held);
     }
 
     /// <summary>A run is begun and lost, as far as food and line allow it.</summary>

@@ -13,8 +13,8 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         Tries = 500,
         Gems = 1_000_000;
     const double MostSeconds = 60,
-        LongestStep = 16,
-        LongestEnqueue = 0.1;
+        LongestStepMilliseconds = 16,
+        LongestEnqueueMilliseconds = 0.1;
 
     readonly string[] _told = [.. Enumerable.Range(1, Changes).Select(change => $"{change}")];
     readonly SaveLoadDataManager _save = driver.Find<SaveLoadDataManager>();
@@ -161,8 +161,8 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
             && _isInOrder
             && Seconds <= MostSeconds
             // Nor does he notice what calm steps have too.
-            && _busy[^1] <= Math.Max(LongestStep, _steps[^1])
-            && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueue;
+            && _busy[^1] <= Math.Max(LongestStepMilliseconds, _steps[^1])
+            && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueueMilliseconds;
     }
 
     void StepUntilDone(Task task)

@@ -33,47 +33,46 @@ static class PanelButtons
     )]
     public static int Run()
     {
-        (int pressed, string[] before, string[] there, string[] here, List<string> errors) = Press(isMarked: true);
-        (int pressedByOther, string[] otherBefore, string[] otherThere, _, List<string> otherErrors) = Press(
-            isMarked: false
-        );
+        Visit marked = Press(isMarked: true),
+            other = Press(isMarked: false);
         string[] different =
         [
-            .. there
-                .Zip(here)
+            .. marked
+                .There.Zip(marked.Here)
                 .Where(static pair => pair.First != pair.Second)
                 .Select(static pair => $"{pair.Second} here and {pair.First} there"),
         ];
         // The floor that he could be digging holds a stone for anybody.
         string[] given =
         [
-            .. otherBefore
-                .Zip(otherThere)
+            .. other
+                .Before.Zip(other.There)
                 .Where(static pair => pair.First != pair.Second && pair.Second != "stones 1")
                 .Select(static pair => $"{pair.First} became {pair.Second}"),
         ];
         // A refusal is for good, and the queue says so.
-        otherErrors.RemoveAll(static error =>
+        other.Errors.RemoveAll(static error =>
             error.Contains("the server refuses it for good", StringComparison.Ordinal)
         );
-        foreach (string problem in errors.Concat(different).Concat(otherErrors).Concat(given))
+        string[] problems = [.. marked.Errors, .. different, .. other.Errors, .. given];
+        foreach (string problem in problems)
             Console.Error.WriteLine(problem);
         Trials.Tell(
             new
             {
-                pressed,
-                pressedByOther,
-                changed = before.Zip(there).Count(static pair => pair.First != pair.Second),
-                of = before.Length,
+                pressed = marked.Pressed,
+                pressedByOther = other.Pressed,
+                changed = marked.Before.Zip(marked.There).Count(static pair => pair.First != pair.Second),
+                of = marked.Before.Length,
                 different = different.Length,
                 givenToOther = given.Length,
-                exceptions = errors.Count + otherErrors.Count,
+                exceptions = marked.Errors.Count + other.Errors.Count,
             }
         );
-        return different.Length + given.Length + errors.Count + otherErrors.Count == 0 ? 0 : 1;
+        return problems.Length == 0 ? 0 : 1;
     }
 
-    static (int Pressed, string[] Before, string[] There, string[] Here, List<string> Errors) Press(bool isMarked)
+    static Visit Press(bool isMarked)
     {
         var server = new OwnServer(store: global::Server.StoreMode.Trial);
         GameDriver driver = GameDriver.Start("1.Game", isDeveloper: true, language: "en", server: server);
@@ -89,7 +88,7 @@ static class PanelButtons
             string[] before = Ask(driver);
             int pressed = _pages.Sum(page => PressAll(driver, page));
             Settle(driver);
-            return (pressed, before, Ask(driver), Count(driver), errors);
+            return new(pressed, before, Ask(driver), Count(driver), errors);
         }
         finally
         {
@@ -98,6 +97,11 @@ static class PanelButtons
             driver.Dispose();
         }
     }
+
+    /// <param name="Before">What the server counted before the first press.</param>
+    /// <param name="There">What it counts after the last one.</param>
+    /// <param name="Here">What the device counts then.</param>
+    sealed record Visit(int Pressed, string[] Before, string[] There, string[] Here, List<string> Errors);
 
     static bool IsInCamp() =>
         GameManager.Instance

@@ -83,7 +83,7 @@ sealed class PanelStops : IDisposable
             _moments[Moment()]++;
             if (Stop() is { } problem)
                 _wrong.Add($"{done}: {problem}");
-            if (done % BetweenChecks != 0)
+            if (done % BetweenChecks != 0 && done != times)
                 continue;
             if (!GoesOn())
                 _wrong.Add(
@@ -192,7 +192,8 @@ sealed class PanelStops : IDisposable
         double time = clock.Time;
         float scale = clock.Scale;
         bool waits = _game.onPopupOpen;
-        (PopupUI? popup, bool moves) = (_popups.CurrentOpenPopup, _popups.IsTransitioning);
+        PopupUI? popup = _popups.CurrentOpenPopup;
+        bool moves = _popups.IsTransitioning;
         double start = WorkTime.Milliseconds;
         _driver.KeyDown(_pages[_dice.Next(_pages.Length)]);
         _driver.Step();

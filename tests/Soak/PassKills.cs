@@ -41,7 +41,8 @@ sealed class PassKills(int kills, int presses, int seed)
     {
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
-        (season.levels, season.needed) = (Levels, PointsForLevel);
+        season.levels = Levels;
+        season.needed = PointsForLevel;
         using OwnServer server = _server = new(_wall, content);
         _books = new Books(_server);
         _device = new Device(_chance, _wall, _books);
@@ -146,11 +147,12 @@ sealed class PassKills(int kills, int presses, int seed)
             PassService.BattlePassDetail pass = driver.Ask(_ =>
                 PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
             );
-            (int left, int right) = (_books.Highest(id, "free"), _books.Highest(id, "premium"));
+            int free = _books.Highest(id, "free"),
+                premium = _books.Highest(id, "premium");
             _wrong.Expect(
-                (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (left, right),
-                $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {left} and "
-                    + $"{right} were paid"
+                (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (free, premium),
+                $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {free} and "
+                    + $"{premium} were paid"
             );
         }
     }

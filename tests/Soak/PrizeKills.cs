@@ -64,13 +64,14 @@ sealed class PrizeKills(int kills, int seed)
         }
         BadLine.Lose(driver.Server, _chance, "gameGachaDrawDimensionSummon");
         _device.CutAt(_chance.Next(1, 30));
-        for (int steps = LongestLifeSeconds * Clock.StepsPerSecond; steps > 0 && _device.HasPower; )
+        double end = driver.Game.Clock.RealTime + LongestLifeSeconds;
+        while (_device.HasPower && driver.Game.Clock.RealTime < end)
         {
             _pressed++;
             Task<DimensionSummonDrawResultDto?> drawn = driver
                 .Find<GachaManager>()
                 .DrawDimensionSummonAsync(board, false, true);
-            while (!drawn.IsCompleted && _device.HasPower && --steps > 0)
+            while (!drawn.IsCompleted && _device.HasPower && driver.Game.Clock.RealTime < end)
                 _device.Step();
             if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } result })
                 See(result);
@@ -97,7 +98,8 @@ sealed class PrizeKills(int kills, int seed)
         );
         List<int> gone = told.entries.Find(entry => entry.bannerId == board)?.drawnIndices ?? [];
         int paid = Stones - _device.Balance("CrystalStone");
-        (int cost, List<int> drawn) = (0, []);
+        int cost = 0;
+        List<int> drawn = [];
         foreach (int place in _seen)
         {
             cost += shop.GetActiveDimensionBanner().GetCostForRound(drawn.Count);

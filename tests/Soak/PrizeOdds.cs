@@ -3,9 +3,9 @@ using Server;
 /// <summary>What a board of prizes costs until its hero is drawn.</summary>
 static class PrizeOdds
 {
-    const double Promised = 13.4,
-        Allowed = 0.3;
-    const int MostStones = 25;
+    /// <summary>More than any board costs.</summary>
+    const int StonesEach = 100;
+    const double Allowed = 0.3;
 
     [Trial(
         "--prize-odds",
@@ -13,9 +13,8 @@ static class PrizeOdds
     )]
     public static async Task<int> Run(int boards = 10_000)
     {
-        await using GameServer server = await GameServer.Start(
-            new() { Content = Rich(MostStones * boards), IsForDevelopers = true }
-        );
+        Content content = Rich(StonesEach * boards);
+        await using GameServer server = await GameServer.Start(new() { Content = content, IsForDevelopers = true });
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
         string id = (
@@ -26,7 +25,10 @@ static class PrizeOdds
         )
             .banners[0]
             .id;
-        long left = (long)MostStones * boards;
+        PrizeBoard rules = content
+            .All<PrizeBoard>()
+            .Single(one => id.StartsWith($"{one.Name}_", StringComparison.Ordinal));
+        long left = (long)StonesEach * boards;
         int draws = 0;
         long dearest = 0;
         for (int board = 0; board < boards; board++)
@@ -43,17 +45,32 @@ static class PrizeOdds
             } while (drawn.totalDrawn > 0);
             dearest = Math.Max(dearest, before - left);
         }
-        double average = ((double)MostStones * boards - left) / boards;
+        double average = ((double)StonesEach * boards - left) / boards,
+            expected = Expected(rules);
         Trials.Tell(
             new
             {
                 boards,
                 draws,
                 averageStones = Math.Round(average, 2),
+                expected = Math.Round(expected, 2),
                 dearest,
             }
         );
-        return Math.Abs(average - Promised) <= Allowed && dearest <= MostStones ? 0 : 1;
+        return Math.Abs(average - expected) <= Allowed && dearest <= rules.prices.Sum() ? 0 : 1;
+    }
+
+    /// <summary>Each draw costs its price as often as somebody comes so far.</summary>
+    static double Expected(PrizeBoard rules)
+    {
+        double cost = 0,
+            reached = 1;
+        foreach ((int price, double chance) in rules.prices.Zip(rules.chances))
+        {
+            cost += reached * price;
+            reached *= 1 - chance;
+        }
+        return cost;
     }
 
     /// <summary>

@@ -11,7 +11,7 @@ static class PurchaseKills
 
     [Trial(
         "--purchase-kills",
-        "cuts the power while somebody buys there, and looks whether he has paid for what he has"
+        "cuts the power while somebody buys at Hazel's counter, and looks whether he has paid for what he has"
     )]
     public static int Run(int kills = 3)
     {
@@ -30,9 +30,10 @@ static class PurchaseKills
                 driver.SignIn("soak");
                 // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the
                 // karma that he had left.
-                int left = KarmaOnDisk();
+                int? left = KarmaOnDisk();
                 save.InitializeFromLocal();
-                (int account, int told) = (OfAccount(save, karma), Told(karma));
+                int account = OfAccount(save, karma),
+                    told = Told(karma);
                 wrong.Expect(
                     kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
                     $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, {account} of it for the "
@@ -57,10 +58,9 @@ static class PurchaseKills
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    static int KarmaOnDisk() =>
-        (int)(
-            LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints ?? 0
-        );
+    /// <summary>Null without a save.</summary>
+    static int? KarmaOnDisk() =>
+        (int?)LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints;
 
     /// <summary>Whatever lies there, until his karma or the power is gone.</summary>
     /// <returns>How often.</returns>
@@ -86,7 +86,8 @@ static class PurchaseKills
         karma.ClearSessionPermanents();
         save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
-        (save.Server.starSeed, save.Server.equipmentTicketNormal) = (0, 0);
+        save.Server.starSeed = 0;
+        save.Server.equipmentTicketNormal = 0;
         save.Server.unlockedBlessingItemIds.Clear();
         DurableOutboundQueue.RemoveWhere("soak", static _ => true);
         save.Runtime.karmaLevelPoints = Karma;

@@ -133,7 +133,8 @@ sealed class Purchases(int runs, int seed)
         _changes = 0;
         Until(_shopper.Step, "Hazel's counter");
         _bought = Levels();
-        (_levels, _goods) = (_levels + _bought.Sum(), _goods + _changes - _bought.Sum());
+        _levels += _bought.Sum();
+        _goods += _changes - _bought.Sum();
         int spent = _karma.shopCatalog.statUpgrades.Sum(sold =>
             sold.levelCosts.Take(_karma.GetShopPermanentLevel(sold.type)).Sum()
         );

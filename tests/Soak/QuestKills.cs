@@ -26,6 +26,7 @@ sealed class QuestKills(int kills, int claims, int seed)
     Books _books;
     Device _device;
     int _pressed;
+    bool _isLast;
 
     [Trial(
         "--quest-kills",
@@ -41,8 +42,11 @@ sealed class QuestKills(int kills, int claims, int seed)
         using var server = new OwnServer(wall, content);
         _books = new Books(server);
         _device = new Device(_chance, wall, _books);
-        for (int life = 0; life <= kills || _pressed < claims; life++)
+        for (int life = 0; !_isLast; life++)
+        {
+            _isLast = life >= kills && _pressed >= claims;
             _device.Live("ground", life + 1, driver => Live(driver, life, wall));
+        }
         Trials.Tell(
             new
             {
@@ -65,13 +69,15 @@ sealed class QuestKills(int kills, int claims, int seed)
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         Task begun = purse.InitializeCurrency();
         _device.Until(() => begun.IsCompleted && quests.IsInitialized);
-        if (life % 5 == 0)
+        if (life % 5 == 0 || _isLast)
         {
             // Now and then all is calm, and then both must agree.
             _device.Until(static () => Device.HasToldAll);
             _device.Step(600);
             Compare(driver, quests, purse);
         }
+        if (_isLast)
+            return;
         Popups.Open<DailyQuestPopupUI>();
         _device.Step(120);
         DailyQuestUIController popup = Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
@@ -97,15 +103,22 @@ sealed class QuestKills(int kills, int claims, int seed)
     {
         int before = quests.ClaimedSelectedQuestCount;
         bool hadChest = quests.MilestoneClaimed;
-        int kind = _chance.Next(4);
-        if (kind == 0)
-            popup.OnClaimAllClicked();
-        else if (kind == 1)
-            popup.OnMilestoneRewardClicked();
-        else if (quests.GetClaimableQuests() is { Count: > 0 } done)
-            popup.OnQuestClaimRequested(done[_chance.Next(done.Count)]).Watch("a reward");
-        _pressed +=
-            Math.Max(0, quests.ClaimedSelectedQuestCount - before) + (quests.MilestoneClaimed && !hadChest ? 1 : 0);
+        switch (_chance.Next(4))
+        {
+            case 0:
+                popup.OnClaimAllClicked();
+                break;
+            case 1:
+                popup.OnMilestoneRewardClicked();
+                break;
+            default:
+                if (quests.GetClaimableQuests() is { Count: > 0 } done)
+                    popup.OnQuestClaimRequested(done[_chance.Next(done.Count)]).Watch("a reward");
+                break;
+        }
+        _pressed += Math.Max(0, quests.ClaimedSelectedQuestCount - before);
+        if (quests.MilestoneClaimed && !hadChest)
+            _pressed++;
     }
 
     void Compare(GameDriver driver, DailyQuestManager quests, UserCurrencyManager purse)

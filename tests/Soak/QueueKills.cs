@@ -65,21 +65,25 @@ static class QueueKills
         var chance = new Random(seed);
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
-        int half = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : -1,
-            made = 0;
+        // In some lives the game ends between a change and its message.
+        int? changesToLive = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : null;
+        int last = 0,
+            seen = 0;
         UserCurrencyManager.Instance.OnStarGemChanged += _ =>
         {
-            if (made == save.Local.runCount)
+            // The answers of the server change them too.
+            if (last == save.Local.runCount)
                 return;
-            // Between a change and its message.
-            made = save.Local.runCount;
+            last = save.Local.runCount;
             if (chance.Next(3) == 0)
                 save.SaveGame();
-            if (half-- != 0)
-                return;
-            save.SaveGame();
-            Thread.Sleep(chance.Next(40));
-            Process.GetCurrentProcess().Kill();
+            if (seen == changesToLive)
+            {
+                save.SaveGame();
+                Thread.Sleep(chance.Next(40));
+                Process.GetCurrentProcess().Kill();
+            }
+            seen++;
         };
         Task<bool> saved = save.SaveToDisk();
         for (int step = 0, finished = save.Local.runCount; ; step++)
@@ -102,7 +106,8 @@ static class QueueKills
             {
                 if (saved.Result)
                     Console.WriteLine(finished);
-                (finished, saved) = (save.Local.runCount, save.SaveToDisk());
+                finished = save.Local.runCount;
+                saved = save.SaveToDisk();
             }
             game.Step();
             Thread.Sleep(chance.Next(3));

@@ -112,7 +112,8 @@ static class RaidFights
             if (hero != led)
             {
                 bot?.LetGo();
-                (led, watch) = (hero, new(driver, hero));
+                led = hero;
+                watch = new(driver, hero);
                 bot = new(driver, watch, isCareful);
                 heroes++;
                 Strengthen(hero, power);

@@ -18,6 +18,7 @@ sealed class RaidKills(int kills, int seed)
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
+    readonly RaidRules _rules = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName);
     OwnServer _server;
     Device _device;
     int _fought,
@@ -36,9 +37,8 @@ sealed class RaidKills(int kills, int seed)
         using OwnServer server = _server = new(_wall);
         _device = new(_chance, _wall, _server);
         // Before it there was nobody at the border.
-        DateTimeOffset first = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin;
-        if (first > _wall.GetUtcNow())
-            _wall.Begin += first - _wall.GetUtcNow();
+        if (_rules.Begin > _wall.GetUtcNow())
+            _wall.Begin += _rules.Begin - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
             TryOne(i);
         Trials.Tell(
@@ -58,7 +58,7 @@ sealed class RaidKills(int kills, int seed)
     void TryOne(int number)
     {
         // The next day has new keys.
-        _wall.Begin += _wall.GetUtcNow().Date.AddDays(1).AddHours(3) - _wall.GetUtcNow().UtcDateTime;
+        _device.WaitForNoon();
         Visit visit = new();
         _device.Live("1.Game", _chance.Next(), driver => Go(driver, visit));
         _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
@@ -68,7 +68,8 @@ sealed class RaidKills(int kills, int seed)
     void Go(GameDriver driver, Visit visit)
     {
         ComeHome(driver);
-        (visit.Keys, visit.Coins) = (Keys(driver), Coins(driver));
+        visit.Keys = Keys(driver);
+        visit.Coins = Coins(driver);
         BorderBlockadePopupController screen = Open(driver);
         BadLine.Disturb(driver.Server, _chance);
         screen.loadout.deploy.Press();
@@ -98,7 +99,7 @@ sealed class RaidKills(int kills, int seed)
         int paid = visit.Keys - Keys(driver),
             earned = Coins(driver) - visit.Coins,
             worth = visit.Run?.scoreResult is { } score
-                ? (int)Math.Ceiling(20.0 * score.damage / Math.Max(1, visit.Run.bossMaxHp))
+                ? (int)Math.Ceiling((double)_rules.coinsForVictory * score.damage / Math.Max(1, visit.Run.bossMaxHp))
                 : 0;
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
         // Nobody pays for what was paid before.
@@ -150,7 +151,7 @@ sealed class RaidKills(int kills, int seed)
         return screen;
     }
 
-    // When it ended; null when the power went before.
+    /// <summary>When it ended; null when the power went before.</summary>
     double? Fight(GameDriver game, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();

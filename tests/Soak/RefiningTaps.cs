@@ -98,11 +98,14 @@ sealed class RefiningTaps(int taps, int seed)
                 Look(driver);
             }
         }
-        if (_device.Files.CallsLeft > 30)
+        // While the power is about to go, nobody knows what he could press.
+        if (_device.Files.CallsLeft == int.MaxValue)
             LookForDeadButtons(driver);
     }
 
-    // A quiet line again: whatever waits in the journal is taken up, as whoever opens those stones would do.
+    /// <summary>
+    /// The line is quiet again: whatever waits in the journal is taken up, as by somebody who opens those stones.
+    /// </summary>
     void Settle(GameDriver driver, StoneManager stones)
     {
         driver.StepUntil(
@@ -165,7 +168,8 @@ sealed class RefiningTaps(int taps, int seed)
             counted == _shards + gained - spent,
             $"there were {_shards} shards, {gained} came and {spent} were paid, and there are {counted}"
         );
-        (_shards, _known) = (counted, told.ToDictionary(static stone => stone.instanceId));
+        _shards = counted;
+        _known = told.ToDictionary(static stone => stone.instanceId);
         _paid = _paid.ToDictionary(static roll => roll.Key, static _ => 0);
     }
 

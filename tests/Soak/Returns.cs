@@ -67,15 +67,14 @@ sealed class Returns(int returns, int seed)
             if (_chance.Next(3) == 0)
                 WonBlessing.Lay(_driver, _chance);
             string board = Board();
-            _game.Home.LeftBehind =
-                _chance.Next(3) == 0
-                    ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
-                    : null;
-            bool comesBack = _game.Home.LeftBehind is not null;
+            bool comesBack = _chance.Next(3) == 0;
+            _game.Home.LeftBehind = comesBack
+                ? _driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true)
+                : null;
             SetOut();
             _trouble.Begin();
             road = Leave(mustBeStraight: comesBack);
-            if (!IsBackForGood(road))
+            if (!ArriveForGood(road))
                 return;
             if (comesBack && Board() != board)
             {
@@ -114,7 +113,7 @@ sealed class Returns(int returns, int seed)
     }
 
     /// <summary>False for somebody who is off again before all was shown.</summary>
-    bool IsBackForGood(string road)
+    bool ArriveForGood(string road)
     {
         double start = _driver.Game.Clock.RealTime;
         bool isCutShort = _chance.Next(4) == 0;
@@ -173,7 +172,7 @@ sealed class Returns(int returns, int seed)
         _driver.Step();
     }
 
-    // As a player does it who only wants to go again.
+    /// <summary>As a player does it who only wants to go again.</summary>
     void GoOn()
     {
         Results.WayOn(_driver)?.Press();

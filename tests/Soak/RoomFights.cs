@@ -36,7 +36,8 @@ public static class RoomFights
                 driver.Step();
             // A blow that is under way would still break a pot while the save is being written.
             driver.Game.Clock.Pause(driver);
-            (left, wasCleared) = (Breakables(room), room.IsCleared);
+            left = Breakables(room);
+            wasCleared = room.IsCleared;
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }

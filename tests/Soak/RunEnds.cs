@@ -9,7 +9,8 @@ using OutGame.Backend;
 /// </summary>
 sealed class RunEnds(int ends, int seed, int players)
 {
-    const int EndsOfLife = 25,
+    const int Floors = 10,
+        EndsOfLife = 25,
         LongestWaitSeconds = 1800;
     const double LongestDelaySeconds = 1,
         PictureSeconds = 0.05;
@@ -98,28 +99,13 @@ sealed class RunEnds(int ends, int seed, int players)
 
     void End(double usual)
     {
-        // What grows back pays for the next run, and each has to be walked.
-        _wall.Begin += TimeSpan.FromMinutes(55);
-        while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
-        {
-            _wall.Begin += TimeSpan.FromHours(1);
-            BadLine.Calm(_driver.Server);
-            Until(static () => Device.HasToldAll);
-            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
-            Until(() => fed.IsCompleted);
-        }
+        Eat();
         Trouble(_driver.Server, _chance);
         int open = _save.Server.highestNormalStageCleared;
         bool isWon = _chance.Next(3) > 0;
         if (!_device.HasPower)
             return;
-        if (!_game.RunEntry.TryPay())
-            throw new InvalidOperationException("Nobody pays for the run.");
-        _save.BeginRun();
-        _save.Progress.currentStage = StageManager.Instance.GetUpcomingRunStartStage();
-        _save.Progress.currentFloorInStage = isWon ? 9 : _chance.Next(10);
-        _game.SetState(GameManager.GameState.InRun);
-        _game.RunEnd.Forget();
+        SetOut(floor: isWon ? Floors - 1 : _chance.Next(Floors));
         RunOutcome run = RunOutcome.Capture(_save, StageManager.Instance, isWon);
         _earned += StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         long answers = Game.Of<ServerConnection>().Answers;
@@ -137,9 +123,37 @@ sealed class RunEnds(int ends, int seed, int players)
             _wrong.Add($"player {_player}: stage {open + 1} has closed again");
         if (_save.ActiveRun.runInProgress)
             _wrong.Add($"player {_player}: the run is still there");
-        (_won, _lost) = isWon ? (_won + 1, _lost) : (_won, _lost + 1);
+        if (isWon)
+            _won++;
+        else
+            _lost++;
         _game.SetState(GameManager.GameState.Camp);
         _game.onTransition = false;
+    }
+
+    /// <summary>What grows back pays for the next run, and the last one took its time too.</summary>
+    void Eat()
+    {
+        _wall.Begin += TimeSpan.FromMinutes(55);
+        while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
+        {
+            _wall.Begin += TimeSpan.FromHours(1);
+            BadLine.Calm(_driver.Server);
+            Until(static () => Device.HasToldAll);
+            Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+            Until(() => fed.IsCompleted);
+        }
+    }
+
+    void SetOut(int floor)
+    {
+        if (!_game.RunEntry.TryPay())
+            throw new InvalidOperationException("Nobody pays for the run.");
+        _save.BeginRun();
+        _save.Progress.currentStage = StageManager.Instance.GetUpcomingRunStartStage();
+        _save.Progress.currentFloorInStage = floor;
+        _game.SetState(GameManager.GameState.InRun);
+        _game.RunEnd.Forget();
     }
 
     double TimeResult(Action show)

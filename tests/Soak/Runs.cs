@@ -19,7 +19,7 @@ sealed class Runs(int runs, int seed)
         _kills;
     double _seconds;
 
-    [Trial("--runs", "lets a bot play them")]
+    [Trial("--runs", "lets a bot fight through whole runs")]
     public static int Play(int runs = 10, int seed = 1) => new Runs(runs, seed).Try();
 
     int Try()
@@ -82,7 +82,7 @@ sealed class Runs(int runs, int seed)
             else if (driver.Game.Clock.RealTime >= LongestSeconds)
             {
                 _stuck.Add(
-                    $"run {run}: the hero on {GameManager.Instance.ActivePlayer?.ThisGrid} never got {bot.Left}"
+                    $"run {run}: the hero on {GameManager.Instance.ActivePlayer?.ThisGrid} never got {bot.FoesLeft}"
                 );
             }
             else

@@ -89,7 +89,7 @@ static class ScreenTimes
                     .Select(number => new StoneSaveData
                     {
                         instanceId = $"{number}",
-                        itemId = 5001 + number % StoneSettings.RarityCount,
+                        itemId = StoneManager.StoneItemIdCommon + number % StoneSettings.RarityCount,
                         rarity = number % StoneSettings.RarityCount,
                         equipSlotIndex = -1,
                     }),

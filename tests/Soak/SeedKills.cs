@@ -45,7 +45,8 @@ sealed class SeedKills(int players, int kills, int seed)
 
     void PlayOne(int player)
     {
-        var (chance, wall) = (new Random(seed * 1000 + player), new WallClock());
+        var chance = new Random(seed * 1000 + player);
+        var wall = new WallClock();
         using var server = new OwnServer(wall, _content);
         var device = new Device(chance, wall, server)
         {
@@ -55,40 +56,47 @@ sealed class SeedKills(int players, int kills, int seed)
             device.Live("dim", life + 1, driver =>
             {
                 device.Enter();
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                AstraManager astra = driver.Find<AstraManager>();
-                astra.Initialize();
+                driver.Find<AstraManager>().Initialize();
                 device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
                 if (life == kills)
-                {
-                    device.Until(static () => Device.HasToldAll);
-                    device.Step(600);
-                    AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
-                    (int, int, int) here =
-                            (save.Server.astraAttackLevel, save.Server.astraHpLevel, save.Server.starSeed),
-                        there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
-                    _wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
-                    return;
-                }
-                astra.OnAstraChanged += () => _bought++;
-                device.CutAt(chance.Next(50, 2500));
-                Task<bool>? press = null;
-                for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)
-                {
-                    if (press is null or { IsCompleted: true })
-                    {
-                        if (chance.Next(40) == 0)
-                            BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
-                        if (chance.Next(400) == 0)
-                            save.Server.starSeed += Dream;
-                        astra.AcknowledgeCurrentMilestoneGate();
-                        press = astra.TryUpgradeStatAsync(
-                            astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
-                        );
-                    }
-                    device.Step();
-                }
+                    Compare(driver, device, player);
+                else
+                    Spend(driver, device, chance);
             });
         _cuts += device.Cuts;
+    }
+
+    void Spend(GameDriver driver, Device device, Random chance)
+    {
+        AstraManager astra = driver.Find<AstraManager>();
+        astra.OnAstraChanged += () => _bought++;
+        device.CutAt(chance.Next(50, 2500));
+        Task<bool>? press = null;
+        for (int steps = chance.Next(200, 5000); steps > 0 && device.HasPower; steps--)
+        {
+            if (press is null or { IsCompleted: true })
+            {
+                if (chance.Next(40) == 0)
+                    BadLine.Trouble(driver.Server, chance, lost: 3, cut: 10);
+                if (chance.Next(400) == 0)
+                    driver.Find<SaveLoadDataManager>().Server.starSeed += Dream;
+                astra.AcknowledgeCurrentMilestoneGate();
+                press = astra.TryUpgradeStatAsync(
+                    astra.AttackLevel <= astra.HpLevel ? AstraStatType.Attack : AstraStatType.Hp
+                );
+            }
+            device.Step();
+        }
+    }
+
+    void Compare(GameDriver driver, Device device, int player)
+    {
+        device.Until(static () => Device.HasToldAll);
+        device.Step(600);
+        ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
+        AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
+        (int, int, int) here = (own.astraAttackLevel, own.astraHpLevel, own.starSeed),
+            there = (told.attackLevel, told.hpLevel, told.starSeedBalance);
+        _wrong.Expect(here == there, $"player {player}: the device has {here}, and the server {there}");
     }
 }

@@ -36,19 +36,12 @@ static class ServerLoad
         }
         Directory.Delete(folder, recursive: true);
         List<double> all = [.. waits.SelectMany(wait => wait).Order()];
-        double aSecond = Math.Round(all.Count / (double)Seconds),
-            of99In100 = Sorted.At(all, 0.99);
         Trials.Tell(
             new
             {
                 players = Players,
-                callsASecond = aSecond,
-                milliseconds = new
-                {
-                    median = Sorted.At(all, 0.5),
-                    of99In100,
-                    longest = Sorted.At(all, 1),
-                },
+                callsASecond = Math.Round(all.Count / (double)Seconds),
+                milliseconds = Sorted.Summary(all),
             }
         );
         return 0;
@@ -60,7 +53,7 @@ static class ServerLoad
 
         readonly List<double> _waits = [];
         readonly HttpClient _http = new() { BaseAddress = server.Address };
-        TestPlayer _player = null;
+        TestPlayer _player;
         int _keys;
 
         public async Task Play(ConcurrentBag<List<double>> waits)
@@ -76,20 +69,17 @@ static class ServerLoad
         {
             await Ask<WalletBalancesResponse>("walletGetBalances");
             await Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
-            if (
-                !(
-                    await Ask<WalletSatietyResponse>(
-                        "gameWalletSpendSatiety",
-                        new WalletSpendSatietyRequest
-                        {
-                            amount = RunPrice,
-                            normalStageIndex = stage,
-                            clientRunId = id,
-                            idempotencyKey = Key(),
-                        }
-                    )
-                ).ok
-            )
+            WalletSatietyResponse paid = await Ask<WalletSatietyResponse>(
+                "gameWalletSpendSatiety",
+                new WalletSpendSatietyRequest
+                {
+                    amount = RunPrice,
+                    normalStageIndex = stage,
+                    clientRunId = id,
+                    idempotencyKey = Key(),
+                }
+            );
+            if (!paid.ok)
                 throw new InvalidOperationException($"{id} was refused.");
             for (int floor = 1; floor <= Floors; floor++)
             {
@@ -130,19 +120,16 @@ static class ServerLoad
                     );
             }
             await Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = id });
-            if (
-                !(
-                    await Ask<RunConfirmClearResponse>(
-                        "gameRunConfirmClear",
-                        new RunConfirmClearRequest
-                        {
-                            runId = id,
-                            clearedStageIndex = stage,
-                            claimReward = true,
-                        }
-                    )
-                ).ok
-            )
+            RunConfirmClearResponse cleared = await Ask<RunConfirmClearResponse>(
+                "gameRunConfirmClear",
+                new RunConfirmClearRequest
+                {
+                    runId = id,
+                    clearedStageIndex = stage,
+                    claimReward = true,
+                }
+            );
+            if (!cleared.ok)
                 throw new InvalidOperationException($"{id} was not cleared.");
             await Ask<InventoryResponse>(
                 "gameInventoryGrantItems",

@@ -10,20 +10,16 @@ using Server;
 sealed class ShopKills(int kills, int seed)
 {
     const int Plenty = 10_000_000,
-        Gift = 10,
-        TicketPrice = 50,
-        StonePrice = 100,
-        LongestLife = 20,
-        Kinds = 4;
+        StonesAtOnce = 2,
+        LongestLife = 20;
     const string Stone = "PickupCatalystStone";
 
     readonly Findings _wrong = new();
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
+    readonly Dictionary<Wish, Answers> _answers = Enum.GetValues<Wish>()
+        .ToDictionary(static wish => wish, static _ => new Answers());
     Device _device;
-    int[] _told,
-        _unsure,
-        _pressed;
     int _days = 1,
         _bad;
 
@@ -44,12 +40,12 @@ sealed class ShopKills(int kills, int seed)
                     GameDriver.SharedContent.Get<Economy>(Economy.ResourceName),
                 ]
         )
-            (economy.newAccount["StarGem"], economy.accelerationTicketsADay) = (Plenty, 1000);
+        {
+            economy.newAccount["StarGem"] = Plenty;
+            economy.accelerationTicketsADay = 1000;
+        }
         using var server = new OwnServer(_wall, content);
         _device = new Device(_chance, _wall, server);
-        _pressed = new int[Kinds];
-        _told = new int[Kinds];
-        _unsure = new int[Kinds];
         for (int life = 0; life <= kills; life++)
         {
             if (_chance.Next(2) == 0)
@@ -65,13 +61,11 @@ sealed class ShopKills(int kills, int seed)
                 kills,
                 days = _days,
                 bad = _bad,
-                pressed = _pressed,
-                told = _told,
-                unsure = _unsure,
+                answers = _answers,
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _pressed.Sum() > kills ? 0 : 1;
+        return _wrong.Count == 0 && _answers.Values.Sum(static one => one.Pressed) > kills ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)
@@ -89,10 +83,8 @@ sealed class ShopKills(int kills, int seed)
         PopupCanvasManager.Instance.OpenShop();
         driver.Run(0.5f);
         ShopUI screen = Popups.Get<ShopUI>();
-        (Button Page, CounterGift Gift)[] gifts =
-        [
-            .. ((Button[])[screen.membershipTabButton, screen.packageTabButton]).Select(page => (page, Turn(page))),
-        ];
+        CounterGift gems = Turn(screen.membershipTabButton),
+            supply = Turn(screen.packageTabButton);
         if (life == kills)
         {
             Settle(driver);
@@ -101,29 +93,29 @@ sealed class ShopKills(int kills, int seed)
         }
         _device.CutAt(_chance.Next(1, 80));
         Task<bool>? press = null;
-        int kind = 0;
+        Wish wish = Wish.Gems;
         _device.Use(LongestLife, () =>
         {
             if (press is { IsCompleted: false } || _chance.Next(4) > 0)
                 return;
             if (press is { IsCompletedSuccessfully: true, Result: true })
-                _told[kind]++;
+                _answers[wish].Told++;
             Disturb(driver.Server);
-            kind = _chance.Next(Kinds);
-            press = kind switch
+            wish = (Wish)_chance.Next(_answers.Count);
+            press = wish switch
             {
-                < 2 => Take(driver.Game, gifts[kind].Page, gifts[kind].Gift),
-                2 => shop.Tickets.Buy(1),
-                _ => shop.PurchaseShopItemAsync(Stone, 2),
+                Wish.Gems => Take(driver.Game, screen.membershipTabButton, gems),
+                Wish.Supply => Take(driver.Game, screen.packageTabButton, supply),
+                Wish.Ticket => shop.Tickets.Buy(1),
+                _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
             };
             if (press is not { IsCompletedSuccessfully: true, Result: false })
-                _pressed[kind]++;
+                _answers[wish].Pressed++;
         });
-        // Without power he doesn't see it any more.
         if (press is { IsCompletedSuccessfully: true, Result: true })
-            (_device.HasPower ? _told : _unsure)[kind]++;
+            _answers[wish].End(_device.HasPower);
         else if (press is { IsCompleted: false })
-            _unsure[kind]++;
+            _answers[wish].Unsure++;
 
         CounterGift Turn(Button page)
         {
@@ -160,25 +152,25 @@ sealed class ShopKills(int kills, int seed)
         List<InventoryEntry> bag = driver
             .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
             .entries;
-        (int tickets, int stones) = (Count("acceleration_ticket"), Count("pickup_catalyst_stone"));
+        int tickets = Count("acceleration_ticket"),
+            stones = Count("pickup_catalyst_stone");
+        Economy prices = driver.Content.Get<Economy>(Economy.ResourceName);
+        int ofTicket = prices.accelerationTicketPrice,
+            ofStone = prices.shop.First(static good => good.item == ItemIDType.PickupCatalystStone).gems,
+            ofGift = prices.dailyStarGems;
         // Each gift has brought a ticket too.
-        int given = (gems - Plenty + TicketPrice * tickets + StonePrice * stones) / (Gift + TicketPrice);
+        int given = (gems - Plenty + ofTicket * tickets + ofStone * stones) / (ofGift + ofTicket);
         _wrong.Expect(
-            gems == Plenty + Gift * given - TicketPrice * (tickets - given) - StonePrice * stones,
+            gems == Plenty + ofGift * given - ofTicket * (tickets - given) - ofStone * stones,
             $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
         );
+        int shown = _answers[Wish.Gems].Told + _answers[Wish.Supply].Told;
         _wrong.Expect(
-            given >= _told[0] + _told[1] && given <= 2 * _days + 2,
-            $"{given} gifts in {_days} days, and {_told[0] + _told[1]} were shown"
+            given >= shown && given <= 2 * _days + 2,
+            $"{given} gifts in {_days} days, and {shown} were shown"
         );
-        _wrong.Expect(
-            tickets - given >= _told[2] && tickets - given <= _told[2] + _unsure[2] + 1,
-            $"{tickets - given} tickets are paid, {_told[2]} were told, and {_unsure[2]} more may have been"
-        );
-        _wrong.Expect(
-            stones / 2 >= _told[3] && stones / 2 <= _told[3] + _unsure[3] + 1,
-            $"{stones / 2} purchases are paid, {_told[3]} were told, and {_unsure[3]} more may have been"
-        );
+        ExpectPaid(Wish.Ticket, tickets - given);
+        ExpectPaid(Wish.Stones, stones / StonesAtOnce);
         _wrong.Expect(
             (
                 ItemManager.Instance.GetItemCount(ItemIDType.StarGem),
@@ -200,6 +192,12 @@ sealed class ShopKills(int kills, int seed)
         static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 
+    void ExpectPaid(Wish wish, int paid) =>
+        _wrong.Expect(
+            paid >= _answers[wish].Told && paid <= _answers[wish].Most,
+            $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
+        );
+
     /// <returns>False when it wasn't there to take, or lies there again.</returns>
     static async Task<bool> Take(Game game, Button page, CounterGift gift)
     {
@@ -212,5 +210,14 @@ sealed class ShopKills(int kills, int seed)
         // What was taken in the moment in which the power goes lies there again.
         await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
         return true;
+    }
+
+    /// <summary>Two gifts of each day, and two things that are for sale.</summary>
+    enum Wish
+    {
+        Gems,
+        Supply,
+        Ticket,
+        Stones,
     }
 }

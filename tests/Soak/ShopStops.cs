@@ -32,7 +32,8 @@ sealed class ShopStops(int stops)
         for (; made < stops; _shops++)
         {
             var disk = new ForgetfulFiles();
-            (bool isNew, var ledger) = (true, new Ledger());
+            bool isNew = true;
+            var ledger = new Ledger();
             for (int stop = chance.Next(1, MostStops + 1); stop > 0 && made < stops; stop--, made++)
             {
                 if (Visit(ledger, disk, isNew, chance, chance.NextSingle() * LongestSeconds) is { } problem)
@@ -60,7 +61,7 @@ sealed class ShopStops(int stops)
                 wrong = wrong.Count,
             }
         );
-        return wrong.Count;
+        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <returns>What is wrong, if anything is.</returns>

@@ -24,10 +24,14 @@ sealed class Spread
     /// <summary>How long that part of them took at most.</summary>
     public double At(double part)
     {
-        long left = (long)(part * _all);
+        long wanted = (long)(part * _all),
+            passed = 0;
         for (int place = 0; place < _counts.Length; place++)
-            if ((left -= _counts[place]) < 0)
+        {
+            passed += _counts[place];
+            if (passed > wanted)
                 return place / 100.0;
+        }
         return Most;
     }
 

@@ -90,7 +90,8 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         driver.StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, LongestWaitSeconds);
     }
 
-    // Also when the next part of a challenge has made him anew.
+    /// <summary>Also when the next part of a challenge has made him anew.</summary>
+    /// <returns>His power then.</returns>
     static float Strengthen(GameDriver driver, Player who, Strength wanted)
     {
         if (who is { AttributeSystem: var own, HealthSystem: var health } && own.GetCombatPower() < wanted.Power * 0.9f)
@@ -133,9 +134,9 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
             try
             {
                 // Each stage has its own, or one bad beginning would count for all.
-                int number = (seed * 100 + stage) * 100 + attempt;
-                using GameDriver driver = GameDriver.Start("1.Game", seed: number);
-                var chance = new Random(number);
+                int ownSeed = (seed * 100 + stage) * 100 + attempt;
+                using GameDriver driver = GameDriver.Start("1.Game", seed: ownSeed);
+                var chance = new Random(ownSeed);
                 power = Begin(driver, chance, stage, wanted);
                 var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, wanted) };
                 venture.Go();

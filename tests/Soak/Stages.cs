@@ -11,17 +11,6 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         UsualStages = StagesToWarmUp + 1,
         PictureMilliseconds = 16;
 
-    /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
-    [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
-    public static int Walk(int stages = UsualStages, int seed = 1) => Walk(stages, seed, withCompanions: false);
-
-    [Trial(
-        "--companions",
-        "walks through stages with all blessings that stay with the hero, wins and loses them, dies and rises"
-    )]
-    public static int WalkWithCompanions(int stages = UsualStages, int seed = 1) =>
-        Walk(stages, seed, withCompanions: true);
-
     readonly Random _chance = new(seed);
     readonly Findings _wrong = new();
     readonly Spread _build = new(),
@@ -36,7 +25,16 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         _floors,
         _sideRooms;
 
-    static int Walk(int stages, int seed, bool withCompanions) => new Stages(stages, seed, withCompanions).Try();
+    [Trial("--stages", "lets a bot walk through stages from the first floor to the boss, and measures what each costs")]
+    public static int Walk(int stages = UsualStages, int seed = 1) =>
+        new Stages(stages, seed, withCompanions: false).Try();
+
+    [Trial(
+        "--companions",
+        "walks through stages with all blessings that stay with the hero, wins and loses them, dies and rises"
+    )]
+    public static int WalkWithCompanions(int stages = UsualStages, int seed = 1) =>
+        new Stages(stages, seed, withCompanions: true).Try();
 
     int Try()
     {
@@ -160,11 +158,12 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         int collections = GC.CollectionCount(0);
         _driver.Step();
         double worked = WorkTime.Milliseconds - start;
-        (
-            isCovered ? _covered
-            : _stage < StagesToWarmUp ? _compiling
-            : _open
-        ).Add(worked);
+        if (isCovered)
+            _covered.Add(worked);
+        else if (_stage < StagesToWarmUp)
+            _compiling.Add(worked);
+        else
+            _open.Add(worked);
         if (!isCovered && worked > PictureMilliseconds)
             Console.Error.WriteLine(
                 $"{worked:F0} ms: {where}, {Whereabouts.Describe()}, {_driver.Game.Clock.Time:F2}, "
@@ -172,7 +171,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
             );
     }
 
-    /// <summary>A golden elevator before the way down.</summary>
+    /// <summary>Rather a golden elevator than the way down.</summary>
     public static Grid? Exit(RoomController room) =>
         room
             .portals.Where(way =>
@@ -201,6 +200,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         }
     }
 
+    /// <summary>The walls before a golden elevator fall.</summary>
     public static void BreakIn(RoomController room)
     {
         const int Thickness = 2;

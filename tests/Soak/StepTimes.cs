@@ -17,7 +17,8 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
     {
         // Whole from the start: as it grew, it would bring on collections of its own.
         var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
-        (long bytes, int withGarbage) = (0, 0);
+        long bytes = 0;
+        int withGarbage = 0;
         for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
         {
             before?.Invoke();

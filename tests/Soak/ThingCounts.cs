@@ -24,7 +24,8 @@ sealed class ThingCounts
     /// <param name="thrown">What he may throw away of them.</param>
     public ThingCounts(GameDriver driver, IEnumerable<ItemIDType> items, IEnumerable<ItemIDType> thrown, Findings wrong)
     {
-        (_driver, _wrong) = (driver, wrong);
+        _driver = driver;
+        _wrong = wrong;
         _equipment = driver.Find<EquipmentManager>();
         Settle();
         _before = items.ToDictionary(static item => item, CountOf);

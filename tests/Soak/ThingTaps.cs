@@ -164,7 +164,7 @@ sealed class ThingTaps(int taps, int seed)
             button.Press();
     }
 
-    // Null when an answer has moved the list in that very step.
+    /// <summary>Null when an answer has moved the list in that very step.</summary>
     T? CellOf<T>(Rows list, int record)
         where T : Component
     {
@@ -198,13 +198,11 @@ sealed class ThingTaps(int taps, int seed)
         ItemIDType item = isUse ? _used[_chance.Next(_used.Count)] : _thrown[_chance.Next(_thrown.Count)];
         if (!screen.IsOpen || !screen.IsActive)
             return;
-        int place = Enumerable
+        CollectionSlotUI? chosen = Enumerable
             .Range(0, screen.slotContainer.Count)
-            .FirstOrDefault(
-                number => CellOf<CollectionSlotUI>(screen.slotContainer, number)?.ItemData?.itemID == (int)item,
-                -1
-            );
-        if (place < 0 || CellOf<CollectionSlotUI>(screen.slotContainer, place) is not { } chosen)
+            .Select(place => CellOf<CollectionSlotUI>(screen.slotContainer, place))
+            .FirstOrDefault(cell => cell?.ItemData?.itemID == (int)item);
+        if (chosen is null)
             return;
         chosen.cell.button.Press();
         Press(isUse ? screen.useButton : screen.destroyButton);

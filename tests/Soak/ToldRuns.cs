@@ -24,7 +24,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
 
     [Trial(
         "--told-runs",
-        "lets a bot play them while it is written down what happens, reads the file, and plays them again with a "
+        "lets a bot play runs while it is written down what happens, reads the file, and plays them again with a "
             + "sink that fails, a full disk and no disk; into this folder, if one is given"
     )]
     public static int Play(int runs = 1, int seed = 1, string? folder = null) => new ToldRuns(runs, seed, folder).Try();
@@ -146,6 +146,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         else
             _game.ActivePlayer?.ForceKill();
         Until(GoHome);
+        // A sink that fails says so.
         _driver.Log.Errors.Clear();
     }
 

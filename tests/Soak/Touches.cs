@@ -75,7 +75,7 @@ sealed class Touches(int touches, int seed)
                     _driver.KeyDown(key);
                 break;
             case < 95:
-                _driver.Input.Feed(new() { Kind = InputKind.AllUp, Time = _driver.Game.Clock.RealTime });
+                _driver.LiftAll();
                 _down.Clear();
                 _held.Clear();
                 _driver.Step();

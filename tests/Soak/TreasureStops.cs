@@ -20,11 +20,13 @@ static class TreasureStops
     {
         var chance = new Random(29);
         var undisturbed = new Dictionary<(string, int), string>();
-        (int stopped, int opened) = (0, 0);
+        int stopped = 0,
+            opened = 0;
         List<string> wrong = [];
         for (; opened < treasures; opened++)
         {
-            (string treasure, int run) = (_treasures[opened % _treasures.Count], opened / _treasures.Count % Runs);
+            string treasure = _treasures[opened % _treasures.Count];
+            int run = opened / _treasures.Count % Runs;
             if (!undisturbed.TryGetValue((treasure, run), out string? expected))
                 undisturbed[(treasure, run)] = expected = Play(treasure, run, new ForgetfulFiles(), isNew: true);
             var disk = new ForgetfulFiles();
@@ -47,7 +49,7 @@ static class TreasureStops
                 wrong,
             }
         );
-        return wrong.Count;
+        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Takes all that there is, and tells what the hero has then.</summary>

@@ -15,7 +15,8 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     public Trouble(GameDriver driver, Random chance)
     {
-        (_driver, _chance) = (driver, chance);
+        _driver = driver;
+        _chance = chance;
         Engine.Game game = driver.Game;
         game.Add<ICampOffers>(this);
         game.Add<IDailyGifts>(this);

@@ -43,14 +43,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             health.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Floor =
-            save.CurrentFloorInStage
-            + 1
-            + (
-                save.CurrentGameMode == GameModeType.Classic
-                    ? FloorsOfSegment * save.Progress.classicRun?.currentSegmentIndex ?? 0
-                    : 0
-            );
+        Floor = save.CurrentFloorInStage + 1;
+        if (save is { CurrentGameMode: GameModeType.Classic, Progress.classicRun: { } classic })
+            Floor += FloorsOfSegment * classic.currentSegmentIndex;
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         double start = driver.Game.Clock.RealTime;
         bool isHelped = false;

@@ -74,13 +74,24 @@ sealed class Visitor(GameDriver driver, Random chance)
     {
         double now = driver.Game.Clock.RealTime;
         if (_next is not null && (now > _until || !IsWorthIt(_next)))
-            (_, _next) = (_visited.Add(_next), null);
+        {
+            _visited.Add(_next);
+            _next = null;
+        }
         if (_next is null && Find(room, onlyAltars) is { } found)
-            (_next, _until) = (found, now + LongestWaySeconds);
+        {
+            _next = found;
+            _until = now + LongestWaySeconds;
+        }
         return PlaceOf(_next);
     }
 
-    public void Forget() => (_next, _) = (null, _visited.RemoveWhere(_ => true));
+    /// <summary>In another room all is new.</summary>
+    public void Forget()
+    {
+        _next = null;
+        _visited.Clear();
+    }
 
     Component? Find(RoomController room, bool onlyAltars)
     {
@@ -90,7 +101,7 @@ sealed class Visitor(GameDriver driver, Random chance)
         room.Object.GetAllInChildren(_pots);
         driver.Game.Tree.Root.GetAllInChildren(_things);
         Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _pots, _people }
-            .Take(onlyAltars ? 1 : 5)
+            .Where(all => all == _altars || !onlyAltars)
             .SelectMany(all => all)
             .FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
         _altars.Clear();

@@ -48,7 +48,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     /// <param name="astra">Its levels for each stage. He has nothing else then that makes him strong.</param>
     [Trial(
         "--whole-runs",
-        "lets a bot play them with everything in them, stage by stage and hero by hero, and tells where they end; "
+        "lets a bot play runs with everything in them, stage by stage and hero by hero, and tells where they end; "
             + "only \"main_001 Normal\", or only the bosses' floors"
     )]
     public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float? astra = null) =>
@@ -136,7 +136,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         if (isNew)
             _files = new();
         _driver = GameDriver.Start("1.Game", seed: number, files: _files);
-        (_content, _game) = (_driver.Content, _driver.Find<GameManager>());
+        _content = _driver.Content;
+        _game = _driver.Find<GameManager>();
         // As in the game itself: no step reads one.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
@@ -222,7 +223,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             ofLayout = Known(_layouts, isBeside ? $"{room.roomData.roomType}" : room.roomData.PrefabName ?? "?");
         if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss)
             _met.Add(boss.enemyType.ToString());
-        (int before, double entered) = (run.Falls, _driver.Game.Clock.RealTime);
+        int before = run.Falls;
+        double entered = _driver.Game.Clock.RealTime;
         Cross(room, player, run, figures, $"{room.roomData?.PrefabName} on floor {floor + 1} of {run.Stage}");
         figures.Growth += player.AttackDamage / run.OwnAttack;
         if (before == 0 && !isBeside)
@@ -243,7 +245,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
 
     void SetOut(CampaignStageRoute route, PlayerType hero)
     {
-        (_isCleared, bool hasBegun) = (false, false);
+        _isCleared = false;
+        bool hasBegun = false;
         ServerAuthorityData upgrades = _driver.Find<SaveLoadDataManager>().Server;
         upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round((astra ?? 0) * (route.stageIndex + 1));
         _game.TryChangePlayer(hero, -1);
@@ -282,15 +285,13 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
         stats.RemoveAllModifiersFromSource(typeof(WholeRuns));
         StageSetting? setting = _driver.Find<StageManager>().Settings.OfRun;
-        float more = astra is not null
-            ? 0
-            : MathF.Max(
-                0,
-                Strength
-                    * _driver.Find<StageManager>().CampaignCatalog.CalculateRecommendedCombatPower(setting)
-                    / MathF.Max(1, stats.GetCombatPower())
-                    - 1
-            );
+        float more = 0;
+        if (astra is null)
+        {
+            float power =
+                Strength * _driver.Find<StageManager>().CampaignCatalog.CalculateRecommendedCombatPower(setting);
+            more = MathF.Max(0, power / MathF.Max(1, stats.GetCombatPower()) - 1);
+        }
         foreach (StatType stat in new[] { StatType.Attack, StatType.Hp })
             stats.AddModifier(stat, new(more, ModifierType.Percent, typeof(WholeRuns), StatModifierLayer.Etc));
         stats.ForceRecalculate();
@@ -319,7 +320,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     void CloseAndGoOn(string where)
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        (string run, int floor) = (save.ActiveRun.runId, save.CurrentFloorInStage);
+        string run = save.ActiveRun.runId;
+        int floor = save.CurrentFloorInStage;
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
         _driver.FinishSaving();
         Begin(isNew: false, _chance.Next());
@@ -340,7 +342,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         var crossing = new Crossing(_driver, room, hero, run.Visitor, _chance, () => _chance.Next(8) > 0);
         double start = _driver.Game.Clock.RealTime,
             lost = 0;
-        (int health, bool isHelped) = (hero.CurrentHp, false);
+        int health = hero.CurrentHp;
+        bool isHelped = false;
         for (
             long step = 0;
             !_isCleared && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);

@@ -1,6 +1,16 @@
-/// <summary>A hero wins a blessing and lays it on the first free slot, without asking anybody.</summary>
+/// <summary>A hero wins a blessing without going to an altar.</summary>
 static class WonBlessing
 {
+    /// <summary>Of any grade, and on no board.</summary>
+    public static void Give(PlayerBlesses owned, Bless record, Random chance)
+    {
+        var blessing = new BlessInstance(record, -1);
+        blessing.SetBaseGrade(chance.Next(BlessInstance.HighestGrade + 1));
+        owned.AddBlessing(blessing);
+        owned.ReapplyAllBuffs();
+    }
+
+    /// <summary>On the first free slot, if there is one.</summary>
     public static void Lay(GameDriver driver, Random chance)
     {
         BingoManager board = driver.Find<BingoManager>();
@@ -12,16 +22,16 @@ static class WonBlessing
                 .Server.unlockedBlessingItemIds.Select(id => DataManager.Instance.ItemDB.GetItemByID(id))
                 .OfType<Bless>(),
         ];
-        int free = Enumerable
-            .Range(0, state.Length)
-            .FirstOrDefault(
-                slot => state.Cast<BlessInstance?>().ElementAt(slot) is null && !board.Curses.IsSlotCursed(slot),
-                -1
-            );
-        if (all.Count == 0 || free < 0 || GameManager.Instance.ActivePlayer is not { } hero)
+        int[] free =
+        [
+            .. Enumerable
+                .Range(0, state.Length)
+                .Where(slot => state.At(slot) is null && !board.Curses.IsSlotCursed(slot)),
+        ];
+        if (all.Count == 0 || free.Length == 0 || GameManager.Instance.ActivePlayer is not { } hero)
             return;
         var won = new BlessInstance(all[chance.Next(all.Count)], 1);
-        state.Put(free, won);
+        state.Put(free[0], won);
         driver.Find<BlessManager>().ConfirmBlessingPlacement(hero, won, null, state);
     }
 }

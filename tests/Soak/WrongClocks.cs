@@ -30,8 +30,10 @@ sealed class WrongClocks(int starts, int seed)
         for (int start = 1; start <= starts; start++)
         {
             Play(TimeSpan.FromDays((_chance.NextDouble() * 2 - 1) * DaysOff));
-            if (start % StartsUntilRight == 0 && Play(TimeSpan.Zero) is var now && now != before)
-                _wrong.Add($"after {start} starts:\n{now}\nin place of\n{before}");
+            if (start % StartsUntilRight != 0 && start != starts)
+                continue;
+            string now = Play(TimeSpan.Zero);
+            _wrong.Expect(now == before, $"after {start} starts:\n{now}\nin place of\n{before}");
         }
         Trials.Tell(
             new
@@ -100,7 +102,7 @@ sealed class WrongClocks(int starts, int seed)
         string told = Tell(driver);
         driver.FinishSaving();
         _wrong.TakeErrors(driver, $"{off.TotalDays:0} days off");
-        _wall.Begin += -off;
+        _wall.Begin -= off;
         return told;
     }
 

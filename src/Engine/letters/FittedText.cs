@@ -95,10 +95,10 @@ sealed class FittedText(Letters letters)
                 return true;
             if (!Fits(size, air, Narrowest))
                 continue;
-            float breadth = 1 - NarrowStep;
-            while (breadth > Narrowest && !Fits(size, air, breadth))
-                breadth -= NarrowStep;
-            return breadth > Narrowest || Fits(size, air, Narrowest);
+            for (float breadth = 1 - NarrowStep; breadth > Narrowest; breadth -= NarrowStep)
+                if (Fits(size, air, breadth))
+                    return true;
+            return Fits(size, air, Narrowest);
         }
         return Fits(before);
     }

@@ -224,15 +224,6 @@ public sealed class CampPressesTests : IDisposable
         );
     }
 
-    List<string> Names() => [.. Signs().Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
-
-    List<InGameMessageView> Signs()
-    {
-        var signs = new List<InGameMessageView>();
-        _driver.Game.Tree.Root.GetAllInChildren(signs);
-        return signs;
-    }
-
     [Fact]
     public void From_his_bed_a_click_brings_him_to_Hazel()
     {
@@ -273,4 +264,13 @@ public sealed class CampPressesTests : IDisposable
 
     Vector2 PlaceOf(GridFeature thing, float up) =>
         _driver.Find<Camera>().ToCanvas(thing.Object.Position + new Vector2(0, up));
+
+    List<string> Names() => [.. Signs().Where(static sign => sign.IsPersistent).Select(static sign => sign.Value)];
+
+    List<InGameMessageView> Signs()
+    {
+        var signs = new List<InGameMessageView>();
+        _driver.Game.Tree.Root.GetAllInChildren(signs);
+        return signs;
+    }
 }

@@ -35,14 +35,7 @@ public sealed class HomecomingTests : IDisposable
             () => _driver.Game.Scenes.Find<InGameMessageView>() is { IsPersistent: true, Value: "캠프로" },
             maxSeconds: 5
         );
-        _driver.StepUntil(
-            () =>
-            {
-                _driver.Press(Key.W);
-                return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
-            },
-            maxSeconds: 10
-        );
+        WalkToGate();
         Assert.InRange(_driver.Game.Clock.RealTime - woke, 0, 10);
         Assert.Equal((RoomType.Lobby, 1), (Room, Save.CurrentFloorInStage));
         Assert.NotEqual(0, Save.Progress.campBlessSeed);
@@ -56,14 +49,7 @@ public sealed class HomecomingTests : IDisposable
     {
         HudPanels panels = _driver.Find<HudPanels>();
         _driver.Click(panels.switchButton);
-        _driver.StepUntil(
-            () =>
-            {
-                _driver.Press(Key.W);
-                return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
-            },
-            maxSeconds: 10
-        );
+        WalkToGate();
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         _driver.StepUntil(
@@ -117,13 +103,7 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Blessings_of_the_camp_are_laid_once_more_on_a_board_of_another_size()
     {
-        int large = StageManager
-            .Instance.gameChapters.SelectMany(chapter => chapter.stages)
-            .ToList()
-            .FindIndex(stage => stage.use4x4Bingo);
-        Save.Server.highestNormalStageCleared = large - 1;
-        Run.RestartRun(CampHub.Lobby);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        ComeBeforeLargeBoards();
         Assert.Equal(
             (BingoSize.Size4x4, 5),
             (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed))
@@ -182,13 +162,7 @@ public sealed class HomecomingTests : IDisposable
     [Fact]
     public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
     {
-        int large = StageManager
-            .Instance.gameChapters.SelectMany(chapter => chapter.stages)
-            .ToList()
-            .FindIndex(stage => stage.use4x4Bingo);
-        Save.Server.highestNormalStageCleared = large - 1;
-        Run.RestartRun(CampHub.Lobby);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        ComeBeforeLargeBoards();
         Board.Curses.InitializeCursedSlots([]);
         Lay(2);
         Save.PrepareClientRunSessionForCampaignEntry(
@@ -249,18 +223,19 @@ public sealed class HomecomingTests : IDisposable
 
     /// <summary>Half a camp is left for a fresh game, and whoever waited for it isn't told by the next one.</summary>
     [Theory]
-    [InlineData("leaving", "1.Game", 0)]
-    [InlineData("building", "1.Game", 0)]
-    [InlineData("arriving", null, 1)]
-    public void Whoever_waits_for_a_way_home_that_fails_is_told_at_once_or_never(string when, string? begins, int told)
+    [InlineData(Moment.Leaving, "1.Game", 0)]
+    [InlineData(Moment.Building, "1.Game", 0)]
+    [InlineData(Moment.Arriving, null, 1)]
+    public void Whoever_waits_for_a_way_home_that_fails_is_told_at_once_or_never(Moment when, string? begins, int told)
     {
         int heard = 0;
         bool isBroken = true;
         Run.Waking.Come(hasFallen: false);
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         EventManager events = EventManager.Instance;
-        events.OnRoomPhaseChanged += phase => Break(phase == GameManager.RoomPhase.None ? "leaving" : "arriving");
-        events.OnMapGenerated += () => Break("building");
+        events.OnRoomPhaseChanged += phase =>
+            Break(phase == GameManager.RoomPhase.None ? Moment.Leaving : Moment.Arriving);
+        events.OnMapGenerated += () => Break(Moment.Building);
         GoHome(() => heard++);
         Assert.Equal((begins, told), (_driver.Game.Application.RestartScene, heard));
         Assert.NotEmpty(_driver.Log.Errors);
@@ -269,10 +244,10 @@ public sealed class HomecomingTests : IDisposable
         GoHome(null);
         Assert.Equal((RoomType.Lobby, told), (Room, heard));
 
-        void Break(string now)
+        void Break(Moment now)
         {
             if (isBroken && now == when)
-                throw new InvalidOperationException(now);
+                throw new InvalidOperationException($"{now}");
         }
         void GoHome(Action? onCampEntered)
         {
@@ -291,7 +266,7 @@ public sealed class HomecomingTests : IDisposable
             BackendClients.Wallet.SpendSatietyAsync(
                 new()
                 {
-                    amount = 45,
+                    amount = Save.Server.satiety - 5,
                     suppressRunIdAssignment = true,
                     idempotencyKey = "elsewhere",
                 },
@@ -328,19 +303,12 @@ public sealed class HomecomingTests : IDisposable
     {
         for (int times = 0; times < 2; times++)
         {
-            _driver.StepUntil(
-                () =>
-                {
-                    _driver.Press(Key.W);
-                    return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
-                },
-                maxSeconds: 10
-            );
+            WalkToGate();
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             // He was let in, but before he is through nothing of it is left.
             UserCurrencyManager.Instance.TrySpendSatietyLocalFirstForRun(
-                50 - RunEntry.Price,
+                Save.Server.satiety,
                 0,
                 "elsewhere",
                 true,
@@ -385,6 +353,28 @@ public sealed class HomecomingTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
+    void WalkToGate() =>
+        _driver.StepUntil(
+            () =>
+            {
+                _driver.Press(Key.W);
+                return UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI;
+            },
+            maxSeconds: 10
+        );
+
+    /// <summary>Into a camp whose next stage is the first with a board of four rows.</summary>
+    void ComeBeforeLargeBoards()
+    {
+        int large = StageManager
+            .Instance.gameChapters.SelectMany(static chapter => chapter.stages)
+            .ToList()
+            .FindIndex(static stage => stage.use4x4Bingo);
+        Save.Server.highestNormalStageCleared = large - 1;
+        Run.RestartRun(CampHub.Lobby);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+    }
+
     /// <summary>Answers with the name by which the board knows it.</summary>
     string Lay(int slot)
     {
@@ -393,5 +383,13 @@ public sealed class HomecomingTests : IDisposable
         board.Put(slot, blessing);
         BlessManager.Instance.ConfirmBlessingPlacement(Run.ActivePlayer, blessing, null, board);
         return blessing.InstanceID;
+    }
+
+    /// <summary>Of the way home.</summary>
+    public enum Moment
+    {
+        Leaving,
+        Building,
+        Arriving,
     }
 }

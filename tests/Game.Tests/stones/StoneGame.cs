@@ -43,10 +43,15 @@ sealed class StoneGame : IDisposable
     /// <summary>Enough for a while.</summary>
     public StoneGame FindShards()
     {
-        Find(ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic);
-        Assert.Equal(10_000, Driver.Ask(_ => Stones.DisassembleBatchAsync([(int)ItemRarity.Mythic])));
+        ItemRarity[] broken = [ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic];
+        Find(broken);
+        Assert.Equal(WorthOf(broken), Driver.Ask(_ => Stones.DisassembleBatchAsync([(int)ItemRarity.Mythic])));
         return this;
     }
+
+    /// <summary>In shards, once they are broken up.</summary>
+    public int WorthOf(params ItemRarity[] stones) =>
+        stones.Sum(Driver.Content.Get<StoneBag>(StoneBag.ResourceName).ShardsOf);
 
     public List<StoneEntryFb> Told() => Driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
 

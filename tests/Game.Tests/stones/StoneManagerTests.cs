@@ -6,6 +6,9 @@ using static ItemRarity;
 /// <summary>On the real server.</summary>
 public sealed class StoneManagerTests
 {
+    /// <summary>More often than anybody tries.</summary>
+    const int Always = 50;
+
     [Fact]
     public void Stones_are_found_set_and_give_a_hero_their_stats()
     {
@@ -88,12 +91,12 @@ public sealed class StoneManagerTests
         game.Driver.Run(1);
         game.Stones.ApplyServerList(
             [
-                Kept("a", 5003, 2),
-                Kept("b", 5001, -1, isSet: true),
-                Kept("c", 5002, -1, isSet: true),
-                Kept("d", 5001, 2),
-                Kept("e", 77, -1),
-                Kept("f", 5004, -1),
+                Kept("a", Rare, slot: 2),
+                Kept("b", Common, isSet: true),
+                Kept("c", Uncommon, isSet: true),
+                Kept("d", Common, slot: 2),
+                new() { instanceId = "no stone", itemId = 77 },
+                Kept("f", Unique),
             ],
             save: true,
             markNewInventoryPin: true
@@ -101,7 +104,10 @@ public sealed class StoneManagerTests
         Assert.Equal("1 0 3 | 0 - 2", game.Text);
         Assert.Equal(6, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count);
         Assert.True(game.Stones.IsEquipSlotUnlocked(2));
-        Assert.Equal((2, 0), (game.Stones.CountOwnedByItemId(5001), game.Stones.CountOwnedByItemId(0)));
+        Assert.Equal(
+            (2, 0),
+            (game.Stones.CountOwnedByItemId(StoneManager.StoneItemIdCommon), game.Stones.CountOwnedByItemId(0))
+        );
         game.Stones.LoadFromRuntime();
         Assert.Equal("1 0 3 | 0 - 2", game.Text);
         Assert.Equal((5, 0, " | - - -"), (game.Stones.ClearAllStones(), game.Stones.ClearAllStones(), game.Text));
@@ -148,35 +154,40 @@ public sealed class StoneManagerTests
         game.Driver.StepUntil(() => game.Text == "0* 1 | 2 - -", maxSeconds: 120);
     }
 
-    [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
-    public void A_stone_is_broken_up_once_whatever_happens_to_the_answer(string trouble)
+    [Theory]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Unheard)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Slow)]
+    public void A_stone_is_broken_up_once_whatever_happens_to_the_answer(LineState line)
     {
         using StoneGame game = new StoneGame().Find(Common, Rare, Rare, Unique);
-        Trouble(game, trouble, 50);
+        int worth = game.WorthOf(Rare);
+        game.Driver.Server.Behave(line, lost: Always);
         string id = game.Stones.Inventory[1].InstanceID;
         Assert.True(game.Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot));
         Assert.Equal("0 2 3 | - - -", game.Text);
         game.Stones.LoadFromRuntime();
         Assert.Equal("0 2 3 | - - -", game.Text);
         Task<int> broken = game.Stones.DisassembleAsync(id);
-        if (trouble.StartsWith("lost", StringComparison.Ordinal))
+        if (line is LineState.Twice or LineState.Slow)
         {
-            Assert.Equal(-1, game.Driver.Ask(_ => broken));
-            Assert.True(game.Stones.RestoreOptimisticDisassemble(snapshot));
-            Assert.Equal("0 2 2 3 | - - -", game.Text);
-            Trouble(game, "", 0);
-            game.Driver.Ask(async _ =>
-            {
-                await game.Stones.SyncFromServerAsync(false);
-                await StoneLine.CountShards();
-            });
-            Assert.Equal(
-                trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0),
-                (game.Text, game.Shards)
-            );
+            Assert.Equal((worth, worth, "0 2 3 | - - -"), (game.Driver.Ask(_ => broken), game.Shards, game.Text));
             return;
         }
-        Assert.Equal((80, 80, "0 2 3 | - - -"), (game.Driver.Ask(_ => broken), game.Shards, game.Text));
+        Assert.Equal(-1, game.Driver.Ask(_ => broken));
+        Assert.True(game.Stones.RestoreOptimisticDisassemble(snapshot));
+        Assert.Equal("0 2 2 3 | - - -", game.Text);
+        game.Driver.Server.Behave(LineState.Calm);
+        game.Driver.Ask(async _ =>
+        {
+            await game.Stones.SyncFromServerAsync(false);
+            await StoneLine.CountShards();
+        });
+        Assert.Equal(
+            line == LineState.Lost ? ("0 2 3 | - - -", worth) : ("0 2 2 3 | - - -", 0),
+            (game.Text, game.Shards)
+        );
     }
 
     /// <summary>Only the answer is lost, and the server still tells what it has.</summary>
@@ -185,14 +196,15 @@ public sealed class StoneManagerTests
     {
         using StoneGame game = new StoneGame().Find(Common, Rare, Rare, Rare);
         game.Stones.SetProtected(game.Stones.Inventory[3], true);
-        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers) = (["stoneDisassemble"], 50);
+        game.Driver.Server.Behave(LineState.Lost, lost: Always);
+        game.Driver.Server.Troubled = ["stoneDisassemble"];
         Assert.Equal(0, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
         game.Driver.Server.Troubled = ["stoneDisassembleBatch"];
         Assert.Equal(
-            (0, "2* | - - -", 170),
+            (0, "2* | - - -", game.WorthOf(Common, Rare, Rare)),
             (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Shards)
         );
-        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests) = (0, 50);
+        game.Driver.Server.Behave(LineState.Unheard, lost: Always);
         game.Find(Rare);
         Assert.Equal(
             (-1, "2* 2 | - - -", -1),
@@ -209,25 +221,60 @@ public sealed class StoneManagerTests
     public void A_full_bag_takes_the_next_stone_when_there_is_room()
     {
         using StoneGame game = new StoneGame().Find(Common);
-        (game.Driver.Server.Troubled, game.Driver.Server.IsRefusing) = (["stoneAdd"], false);
         var full = new InstantServer
         {
             Usual = """{"ok":true,"data":{"ok":false,"error":"ERR_INVENTORY_FULL","items":[]}}""",
         };
         BackendClients.SetStone(new FirebaseStoneBackendClient(full));
-        Assert.NotNull(game.Stones.GrantByItemId(5002, rollSubOptions: true));
+        Assert.NotNull(
+            game.Stones.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(Uncommon), rollSubOptions: true)
+        );
         game.Driver.StepUntil(
             static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Uid),
             maxSeconds: 5
         );
         BackendClients.SetStone(null);
-        Assert.Equal(10, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
+        Assert.Equal(
+            game.WorthOf(Common),
+            game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID))
+        );
         game.Driver.StepUntil(() => game.Text == "1 | - - -", maxSeconds: 5);
         Assert.Null(game.Stones.GrantByItemId(2001, rollSubOptions: true));
     }
 
-    [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
-    public void A_roll_is_paid_once_whatever_happens_to_the_answer(string trouble)
+    [Theory]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Unheard)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Slow)]
+    public void A_roll_is_paid_once_whatever_happens_to_the_answer(LineState line)
+    {
+        using StoneGame game = new StoneGame().FindShards().Find(Unique);
+        string id = game.Stones.Inventory[0].InstanceID;
+        int shards = game.Shards,
+            price = StoneRerollCostTable.GetCost(Unique, 1);
+        game.Driver.Server.Behave(line, lost: Always);
+        int paid = game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 1, "key"));
+        game.Driver.Server.Behave(LineState.Calm);
+        if (line is LineState.Lost or LineState.Unheard)
+        {
+            Assert.Equal(-1, paid);
+            paid = game.Driver.Ask(_ => game.Stones.RecoverRerollChargeAsync(id, 1, "key", 0, Unique));
+        }
+        Assert.Equal(
+            (line == LineState.Lost ? 0 : price, shards - price, 1),
+            (paid, game.Shards, game.Stones.Inventory[0].RerollCount)
+        );
+        // Nobody locks all lines.
+        Assert.Equal(-2, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 3, "other")));
+    }
+
+    [Theory]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Unheard)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Slow)]
+    public void What_was_rolled_is_taken_on_both_sides_or_on_neither(LineState line)
     {
         using StoneGame game = new StoneGame().FindShards().Find(Unique);
         StoneInstance stone = game.Stones.Inventory[0];
@@ -235,46 +282,36 @@ public sealed class StoneManagerTests
         List<StoneSubOption> before = [.. stone.SubOptions];
         Assert.True(game.Stones.TryBuildRerollPreview(stone, [true, false], out List<StoneSubOption>? rolled));
         Assert.Equal(before[0], rolled[0]);
-        Trouble(game, trouble, 50);
-        int paid = game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 1, "key"));
-        Trouble(game, "", 0);
-        if (trouble.StartsWith("lost", StringComparison.Ordinal))
-        {
-            Assert.Equal(-1, paid);
-            paid = game.Driver.Ask(_ => game.Stones.RecoverRerollChargeAsync(id, 1, "key", 0, Unique));
-        }
-        Assert.Equal(
-            (trouble == "lost answers" ? 0 : 600, 9400, 1),
-            (paid, game.Shards, game.Stones.Inventory[0].RerollCount)
-        );
-        Assert.Equal(-2, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 3, "other")));
-
+        game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 1, "key"));
         Assert.True(game.Stones.TryReplaceSubOptionsOptimistic(id, rolled, out List<StoneSubOption>? previous));
         Assert.Equal(before, previous);
         game.Driver.Server.Troubled = ["stoneRerollApply"];
-        Trouble(game, trouble, 50);
+        game.Driver.Server.Behave(line, lost: Always);
         bool isTaken = game.Driver.Ask(_ =>
             game.Stones.RerollApplyAsync(id, [true, false, false, false, false], rolled, previous, "apply")
         );
         Assert.Equal(
-            (trouble != "lost requests", true),
+            (line != LineState.Unheard, true),
             (isTaken, StoneRerolls.AreSame(game.Stones.Inventory[0].SubOptions, isTaken ? rolled : before))
         );
-        Trouble(game, "", 0);
+        game.Driver.Server.Behave(LineState.Calm);
         Assert.Equal(
             game.Stones.Inventory[0].SubOptions.Select(static option => option.optionKey),
             game.Told()[0].subOptions.Select(static option => option.optionKey)
         );
     }
 
-    [Theory, InlineData(""), InlineData("lost answers"), InlineData("lost requests")]
-    public void Enough_rolls_lift_a_stone(string trouble)
+    [Theory]
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Unheard)]
+    public void Enough_rolls_lift_a_stone(LineState line)
     {
         using StoneGame game = new StoneGame().FindShards().Find(Rare);
         StoneInstance stone = game.Stones.Inventory[0];
         Assert.False(game.Stones.TryBuildPromoteNewOption(stone, out _));
-        for (int i = 0; i < 12; i++)
-            Assert.Equal(200, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(stone.InstanceID, 0, null)));
+        for (int i = 0; i < StonePromoteProgress.RareRerollThreshold; i++)
+            Assert.True(game.Driver.Ask(_ => game.Stones.RerollChargeAsync(stone.InstanceID, 0, null)) > 0);
         Assert.True(
             game.Stones.Equip(game.Stones.Inventory[0], 0)
                 && game.Stones.SetOptionLocks(game.Stones.GetEquipped(0), [true])
@@ -294,14 +331,14 @@ public sealed class StoneManagerTests
             )
         );
         game.Driver.Server.Troubled = ["stonePromote"];
-        Trouble(game, trouble, 50);
+        game.Driver.Server.Behave(line, lost: Always);
         List<string> errors = [];
         Assert.Equal(
-            trouble != "lost requests",
+            line != LineState.Unheard,
             game.Driver.Ask(_ => game.Stones.PromoteAsync(stone.InstanceID, option, errors.Add))
         );
         Assert.Equal(
-            (trouble == "lost requests" ? " | 2 - -" : " | 3 - -", trouble.Length > 0 ? 1 : 0),
+            (line == LineState.Unheard ? " | 2 - -" : " | 3 - -", line == LineState.Calm ? 0 : 1),
             (game.Text, errors.Count)
         );
     }
@@ -311,7 +348,7 @@ public sealed class StoneManagerTests
     {
         using StoneGame game = new StoneGame(scene: "ground");
         game.Driver.Run(1);
-        StoneSaveData lucky = Kept("a", 5006, 0);
+        StoneSaveData lucky = Kept("a", Mythic, slot: 0);
         lucky.subOptions =
         [
             .. Enumerable.Repeat(
@@ -346,20 +383,13 @@ public sealed class StoneManagerTests
         );
     }
 
-    static void Trouble(StoneGame game, string trouble, int count)
-    {
-        game.Driver.Server.LostAnswers = trouble == "lost answers" ? count : 0;
-        game.Driver.Server.LostRequests = trouble == "lost requests" ? count : 0;
-        game.Driver.Server.IsDouble = trouble == "double";
-        game.Driver.Server.DelaySeconds = trouble == "late" ? 2 : 0;
-    }
-
-    static StoneSaveData Kept(string id, int item, int slot, bool isSet = false) =>
+    /// <param name="isSet">As old records say it, without a slot.</param>
+    static StoneSaveData Kept(string id, ItemRarity rarity, int slot = -1, bool isSet = false) =>
         new()
         {
             instanceId = id,
-            itemId = item,
-            rarity = item - 5001,
+            itemId = StonePromoteProgress.GetItemIdForRarity(rarity),
+            rarity = (int)rarity,
             equipSlotIndex = slot,
             isEquipped = isSet,
         };

@@ -91,7 +91,8 @@ public sealed class GuidedWayTests
             driver.StepUntil(() => !play.onTransition, 10);
         }
         var newcomer = new Newcomer(driver);
-        (Player hero, Enemy giant) = (play.ActivePlayer, play.CurrentRoom.SpawnedEnemies.Single());
+        Player hero = play.ActivePlayer;
+        Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
         while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
             driver.Press(WayTo(giant));

@@ -66,7 +66,8 @@ public sealed class LessonRecordsTests : IDisposable
         bool wakes = refused == "gachaRoll";
         BeginTours(isAwake: !wakes);
         var newcomer = new Newcomer(_driver);
-        (_driver.Server.Troubled, _driver.Server.IsRefusing) = ([refused], true);
+        _driver.Server.Troubled = [refused];
+        _driver.Server.IsRefusing = true;
         Visit();
         newcomer.Until(() => !Lessons.IsRunningSequence, 100);
         Assert.Contains(_driver.Server.Calls, call => call.Function == refused);
@@ -97,7 +98,8 @@ public sealed class LessonRecordsTests : IDisposable
         var newcomer = new Newcomer(_driver);
         Visit();
         newcomer.Until(() => IsPointedAtBox, 60);
-        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["gachaRoll"], 1);
+        _driver.Server.Troubled = ["gachaRoll"];
+        _driver.Server.DelaySeconds = 1;
         newcomer.Until(() => !IsPointedAtBox, 5);
         _driver.Run(0.1f);
         Assert.False(Save.Server.campWakeUpTutorialDone);
@@ -164,13 +166,12 @@ public sealed class LessonRecordsTests : IDisposable
     {
         _driver.Game.Add(new FirstLessons.School());
         ServerAuthorityData known = Save.Server;
-        known.tutorialDone =
-            known.karmaTutorialDone =
-            known.campTutorialDone =
-            known.deathTutorialStarted =
-            known.deathTutorialDone =
-            Save.Local.campBonfireInteractCompleted =
-                true;
+        known.tutorialDone = true;
+        known.karmaTutorialDone = true;
+        known.campTutorialDone = true;
+        known.deathTutorialStarted = true;
+        known.deathTutorialDone = true;
+        Save.Local.campBonfireInteractCompleted = true;
         known.campWakeUpTutorialDone = isAwake;
         known.heroPickUpTutorialDone = false;
         known.astraContentUnlockTutorialDone = false;

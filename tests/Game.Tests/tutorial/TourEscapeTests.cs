@@ -60,24 +60,28 @@ public sealed class TourEscapeTests
             )
         );
         Assert.InRange(kept, led, 30);
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        Assert.True(
-            tour switch
-            {
-                TutorialStepType.CampWakeUp => save.Server is { campWakeUpTutorialDone: true, equipment.Count: > 0 },
-                TutorialStepType.HeroPickUp => save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
-                _ => save.Server.astraContentUnlockTutorialDone,
-            }
-        );
-        // Afterwards Escape closes the same screens again.
-        ShopUI shop = Popups.Get<ShopUI>();
+        Assert.True(HasLearnt(driver.Find<SaveLoadDataManager>(), tour));
         if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI)
             driver.Press(Key.Escape); // His last one came after the lesson.
         driver.StepUntil(() => !play.InGamePlayPauseCheck() && UIManager.Instance.CurrentOpenPopup is null, 10);
-        shop.Open();
+        ExpectEscapeToClose(driver, Popups.Get<ShopUI>());
+    }
+
+    static bool HasLearnt(SaveLoadDataManager save, TutorialStepType tour) =>
+        tour switch
+        {
+            TutorialStepType.CampWakeUp => save.Server is { campWakeUpTutorialDone: true, equipment.Count: > 0 },
+            TutorialStepType.HeroPickUp => save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
+            _ => save.Server.astraContentUnlockTutorialDone,
+        };
+
+    /// <summary>As ever, once no lesson is told.</summary>
+    static void ExpectEscapeToClose(GameDriver driver, PopupUI screen)
+    {
+        screen.Open();
         driver.Run(0.6f);
         driver.Press(Key.Escape);
-        driver.StepUntil(() => !shop.IsOpen, 1);
+        driver.StepUntil(() => !screen.IsOpen, 1);
     }
 
     /// <summary>All that a tour says or shows at a time.</summary>

@@ -163,7 +163,8 @@ public sealed class Animator : Component, IAnimated
 
     void FollowTransitions()
     {
-        AnimatorTransition? way = FirstOpen(machine.always, true) ?? FirstOpen(State.transitions, false);
+        AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
+            ?? FirstOpen(State.transitions, elsewhere: false);
         if (way is null || machine.Find(way.to) is not { } next)
             return;
         foreach (AnimatorCondition condition in way.when)

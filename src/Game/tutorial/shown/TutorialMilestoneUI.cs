@@ -25,12 +25,12 @@ public sealed class TutorialMilestoneUI : Component
     public required Text messageText;
     public required Box baseRect;
 
-    static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
-
     string? _override;
     float _lowered;
     Routine? _display;
     Listening? _listening;
+
+    static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
     /// <summary>The goal still drops, or an altar's offer needs the upper edge for itself.</summary>
     public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
@@ -198,24 +198,20 @@ public sealed class TutorialMilestoneUI : Component
     sealed class Listening : IDisposable
     {
         readonly TutorialMilestoneUI _goal;
-        readonly EventManager? _events = EventManager.Instance;
-        readonly TutorialManager? _lessons = TutorialManager.Instance;
+        readonly EventManager _events = EventManager.Instance;
+        readonly TutorialManager _lessons = TutorialManager.Instance;
 
         public Listening(TutorialMilestoneUI goal)
         {
             _goal = goal;
-            if (_events is not null)
-                _events.OnRoomEnter += Entered;
-            if (_lessons is not null)
-                _lessons.OnTutorialStepCompleted += Completed;
+            _events.OnRoomEnter += Entered;
+            _lessons.OnTutorialStepCompleted += Completed;
         }
 
         public void Dispose()
         {
-            if (_events is not null)
-                _events.OnRoomEnter -= Entered;
-            if (_lessons is not null)
-                _lessons.OnTutorialStepCompleted -= Completed;
+            _events.OnRoomEnter -= Entered;
+            _lessons.OnTutorialStepCompleted -= Completed;
         }
 
         /// <summary>What was to be done was done in the room before.</summary>

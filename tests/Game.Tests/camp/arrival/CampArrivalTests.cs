@@ -203,15 +203,16 @@ public sealed class CampArrivalTests : IDisposable
     public void Blessings_of_bosses_are_announced_and_hold_nobody()
     {
         CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
-        int[] left = [1171, 1177];
-        const int Late = 1178;
+        int[] first = [1171, 1177];
+        const int Late = 1178,
+            OfNoBoss = 1001;
         _driver.Find<DataManager>().ItemDB = new([
-            .. left.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)),
-            Won(1001, BlessUnlockSource.Standard),
+            .. first.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)),
+            Won(OfNoBoss, BlessUnlockSource.Standard),
         ]);
-        won.Add([.. left, 1001]);
-        won.Add(left);
-        Assert.Equal([.. left, .. left], won.Waiting.Concat(won.Untold));
+        won.Add([.. first, OfNoBoss]);
+        won.Add(first);
+        Assert.Equal([.. first, .. first], won.Waiting.Concat(won.Untold));
         Play.Arrival.CampStands();
         _driver.Run(0.3f);
         Assert.Equal((true, true), (CanWalk, _driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive));

@@ -56,19 +56,6 @@ public sealed class FeatureIntroductionsTests : IDisposable
         AllOnTheirDays(expected);
     }
 
-    /// <summary>One on each homecoming, two on each day.</summary>
-    void AllOnTheirDays(string expected)
-    {
-        string[] all = expected.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        for (int day = 0; day <= all.Length; day += 2)
-        {
-            for (int homecoming = day; homecoming < day + 2; homecoming++)
-                Assert.Equal(all.ElementAtOrDefault(homecoming) ?? "", Arrive());
-            Assert.Equal("", Arrive());
-            _clock.Begin += TimeSpan.FromDays(1);
-        }
-    }
-
     /// <summary>For the second player it is seven o'clock when the server's day ends.</summary>
     [Theory]
     [InlineData(0)]
@@ -179,6 +166,19 @@ public sealed class FeatureIntroductionsTests : IDisposable
         _driver.Run(0.5f);
         _driver.Click(News.closeButton);
         Assert.False(News.IsActive);
+    }
+
+    /// <summary>One on each homecoming, two on each day.</summary>
+    void AllOnTheirDays(string expected)
+    {
+        const int ADay = 2;
+        foreach (string[] today in expected.Split(' ').Chunk(ADay).Append([]))
+        {
+            for (int homecoming = 0; homecoming < ADay; homecoming++)
+                Assert.Equal(today.ElementAtOrDefault(homecoming) ?? "", Arrive());
+            Assert.Equal("", Arrive());
+            _clock.Begin += TimeSpan.FromDays(1);
+        }
     }
 
     void BuildAll() => Features().ForEach(feature => feature.isReady = true);

@@ -18,7 +18,11 @@ sealed class Offers : ICampOffers
     public bool HasPendingCommerceWork { get; private set; }
     public bool IsProgressionPolicy => true;
 
-    public void BeginCampArrival() => (HasCurrentCampArrival, Blocked) = (true, null);
+    public void BeginCampArrival()
+    {
+        HasCurrentCampArrival = true;
+        Blocked = null;
+    }
 
     public Task RefreshOnCampArrivalAsync() => Sync.Task;
 

@@ -263,79 +263,64 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_comes_for_a_while_leaves_on_time()
+    public void One_guest_of_each_kind_has_its_own_place_and_the_others_wait_in_the_drawer()
     {
-        CampGuestList known = Game.Own<CampGuestList>();
-        Picture icon = Guests()[0].icon.picture;
-        int opened = 0;
-        long now = DailyResetPolicy.NowUtcMs,
-            hour = 3_600_000;
-        foreach (CampGuest.Kind other in Enum.GetValues<CampGuest.Kind>())
-            known.Set(other, []);
-        Assert.Empty(Guests());
-        known.Set(
-            CampGuest.Kind.Offer,
-            [
-                new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++)
-                {
-                    SilencedOn = DailyResetPolicy.DayKey(),
-                },
-                new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++) { SilencedOn = "2020-01-01" },
-            ]
+        SendGuestsAway();
+        Expect(
+            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(2.1)) with
+            {
+                SilencedOn = DailyResetPolicy.DayKey(),
+            },
+            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(100)) with
+            {
+                SilencedOn = "2020-01-01",
+            }
         );
-        known.Set(
-            CampGuest.Kind.Summon,
-            [
-                .. Enumerable
-                    .Range(1, 7)
-                    .Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () =>
-                        opened++
-                    )),
-            ]
-        );
-        known.Set(
-            CampGuest.Kind.Raid,
-            [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]
-        );
-        // One of each has its own place, and the others wait in the drawer.
-        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Guests().Select(guest => guest.label.Value));
+        Expect([.. Enumerable.Range(1, 7).Select(static number => Guest(CampGuest.Kind.Summon, $"<b>{number}"))]);
+        Expect(Guest(CampGuest.Kind.Raid, "Tide") with { HasNews = true });
+        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Labels());
         Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
-        Assert.Equal(
-            ["<b>1", "2시간 6분", "Tide", "<b>3", "<b>4", "<b>5", "<b>6", "4일 4시간"],
-            Guests().Select(guest => guest.label.Value)
-        );
-        Assert.True(Guests()[2].button.IsPinVisible);
-        Assert.Equal([true, false], new[] { Guests()[1], Guests()[^1] }.Select(guest => guest.label.color is not null));
-        _driver.Run(2.9f);
-        _driver.Click(Guests()[2].button.button);
-        Assert.Equal((1, 8), (opened, Guests().Count));
-        CampGuestDoor offer = Guests()[1];
-        float place = TopOf(Guests()[1]);
-        known.Set(CampGuest.Kind.Event, [new(CampGuest.Kind.Event, "Moon", icon, now + 3000, () => opened++)]);
-        _driver.Step();
-        Assert.Equal((place, 9), (TopOf(offer), Guests().Count));
-        _driver.StepUntil(() => DailyResetPolicy.NowUtcMs >= now + 3000, maxSeconds: 1);
-        _driver.Run(0.06f);
-        Assert.Equal((place, 7, "<b>1"), (TopOf(offer), Guests().Count, Guests()[0].label.Value));
-        // Raids wait for the third stage, summons don't.
-        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, 0, () => opened++)]);
-        _camp.Show(1);
-        Assert.Equal(7, Guests().Count);
-        _camp.Show(2);
-        Assert.Equal(8, Guests().Count);
+        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>2", "<b>3", "<b>4", "<b>5", "4일 4시간"], Labels());
+        List<CampGuestDoor> guests = Guests();
+        Assert.True(guests[2].button.IsPinVisible);
+        // Today he wants no offer.
+        Assert.Equal((true, false), (guests[1].label.color is not null, guests[^1].label.color is not null));
         Game.Of<Texts>().Language = "de";
-        known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, 0, () => opened++) { IsNew = true }]);
-        Assert.Contains("NEU", Guests().Select(guest => guest.label.Value));
+        Expect(Guest(CampGuest.Kind.Offer, "") with { IsNew = true });
+        Assert.Contains("NEU", Labels());
+    }
 
-        List<CampGuestDoor> Guests()
-        {
-            var all = new List<CampGuestDoor>();
-            Panel.Object.GetAllInChildren(all);
-            all.RemoveAll(static door => door.Guest is null);
-            return all;
-        }
+    [Fact]
+    public void Whoever_comes_for_a_while_leaves_on_time_and_moves_nobody()
+    {
+        SendGuestsAway();
+        int opened = 0;
+        Expect(Guest(CampGuest.Kind.Offer, "Sale"));
+        Expect(Guest(CampGuest.Kind.Raid, "Tide", TimeSpan.FromSeconds(3), () => opened++));
+        _driver.Run(2.9f);
+        _driver.Click(Guests().Find(static guest => guest.label.Value == "Tide").button.button);
+        Assert.Equal((1, 2), (opened, Guests().Count));
+        CampGuestDoor offer = Guests().Find(static guest => guest.label.Value == "Sale");
+        float place = TopOf(offer);
+        Expect(Guest(CampGuest.Kind.Event, "Moon", TimeSpan.FromSeconds(0.1)));
+        _driver.Step();
+        Assert.Equal((place, 3), (TopOf(offer), Guests().Count));
+        _driver.Run(0.2f);
+        Assert.Equal((place, "Sale"), (TopOf(offer), Assert.Single(Labels())));
 
         static float TopOf(CampGuestDoor door) => door.Object.Get<Box>().AreaOnCanvas.Most.Y;
+    }
+
+    [Fact]
+    public void Raids_wait_for_the_third_stage_and_summons_dont()
+    {
+        SendGuestsAway();
+        Expect(Guest(CampGuest.Kind.Summon, "Kaen"));
+        Expect(Guest(CampGuest.Kind.Raid, "Tide"));
+        _camp.Show(1);
+        Assert.Equal(["Kaen"], Labels());
+        _camp.Show(2);
+        Assert.Equal(["Kaen", "Tide"], Labels());
     }
 
     /// <summary>Whoever has no door to them asks for nothing.</summary>
@@ -433,6 +418,35 @@ public sealed class CampDoorsTests : IDisposable
         _driver.Press(Key.E);
         Assert.False(screen.IsOpen);
     }
+
+    static void SendGuestsAway()
+    {
+        foreach (CampGuest.Kind kind in Enum.GetValues<CampGuest.Kind>())
+            Game.Own<CampGuestList>().Set(kind, []);
+    }
+
+    /// <summary>All of one kind.</summary>
+    static void Expect(params CampGuest[] guests) => Game.Own<CampGuestList>().Set(guests[0].Subject, guests);
+
+    /// <param name="stays">Left out, for ever.</param>
+    static CampGuest Guest(CampGuest.Kind kind, string name, TimeSpan? stays = null, Action? open = null) =>
+        new(
+            kind,
+            name,
+            Game.Of<PictureBook>()["icons/raid-coin"],
+            stays is { } time ? DailyResetPolicy.NowUtcMs + (long)time.TotalMilliseconds : 0,
+            open ?? (static () => { })
+        );
+
+    List<CampGuestDoor> Guests()
+    {
+        var all = new List<CampGuestDoor>();
+        Panel.Object.GetAllInChildren(all);
+        all.RemoveAll(static door => door.Guest is null);
+        return all;
+    }
+
+    IEnumerable<string> Labels() => Guests().Select(static guest => guest.label.Value);
 
     static int Listeners(object service) =>
         service

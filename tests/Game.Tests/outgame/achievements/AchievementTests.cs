@@ -25,6 +25,8 @@ public sealed class AchievementTests : IDisposable
     public void A_reward_is_paid_once_on_any_line(LineState line)
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
+        int gems = _driver.Find<UserCurrencyManager>().StarGem,
+            reward = _achievements.All.Single(static one => one.id == "clear_room").GemsOf(1);
         AchievementTab tab = Open();
         Assert.Equal(
             ("clear_room", true, "0 / 1,000"),
@@ -36,7 +38,7 @@ public sealed class AchievementTests : IDisposable
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
         _driver.Run(line == LineState.Lost ? 40 : 8);
         Assert.Equal(
-            (211, true, 20, 320),
+            (211, true, reward, gems + reward),
             (
                 _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
                 _achievements.IsClaimed("CLEAR_ROOM", 1),
@@ -49,7 +51,7 @@ public sealed class AchievementTests : IDisposable
         _driver.Run(8);
         // The second step of rooms, and the heroes everybody begins with.
         Assert.Equal(
-            (150, 450, false),
+            (150, gems + 150, false),
             (
                 _achievements.Score,
                 _driver.Find<UserCurrencyManager>().StarGem,
@@ -180,6 +182,17 @@ public sealed class AchievementTests : IDisposable
     {
         Player hero = _driver.Put<Player>("warrior", 0, 0);
         HealthSystem health = hero.HealthSystem;
+        Meet(damage: 0);
+        Meet(damage: 0, appears: false);
+        Assert.Equal((1, 0), Counted());
+        health.AddShield(5);
+        Meet(damage: 3);
+        Assert.Equal((1, 0), Counted());
+        Meet(damage: health.CurrentHp + health.CurrentShield - 1);
+        Assert.Equal((1, 1), Counted());
+        Meet(damage: 0, mode: GameModeType.Classic);
+        Assert.Equal((1, 1), Counted());
+
         void Meet(int damage, bool appears = true, GameModeType mode = GameModeType.Normal)
         {
             if (appears)
@@ -191,21 +204,12 @@ public sealed class AchievementTests : IDisposable
             // Whoever was hurt is safe for a moment.
             _driver.Run(2);
         }
+
         (int Unhurt, int LastBreath) Counted() =>
             (
                 _achievements.GetTotalProgress(AchievementTriggerType.KillBossWithoutHit),
                 _achievements.GetTotalProgress(AchievementTriggerType.KillBossNearDeath)
             );
-        Meet(damage: 0);
-        Meet(damage: 0, appears: false);
-        Assert.Equal((1, 0), Counted());
-        health.AddShield(5);
-        Meet(damage: 3);
-        Assert.Equal((1, 0), Counted());
-        Meet(damage: health.CurrentHp + health.CurrentShield - 1);
-        Assert.Equal((1, 1), Counted());
-        Meet(damage: 0, mode: GameModeType.Classic);
-        Assert.Equal((1, 1), Counted());
     }
 
     [Fact]

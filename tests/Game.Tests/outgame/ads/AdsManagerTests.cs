@@ -54,13 +54,14 @@ public sealed class AdsManagerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("silent start", "failed", 12)]
-    [InlineData("silent", "failed", 12)]
-    [InlineData("empty", "failed", 0)]
-    [InlineData("refuses", "failed", 0)]
-    [InlineData("throws", "failed", 0)]
-    [InlineData("never opens", "failed", 12)]
-    public void Nobody_waits_for_ever(string mood, string told, float seconds)
+    [InlineData(Mood.SilentAtStart, 12)]
+    [InlineData(Mood.Silent, 12)]
+    [InlineData(Mood.Empty, 0)]
+    [InlineData(Mood.Refusing, 0)]
+    [InlineData(Mood.OutOfOrder, 0)]
+    // It shows nothing, and says nothing of it.
+    [InlineData(Mood.Fine, 12)]
+    public void Nobody_waits_for_ever(Mood mood, float seconds)
     {
         _network.Mood = mood;
         Ask(AdPlacement.Revive);
@@ -68,9 +69,9 @@ public sealed class AdsManagerTests : IDisposable
         if (seconds > 0)
             Assert.Equal("", Told);
         _driver.Run(1);
-        Assert.Equal((told, false), (Told, IsQuiet));
+        Assert.Equal(("failed", false), (Told, IsQuiet));
         // Whatever comes now is thrown away, and the next one is shown.
-        _network.Mood = "";
+        _network.Mood = Mood.Fine;
         _network.Late?.Invoke();
         _driver.Run(0.1f);
         Assert.DoesNotContain(_network.All, static ad => ad is { WasLate: true, IsDestroyed: false });
@@ -84,12 +85,12 @@ public sealed class AdsManagerTests : IDisposable
     [Fact]
     public void A_slow_start_serves_whoever_came_meanwhile()
     {
-        _network.Mood = "silent start";
+        _network.Mood = Mood.SilentAtStart;
         _ads.Begin();
         _driver.Run(4);
         Ask(AdPlacement.Revive);
         _driver.Run(3);
-        _network.Mood = "";
+        _network.Mood = Mood.Fine;
         _network.Late?.Invoke();
         _driver.Run(0.1f);
         Assert.NotNull(_network.Shown);
@@ -120,7 +121,7 @@ public sealed class AdsManagerTests : IDisposable
     [Fact]
     public void What_cant_be_loaded_is_tried_less_and_less_often()
     {
-        _network.Mood = "empty";
+        _network.Mood = Mood.Empty;
         _ads.InitializeSdk(null);
         // Six places, one after the other; then 5, 30 and 120 s after each failure.
         foreach ((float seconds, int loads) in (ReadOnlySpan<(float, int)>)[(4, 3), (16, 12), (30, 18), (120, 24)])
@@ -149,9 +150,20 @@ public sealed class AdsManagerTests : IDisposable
     void Ask(AdPlacement placement) =>
         _ads.ShowRewardedAd(placement, () => _told.Add("reward"), () => _told.Add("failed"), () => _told.Add("closed"));
 
+    /// <summary>Of a network of advertisements.</summary>
+    public enum Mood
+    {
+        Fine,
+        SilentAtStart,
+        Silent,
+        Empty,
+        Refusing,
+        OutOfOrder,
+    }
+
     sealed class TriedNetwork : IAdNetwork
     {
-        public string Mood { get; set; } = "";
+        public Mood Mood { get; set; }
         public List<TriedAd> All { get; } = [];
         public TriedAd? Shown => All.FindLast(static ad => ad.IsShown);
         public Action? Late { get; private set; }
@@ -160,23 +172,32 @@ public sealed class AdsManagerTests : IDisposable
 
         public void Initialize(Action ready)
         {
-            if (Mood != "silent start")
-                ready();
-            else
+            if (Mood == Mood.SilentAtStart)
                 Late = ready;
+            else
+                ready();
         }
 
         public void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded)
         {
             Loads++;
-            if (Mood == "throws")
-                throw new InvalidOperationException("out of order");
-            if (Mood is "empty" or "refuses")
-                loaded(null, Mood == "empty" ? null : "not today");
-            else if (Mood is "silent")
-                Late ??= () => loaded(Make(isLate: true), null);
-            else
-                loaded(Make(isLate: false), null);
+            switch (Mood)
+            {
+                case Mood.OutOfOrder:
+                    throw new InvalidOperationException("out of order");
+                case Mood.Empty:
+                    loaded(null, null);
+                    break;
+                case Mood.Refusing:
+                    loaded(null, "not today");
+                    break;
+                case Mood.Silent:
+                    Late ??= () => loaded(Make(isLate: true), null);
+                    break;
+                default:
+                    loaded(Make(isLate: false), null);
+                    break;
+            }
         }
 
         public IBannerAd MakeBanner(AdRequest request, BannerPlace place) => throw new NotSupportedException();

@@ -6,8 +6,7 @@ using Xunit;
 /// <summary>Levels that are bought with star seeds, as the real server counts them.</summary>
 public sealed class AstraManagerTests : IDisposable
 {
-    const int Seeds = 50_000,
-        ForTenEach = 16_500;
+    const int Seeds = 50_000;
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
@@ -36,17 +35,18 @@ public sealed class AstraManagerTests : IDisposable
     public void Ten_levels_of_both_make_the_hero_stronger_and_survive_a_restart_without_a_line()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
-        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack));
+        float health = hero.MaxHp,
+            attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
         _driver.Server.IsCut = true;
-        Buy(AstraStatType.Attack, 10);
+        int left = Seeds - Buy(AstraStatType.Attack, 10);
         Assert.False(Buy(AstraStatType.Attack));
         Assert.Equal(
             (0, "반대 스탯이 10레벨에 도달해야 합니다."),
             (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack))
         );
-        Buy(AstraStatType.Hp, 10);
+        left -= Buy(AstraStatType.Hp, 10);
         Assert.Equal(
-            (Seeds - ForTenEach, health + 200, attack + 10),
+            (left, health + 200, attack + 10),
             (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack))
         );
         // The gift has to be seen first.
@@ -60,7 +60,7 @@ public sealed class AstraManagerTests : IDisposable
         SaveLoadDataManager.Instance.InitializeFromLocal();
         GuestEntry.Recognise();
         hero = _driver.Put<Player>("warrior", 2, 2);
-        Assert.Equal((Seeds - ForTenEach, health + 200), (Save.starSeed, hero.MaxHp));
+        Assert.Equal((left, health + 200), (Save.starSeed, hero.MaxHp));
         _driver.Server.IsCut = false;
         _driver.SignIn();
         _driver.StepUntil(
@@ -68,8 +68,8 @@ public sealed class AstraManagerTests : IDisposable
             maxSeconds: 300
         );
         AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
-        Assert.Equal((10, 10, Seeds - ForTenEach), (told.attackLevel, told.hpLevel, told.starSeedBalance));
-        Assert.Equal((10, 10, Seeds - ForTenEach), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
+        Assert.Equal((10, 10, left), (told.attackLevel, told.hpLevel, told.starSeedBalance));
+        Assert.Equal((10, 10, left), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
         Astra.AcknowledgeCurrentMilestoneGate();
         Assert.True(Buy(AstraStatType.Hp));
     }
@@ -105,12 +105,13 @@ public sealed class AstraManagerTests : IDisposable
     [Fact]
     public void A_refused_level_is_taken_back_with_its_price()
     {
-        Buy(AstraStatType.Attack, 10);
+        int left = Seeds - Buy(AstraStatType.Attack, 10);
         Settle();
-        (Save.astraHpLevel, Save.astraAcknowledgedMilestoneTotalLevel) = (10, 20);
+        Save.astraHpLevel = 10;
+        Save.astraAcknowledgedMilestoneTotalLevel = 20;
         Buy(AstraStatType.Attack, 2);
         _driver.StepUntil(
-            () => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, Seeds - 8250),
+            () => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, left),
             maxSeconds: 60
         );
         Assert.Contains("refuses", Assert.Single(_driver.Log.Errors.Distinct()), StringComparison.Ordinal);
@@ -119,30 +120,28 @@ public sealed class AstraManagerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, 0, 0, "Attack", "")]
-    [InlineData(9, 0, 0, "Attack", "")]
-    [InlineData(20, 19, 20, "Attack", "astra_other_stat_required")]
-    [InlineData(20, 20, 20, "Hp", "astra_milestone_pending")]
-    [InlineData(20, 20, 40, "Hp", "")]
-    [InlineData(500, 499, 980, "Attack", "astra_stat_level_max")]
-    [InlineData(500, 500, 980, "Hp", "astra_total_level_max")]
-    public void Each_level_has_its_reason_to_wait(int attack, int health, int seen, string stat, string reason)
+    [InlineData(0, 0, 0, AstraStatType.Attack, "")]
+    [InlineData(9, 0, 0, AstraStatType.Attack, "")]
+    [InlineData(20, 19, 20, AstraStatType.Attack, "astra_other_stat_required")]
+    [InlineData(20, 20, 20, AstraStatType.Hp, "astra_milestone_pending")]
+    [InlineData(20, 20, 40, AstraStatType.Hp, "")]
+    [InlineData(500, 499, 980, AstraStatType.Attack, "astra_stat_level_max")]
+    [InlineData(500, 500, 980, AstraStatType.Hp, "astra_total_level_max")]
+    public void Each_level_has_its_reason_to_wait(int attack, int health, int seen, AstraStatType stat, string reason)
     {
-        Save.astraAttackLevel = attack;
-        Save.astraHpLevel = health;
+        SetLevels(attack, health);
         Save.astraAcknowledgedMilestoneTotalLevel = seen;
-        AstraStatType meant = Enum.Parse<AstraStatType>(stat);
         string expected = reason.Length == 0 ? "" : Game.Of<Texts>().Format(reason, attack / 10 * 10);
-        Assert.Equal((expected, reason.Length == 0), (Astra.GetBlockedReason(meant), Astra.CanLevelUp(meant)));
+        Assert.Equal((expected, reason.Length == 0), (Astra.GetBlockedReason(stat), Astra.CanLevelUp(stat)));
     }
 
     [Fact]
     public void A_gift_that_was_passed_counts_as_seen_but_not_one_that_waits()
     {
-        (Save.astraAttackLevel, Save.astraHpLevel) = (13, 12);
+        SetLevels(13, 12);
         Astra.SyncMilestoneGateForOpenState();
         Assert.Equal((20, false), (Save.astraAcknowledgedMilestoneTotalLevel, Astra.IsUpgradeBlockedByMilestoneGate()));
-        (Save.astraAttackLevel, Save.astraHpLevel) = (20, 20);
+        SetLevels(20, 20);
         Astra.SyncMilestoneGateForOpenState();
         Assert.True(Astra.IsUpgradeBlockedByMilestoneGate());
     }
@@ -161,7 +160,7 @@ public sealed class AstraManagerTests : IDisposable
                 Gift(AstraRewardType.HealingReceivedPercent, 25),
             ],
         };
-        (Save.astraAttackLevel, Save.astraHpLevel) = (40, 40);
+        SetLevels(40, 40);
         Astra.ApplyPermanentUpgradesTo(hero.AttributeSystem);
         EventManager events = EventManager.Instance;
         events.OnPlayerSpawned?.Invoke(hero);
@@ -187,10 +186,22 @@ public sealed class AstraManagerTests : IDisposable
 
     GameDriver Start() => GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
 
-    void Buy(AstraStatType stat, int levels)
+    static void SetLevels(int attack, int health)
     {
+        Save.astraAttackLevel = attack;
+        Save.astraHpLevel = health;
+    }
+
+    /// <returns>What they cost.</returns>
+    int Buy(AstraStatType stat, int levels)
+    {
+        int paid = 0;
         for (int i = 0; i < levels; i++)
+        {
+            paid += Astra.GetUpgradeCost(stat);
             Assert.True(Buy(stat));
+        }
+        return paid;
     }
 
     bool Buy(AstraStatType stat) => _driver.Ask(_ => Astra.TryUpgradeStatAsync(stat));

@@ -91,7 +91,7 @@ public sealed class BooksTests : IDisposable
     }
 
     [Fact]
-    public void Items_and_heroes_belong_to_the_account_that_asked()
+    public void Things_come_and_go()
     {
         _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price }, ct));
         InventoryResponse found = _driver.Ask(ct =>
@@ -121,30 +121,27 @@ public sealed class BooksTests : IDisposable
                 )
                 .count
         );
-
-        Assert.Equal(1, Asked("gameCharactersGetAuthority", () =>
-            {
-                // Those with whom a new save begins.
-                Assert.Equal(
-                    _driver
-                        .Find<SaveLoadDataManager>()
-                        .Server.characterProgress.Where(hero => hero.isUnlocked)
-                        .Select(hero => (int)hero.type),
-                    _driver
-                        .Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))
-                        .characterProgress.Where(hero => hero.isUnlocked)
-                        .Select(hero => hero.type)
-                );
-                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
-            }));
-        AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal(
-            1,
-            Asked("gameCharactersGetAuthority", () =>
-                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))
-            )
-        );
         Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items);
+    }
+
+    [Fact]
+    public void Heroes_are_asked_for_once_by_each_account()
+    {
+        const string Function = "gameCharactersGetAuthority";
+        // Those with whom a new save begins.
+        Assert.Equal(
+            _driver
+                .Find<SaveLoadDataManager>()
+                .Server.characterProgress.Where(static hero => hero.isUnlocked)
+                .Select(static hero => (int)hero.type),
+            Heroes().characterProgress.Where(static hero => hero.isUnlocked).Select(static hero => hero.type)
+        );
+        Assert.Equal(0, Asked(Function, () => Heroes()));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal(1, Asked(Function, () => Heroes()));
+
+        CharactersAuthorityResponse Heroes() =>
+            _driver.Ask(static ct => BackendClients.Character.GetAuthorityAsync(false, ct));
     }
 
     int Asked(string function, Action action)

@@ -12,17 +12,17 @@ public sealed class PaymentsTests : IDisposable
 
     /// <summary>Longer, and the next purchase of the same would get the answer to this one, and nothing else.</summary>
     [Theory]
-    [InlineData("lost", 0, true)]
-    [InlineData("lost", 9, true)]
-    [InlineData("lost", 11, false)]
-    [InlineData("granted", 0, false)]
+    [InlineData(true, 0, true)]
+    [InlineData(true, 9, true)]
+    [InlineData(true, 11, false)]
+    [InlineData(false, 0, false)]
     public void A_key_serves_for_ten_minutes_or_until_it_has_bought_something(
-        string answer,
+        bool isLost,
         int minutesLater,
         bool isSame
     )
     {
-        string first = Buy(answer == "lost");
+        string first = Buy(isLost);
         DailyResetPolicy.ApplyServerHeaders(
             "1:0",
             $"{DailyResetPolicy.NowUtcMs + minutesLater * 60_000}",
@@ -41,7 +41,8 @@ public sealed class PaymentsTests : IDisposable
             reason = "test",
         };
         Payment payment = Game.Own<Payments>().Open(wish);
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["gameWalletMutateCurrency"], isLost ? 9 : 0);
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = isLost ? 9 : 0;
         _driver.Ask(_ =>
             Game.Own<Payments>()
                 .Pay(

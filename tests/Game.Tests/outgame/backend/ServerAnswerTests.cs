@@ -51,9 +51,9 @@ public sealed class ServerAnswerTests : IDisposable
 
     /// <summary>Whichever way it was asked. What waits in the queue is told again when its account plays.</summary>
     [Theory]
-    [InlineData("account")]
-    [InlineData("game")]
-    public void Nobody_hears_the_answer_to_a_question_of_another(string another)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Neither_another_account_nor_another_game_hears_the_answer_to_a_question(bool beginsAnew)
     {
         GameDriver driver = GameDriver.Start("dim");
         driver.SignIn("a");
@@ -64,61 +64,62 @@ public sealed class ServerAnswerTests : IDisposable
         server.Until = answered.Task;
         List<string> heard = [];
         IWalletBackendClient wallet = BackendClients.Wallet;
-        Listen("a call", wallet.GetKeysAsync(CancellationToken.None));
-        Listen("a question", BackendClient.Ask(wallet.GetBalancesAsync(CancellationToken.None)));
-        Listen("a payment", BackendClient.Pay(new WalletMutateCurrencyRequest(), wallet.MutateCurrencyAsync));
+        Listen(heard, "a call", wallet.GetKeysAsync(CancellationToken.None));
+        Listen(heard, "a question", BackendClient.Ask(wallet.GetBalancesAsync(CancellationToken.None)));
+        Listen(heard, "a payment", BackendClient.Pay(new WalletMutateCurrencyRequest(), wallet.MutateCurrencyAsync));
         DurableOutboundQueue.Leave(
             QueueItemType.WalletMutateCurrency,
             "k",
             new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarSeed", delta = 5 }
         );
         driver.StepUntil(() => server.Asked.Split("gameWalletMutateCurrency").Length > 2, 5);
-        if (another == "account")
-            AccountScopedCacheCoordinator.ClearAll();
-        else
+        if (beginsAnew)
         {
             driver.Dispose();
             driver = GameDriver.Start("dim");
         }
+        else
+            AccountScopedCacheCoordinator.ClearAll();
         server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}}""";
         answered.SetResult();
         driver.Run(1);
         Assert.Empty(heard);
         Assert.Equal(0, driver.Find<SaveLoadDataManager>().Server.starSeed);
-        if (another == "account")
+        if (!beginsAnew)
         {
             Assert.Single(DurableOutboundQueue.SnapshotForUid("a"));
             // He asks for himself.
-            Listen("his own", BackendClient.Ask(wallet.GetKeysAsync(CancellationToken.None)));
+            Listen(heard, "his own", BackendClient.Ask(wallet.GetKeysAsync(CancellationToken.None)));
             driver.Run(0.1f);
             Assert.Equal(["his own"], heard);
         }
         Assert.Empty(driver.Log.Errors);
         driver.Dispose();
+    }
 
-        void Listen(string what, Task answer)
+    static void Listen(List<string> heard, string what, Task answer)
+    {
+        Hear().Watch(what);
+
+        async Task Hear()
         {
-            Hear().Watch(what);
-
-            async Task Hear()
+            try
             {
-                try
-                {
-                    await answer;
-                }
-                catch (BackendCallException)
-                {
-                    // Somebody would be told that it has failed.
-                }
-                heard.Add(what);
+                await answer;
             }
+            catch (BackendCallException)
+            {
+                // Somebody would be told that it has failed.
+            }
+            heard.Add(what);
         }
     }
 
     [Fact]
     public void A_refusal_says_nothing_of_an_earlier_payment_that_nobody_has_answered()
     {
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = ([Pays], 1);
+        _driver.Server.Troubled = [Pays];
+        _driver.Server.LostAnswers = 1;
         Assert.True(Pay(Price).IsUnanswered);
         _driver.Server.IsRefusing = true;
         Assert.NotNull(Pay(Price).Refused);

@@ -25,7 +25,8 @@ public sealed class TokenTests : IDisposable
         Assert.Equal("a-1", Id());
         _driver.Server.IsCut = true;
         Assert.Equal(("a-1", null), (Id(), Id(isForced: true)));
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 10);
+        _driver.Server.IsCut = false;
+        _driver.Server.DelaySeconds = 10;
         Proof("a-2");
         Assert.Equal("a-1", Id());
         Assert.Equal(3, _driver.Log.Warnings.Count(warning => warning.Contains("serves again")));

@@ -313,6 +313,21 @@ public sealed class EventPageTests : IDisposable
         }
     }
 
+    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true).Value;
+
+    GenericEventPopupUI Open()
+    {
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(
+            _night.Told,
+            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+            DailyResetPolicy.NowUtcMs
+        );
+        page.Open();
+        Driver.Run(1);
+        return page;
+    }
+
     /// <summary>Always says the same.</summary>
     sealed class StillServer(GenericEventStatus status) : IGenericEventBackendClient
     {
@@ -336,20 +351,5 @@ public sealed class EventPageTests : IDisposable
 
         public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
             throw new NotSupportedException();
-    }
-
-    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true).Value;
-
-    GenericEventPopupUI Open()
-    {
-        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-        page.Bind(
-            _night.Told,
-            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
-            DailyResetPolicy.NowUtcMs
-        );
-        page.Open();
-        Driver.Run(1);
-        return page;
     }
 }

@@ -43,7 +43,7 @@ public sealed class MailboxTests : IDisposable
     {
         PostPopupUI mailbox = Open();
         Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
-        _driver.Server.Behave(line, lostAnswers: 3);
+        _driver.Server.Behave(line, lost: 3);
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
         Assert.Equal(

@@ -61,7 +61,7 @@ public sealed class PassScreenTests : IDisposable
                 PassService.GetReachedPassLevel(pass.Pass)
             )
         );
-        _driver.Server.Behave(line, lostAnswers: 2);
+        _driver.Server.Behave(line, lost: 2);
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
         Assert.Equal(

@@ -20,7 +20,7 @@ public sealed class DailyQuestTests : QuestGame
             (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable)
         );
         DoAll();
-        Driver.Server.Behave(line, lostAnswers: 2);
+        Driver.Server.Behave(line, lost: 2);
         Driver.Run(0.2f);
         Driver.Click(popup.claimAllButton);
         Driver.Run(1);

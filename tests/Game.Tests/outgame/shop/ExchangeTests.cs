@@ -26,7 +26,7 @@ public sealed class ExchangeTests : IDisposable
     [InlineData(LineState.Cut)]
     public void What_was_exchanged_is_there_at_once_and_paid_once(LineState line)
     {
-        _driver.Server.Behave(line, slowSeconds: 1, lostAnswers: 2);
+        _driver.Server.Behave(line, slowSeconds: 1, lost: 2);
         int crystals = Save.Server.crystalStones;
         Save.ClearPendingCollectionInventoryPin();
         Assert.True(Make("universal_crystal_stone", 3));

@@ -99,19 +99,17 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
-    public void The_stone_opens_the_way_down_and_the_camp_shows_what_was_found()
+    public void The_stone_opens_the_way_down()
     {
         _game.Enter(GameModeType.StoneDaily);
         StoneBeltUI belt = _game.Driver.Find<StoneBeltUI>();
         Assert.False(HiddenMineLocalState.TryClearFloorAndAdvance());
-        while (!HiddenMineLocalState.StoneObtainedThisFloor)
-            Dig(Field.Rocks.First(rock => rock.SpecialContent != HiddenMineSpecialContent.Bomb));
+        FindStone();
         _game.Driver.Run(0.8f);
         Assert.False(belt.clearButton.IsActive);
         _game.Driver.Run(0.4f);
         Assert.True(belt.clearButton.IsActive);
         RoomController? before = ModeGame.Run.CurrentRoom;
-        int stones = Own.hiddenMineVisitStonesJson.Length;
         _game.Driver.Click(belt.clearButton);
         _game.Driver.StepUntil(
             () =>
@@ -128,11 +126,23 @@ public sealed class HiddenMineTests : IDisposable
                 HiddenMineLocalState.StoneGainedThisFloor
             )
         );
-        Assert.True(stones > 0);
         // The belt begins anew, so he is told that he keeps what he found.
         var told = new List<InGameMessageView>();
         _game.Driver.Game.Tree.Root.GetAllInChildren(told);
         Assert.Contains(told, static view => view.Value == Game.Of<Texts>().Get("mine.packed"));
+        _game.Driver.StepUntil(
+            () => Server() is { floorProgress: 1 } && StoneManager.Instance.Inventory.Count == 1,
+            20
+        );
+    }
+
+    [Fact]
+    public void The_camp_shows_once_what_was_found()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        FindStone();
+        _game.Driver.Run(1);
+        Assert.NotEqual("", Own.hiddenMineVisitStonesJson);
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => ModeGame.IsHome && Popups.Get<RewardPopup>().IsOpen, 30);
         _game.Driver.Run(2);
@@ -143,10 +153,6 @@ public sealed class HiddenMineTests : IDisposable
         Assert.Equal(
             (0, 0, ""),
             (Own.hiddenMineVisitGrindstone, Own.hiddenMineVisitStoneShard, Own.hiddenMineVisitStonesJson)
-        );
-        _game.Driver.StepUntil(
-            () => Server() is { floorProgress: 1 } && StoneManager.Instance.Inventory.Count == 1,
-            20
         );
     }
 
@@ -186,7 +192,8 @@ public sealed class HiddenMineTests : IDisposable
     public void What_is_shown_of_a_floor_that_was_laid_anew_is_received()
     {
         _game.Enter(GameModeType.StoneDaily);
-        (int shards, int grindstone) = (0, 0);
+        int shards = 0,
+            grindstone = 0;
         for (int layout = 0; layout < 3; layout++)
         {
             foreach (
@@ -299,7 +306,8 @@ public sealed class HiddenMineTests : IDisposable
     [Fact]
     public void Without_a_line_the_next_pickaxe_is_asked_for_now_and_then()
     {
-        (Own.hiddenMineGoldenPickaxe, Own.hiddenMinePickaxeRegenTimer) = (5, 0.5f);
+        Own.hiddenMineGoldenPickaxe = 5;
+        Own.hiddenMinePickaxeRegenTimer = 0.5f;
         _game.Driver.Server.IsCut = true;
         int asked = 0;
         for (int step = 0; step < 30 * Clock.StepsPerSecond; step++)
@@ -332,6 +340,13 @@ public sealed class HiddenMineTests : IDisposable
         );
 
     HiddenMineStateResponse Server() => _game.Driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
+
+    /// <summary>Rock by rock, but no bombs.</summary>
+    static void FindStone()
+    {
+        while (!HiddenMineLocalState.StoneObtainedThisFloor)
+            Dig(Field.Rocks.First(static rock => rock.SpecialContent != HiddenMineSpecialContent.Bomb));
+    }
 
     static void Dig(MineWallFeature rock)
     {

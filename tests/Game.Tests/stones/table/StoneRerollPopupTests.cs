@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using Engine;
 using Xunit;
@@ -17,20 +18,22 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void New_lines_show_at_once_and_can_be_taken_once_they_are_paid()
+    public void New_lines_show_at_once_and_are_paid_once()
     {
         StoneRerollPopupUI screen = Open(Unique);
         string before = Lines(screen.beforeRows);
         Driver.Click(screen.beforeRows[0].optionLockButton);
         _game.Settle();
         Assert.Equal([true, false, false, false, false], _game.Told()[0].optionLocks);
+        int left = _game.Shards - Price(Unique, locks: 1);
+        string shown = left.ToString("N0", CultureInfo.InvariantCulture);
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.refineButton);
         Driver.Run(0.8f);
         string rolled = Lines(screen.rolled.rows);
         // The first line stays. What it costs is gone already, and only once.
         Assert.Equal(
-            (before.Split('|')[0], "9,400", "Refine 1/24", false, false),
+            (before.Split('|')[0], shown, "Refine 1/24", false, false),
             (
                 rolled.Split('|')[0],
                 Count(screen),
@@ -42,7 +45,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Driver.Run(1);
         Assert.Equal(
-            (rolled, before, "9,400", "Refine 1/24", 9400, true),
+            (rolled, before, shown, "Refine 1/24", left, true),
             (
                 Lines(screen.rolled.rows),
                 Lines(screen.beforeRows),
@@ -52,6 +55,15 @@ public sealed class StoneRerollPopupTests : IDisposable
                 screen.beforeRows[0].IsOptionLocked
             )
         );
+    }
+
+    [Fact]
+    public void Paid_lines_are_taken_or_left()
+    {
+        StoneRerollPopupUI screen = Open(Unique);
+        Driver.Click(screen.beforeRows[0].optionLockButton);
+        Driver.Server.DelaySeconds = 1;
+        string rolled = Roll(screen);
         // All screens go for a moment.
         screen.Object.Parent.IsOn = false;
         Driver.Run(0.1f);
@@ -61,14 +73,12 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.Equal((rolled, false), (Lines(screen.beforeRows), screen.selectAfterButton.IsActive));
         Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 10);
         Assert.Equal((rolled, true), (Lines(screen.beforeRows), _game.Told()[0].optionLocks[0]));
-
         // The next ones aren't wanted.
-        Driver.Server.DelaySeconds = 0;
-        Driver.Click(screen.refineButton);
-        Driver.StepUntil(() => screen.selectBeforeButton.isPressable, maxSeconds: 10);
+        Roll(screen);
+        int shards = _game.Shards;
         Driver.Click(screen.selectBeforeButton);
         Assert.Equal(
-            (rolled, false, 8800),
+            (rolled, false, shards),
             (Lines(screen.beforeRows), screen.selectBeforeButton.IsActive, _game.Shards)
         );
         Reopen(screen);
@@ -82,9 +92,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         var seen = new HashSet<bool>();
         for (int i = 0; i < 12 && seen.Count < 2; i++)
         {
-            Driver.Click(screen.refineButton);
-            Driver.Run(0.1f);
-            Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+            Roll(screen);
             seen.Add(screen.rolled.gold.IsActive);
             Assert.Equal(Grades(screen.rolled.rows) >= Grades(screen.beforeRows), screen.rolled.gold.IsActive);
             if (!screen.rolled.gold.IsActive)
@@ -106,10 +114,9 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void A_roll_without_an_answer_is_taken_up_again_and_paid_once(bool isCounted)
     {
         StoneRerollPopupUI screen = Open(Rare);
-        if (isCounted)
-            (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["stoneRerollCharge"], 5);
-        else
-            Driver.Server.IsCut = true;
+        int left = _game.Shards - Price(Rare);
+        Driver.Server.Behave(isCounted ? LineState.Lost : LineState.Cut, lost: 5);
+        Driver.Server.Troubled = ["stoneRerollCharge"];
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => IsToldWhy, maxSeconds: 90);
         Driver.Run(0.2f);
@@ -118,11 +125,10 @@ public sealed class StoneRerollPopupTests : IDisposable
             ("Try again", true, false),
             (screen.costText.Value, screen.refineButton.isPressable, screen.selectAfterButton.isPressable)
         );
-        Driver.Server.Troubled = null;
-        (Driver.Server.IsCut, Driver.Server.LostAnswers) = (false, 0);
+        Driver.Server.Behave(LineState.Calm);
         Reopen(screen);
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
-        Assert.Equal((rolled, 9800, 1), (Lines(screen.rolled.rows), _game.Shards, _game.Told()[0].rerollCount));
+        Assert.Equal((rolled, left, 1), (Lines(screen.rolled.rows), _game.Shards, _game.Told()[0].rerollCount));
 
         // Taken, and nobody knows whether the server has heard of it.
         Driver.Server.IsCut = true;
@@ -132,7 +138,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Server.IsCut = false;
         Driver.Click(screen.refineButton);
         Driver.StepUntil(() => screen.costText.Value != "Try again" && screen.refineButton.isPressable, maxSeconds: 10);
-        Assert.Equal((rolled, 9800), (Lines(screen.beforeRows), _game.Shards));
+        Assert.Equal((rolled, left), (Lines(screen.beforeRows), _game.Shards));
     }
 
     [Fact]
@@ -156,8 +162,8 @@ public sealed class StoneRerollPopupTests : IDisposable
     public void A_damaged_record_holds_nothing_up_and_a_tired_disk_is_asked_again()
     {
         StoneRerollPopupUI screen = Open(Rare);
-        Driver.Click(screen.refineButton);
-        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        Roll(screen);
+        int shards = _game.Shards;
         string file = _files
             .Names()
             .First(name =>
@@ -172,7 +178,7 @@ public sealed class StoneRerollPopupTests : IDisposable
         _files.Unreadable = null;
         Driver.Click(screen.refineButton);
         // It is seen before another one is paid.
-        Assert.Equal((true, 9800), (screen.selectAfterButton.isPressable, _game.Shards));
+        Assert.Equal((true, shards), (screen.selectAfterButton.isPressable, _game.Shards));
         _files.Write(
             file,
             Encoding.UTF8.GetBytes(
@@ -183,18 +189,20 @@ public sealed class StoneRerollPopupTests : IDisposable
         );
         Reopen(screen);
         Assert.False(screen.selectAfterButton.IsActive);
-        Driver.Click(screen.refineButton);
-        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
-        Assert.Equal(9600, _game.Shards);
+        Roll(screen);
+        Assert.Equal(shards - Price(Rare), _game.Shards);
     }
 
     [Fact]
     public void Where_nothing_can_be_refined_the_screen_says_why()
     {
         StoneRerollPopupUI screen = Open(Rare);
-        Assert.Equal(("Refine  <sprite=icons/stone-shard> 200", ""), (screen.costText.Value, screen.reasonText.Value));
+        Assert.Equal(
+            ($"Refine  <sprite=icons/stone-shard> {Price(Rare)}", ""),
+            (screen.costText.Value, screen.reasonText.Value)
+        );
         Driver.Click(screen.beforeRows[0].optionLockButton);
-        Assert.Contains("300", screen.costText.Value, StringComparison.Ordinal);
+        Assert.Contains($"{Price(Rare, locks: 1)}", screen.costText.Value, StringComparison.Ordinal);
         Driver.Click(screen.beforeRows[1].optionLockButton);
         Assert.Equal((false, "All lines are locked."), (screen.refineButton.isPressable, screen.reasonText.Value));
     }
@@ -251,6 +259,15 @@ public sealed class StoneRerollPopupTests : IDisposable
         return Popups.Get<StoneRerollPopupUI>();
     }
 
+    /// <returns>The new lines, once they are paid.</returns>
+    string Roll(StoneRerollPopupUI screen)
+    {
+        Driver.Click(screen.refineButton);
+        Driver.Run(0.1f);
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
+        return Lines(screen.rolled.rows);
+    }
+
     void Reopen(StoneRerollPopupUI screen)
     {
         Driver.Click(screen.closeButton);
@@ -258,6 +275,8 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Click(Popups.Get<StoneUI>().refineButton);
         Driver.Run(0.5f);
     }
+
+    static int Price(ItemRarity rarity, int locks = 0) => StoneRerollCostTable.GetCost(rarity, locks);
 
     /// <summary>Without what has just been spent.</summary>
     static string Count(StoneRerollPopupUI screen) => screen.ownedText.Object.Get<Text>().Value.Split('\u00a0')[0];

@@ -13,7 +13,7 @@ public sealed class StoneUITests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_best_stone_is_in_hand_and_one_press_sets_it()
+    public void The_best_stone_is_in_hand_and_says_what_it_has_and_needs()
     {
         _game.Find(Common, Legend, Rare);
         StoneUI table = Open();
@@ -31,6 +31,18 @@ public sealed class StoneUITests : IDisposable
             table.inHand.refineText.Value,
             StringComparison.Ordinal
         );
+        // What is new is shown for this visit.
+        Assert.False(Save.HasPendingStoneInventoryPin());
+        table.Close();
+        Driver.Run(0.5f);
+        Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void One_press_sets_a_stone_and_takes_it_out_again()
+    {
+        _game.Find(Common, Legend, Rare);
+        StoneUI table = Open();
         Driver.Press(Key.Enter);
         Assert.Equal(
             ("2 0", Legend, true, false),
@@ -49,18 +61,18 @@ public sealed class StoneUITests : IDisposable
         // It can't be broken up there.
         Assert.False(table.decomposeButton.isPressable);
         Driver.Click(Cell(table, 0));
-        Assert.Equal(("Rare Stone", " new"), (table.inHand.nameText.Value, News(table)));
+        Assert.Equal("Rare Stone", table.inHand.nameText.Value);
         Driver.Click(table.equipButton);
         Assert.Equal(("4 0", Rare), (Shown(table), table.equipSlots[0].Stone?.CurrentRarity));
         Driver.Press(Key.Enter);
         Assert.Equal(("4 2 0", null), (Shown(table), table.equipSlots[0].Stone));
+    }
 
-        // What is new is shown for this visit.
-        Assert.False(Save.HasPendingStoneInventoryPin());
-        table.Close();
-        Driver.Run(0.5f);
-        Assert.DoesNotContain("new", News(Open()), StringComparison.Ordinal);
-        // A closed socket says what opens it.
+    [Fact]
+    public void A_closed_socket_says_what_opens_it()
+    {
+        _game.Find(Common);
+        StoneUI table = Open();
         Driver.Click(table.equipSlots[1]);
         Assert.Equal(
             (true, "Stage 2-1", false),
@@ -101,7 +113,11 @@ public sealed class StoneUITests : IDisposable
             [
                 .. Enumerable
                     .Range(0, stones)
-                    .Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = 5001 }),
+                    .Select(static number => new StoneSaveData
+                    {
+                        instanceId = $"{number}",
+                        itemId = StoneManager.StoneItemIdCommon,
+                    }),
             ],
             save: false,
             markNewInventoryPin: false
@@ -137,7 +153,7 @@ public sealed class StoneUITests : IDisposable
         Driver.Server.IsCut = false;
         Driver.Click(table.decomposeButton);
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
-        Assert.Equal(("3", 80), (Shown(table), _game.Shards));
+        Assert.Equal(("3", _game.WorthOf(Rare)), (Shown(table), _game.Shards));
     }
 
     [Fact]
@@ -169,7 +185,7 @@ public sealed class StoneUITests : IDisposable
         );
         Driver.Click(popup.confirmButton);
         Driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 10);
-        Assert.Equal(("1", 100), (Shown(table), _game.Shards));
+        Assert.Equal(("1", _game.WorthOf(Common, Common, Rare)), (Shown(table), _game.Shards));
 
         StoneAllDecompositionConfirmPopupUI Ask()
         {

@@ -22,6 +22,15 @@ public sealed class StageGuideTests
 
     static StageGuideDefinition Guide => new() { id = "g1", messageKey = "K" };
 
+    static StageGuideDefinition ForStage(int index, bool showOnce = true) =>
+        new()
+        {
+            id = "g1",
+            messageKey = "K",
+            requiredStageIndex = index,
+            showOnce = showOnce,
+        };
+
     /// <summary>What comes first decides.</summary>
     [Fact]
     public void Each_reason_has_its_answer()
@@ -47,49 +56,15 @@ public sealed class StageGuideTests
             (StageGuideStartResult.TutorialBusy, Guide, InRun with { standaloneGuideActive = true }, default),
             (StageGuideStartResult.NotReady, Guide, InRun with { timePaused = true }, default),
             (StageGuideStartResult.StageNotAllowed, Guide, InRun with { stage = StageType.Camp }, default),
-            (
-                StageGuideStartResult.StageNumberMismatch,
-                new()
-                {
-                    id = "g1",
-                    messageKey = "K",
-                    requiredStageIndex = 3,
-                },
-                InRun,
-                default
-            ),
-            (
-                StageGuideStartResult.StageNumberMismatch,
-                new()
-                {
-                    id = "g1",
-                    messageKey = "K",
-                    requiredStageIndex = 2,
-                },
-                InRun with
-                {
-                    hasCampaignRoute = false,
-                },
-                default
-            ),
+            (StageGuideStartResult.StageNumberMismatch, ForStage(3), InRun, default),
+            (StageGuideStartResult.StageNumberMismatch, ForStage(2), InRun with { hasCampaignRoute = false }, default),
             (StageGuideStartResult.RunNotReady, Guide, InRun with { runReady = false, playerReady = false }, default),
             (StageGuideStartResult.PlayerNotReady, Guide, InRun with { playerReady = false }, default),
             (StageGuideStartResult.UiUnavailable, Guide, InRun with { uiReady = false }, default),
             (StageGuideStartResult.SaveNotReady, Guide, InRun with { saveReady = false }, default),
             (StageGuideStartResult.AlreadySeen, Guide, InRun, StageGuideOutcome.Skipped),
             (StageGuideStartResult.Started, Guide, InRun, StageGuideOutcome.Interrupted),
-            (
-                StageGuideStartResult.Started,
-                new()
-                {
-                    id = "g1",
-                    messageKey = "K",
-                    showOnce = false,
-                    requiredStageIndex = 2,
-                },
-                InRun,
-                StageGuideOutcome.Completed
-            ),
+            (StageGuideStartResult.Started, ForStage(2, showOnce: false), InRun, StageGuideOutcome.Completed),
         ];
         foreach (var one in cases)
             Assert.Equal(one.Expected, StageGuidePolicy.ResolveStart(one.Guide, one.Context, one.Seen));

@@ -9,7 +9,8 @@ public sealed class FirstCharacterSelectTests
         using var driver = GameDriver.Start("ground");
         driver.SignIn();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        save.Server.tutorialDone = false;
+        save.Local.initialCharacterSelected = false;
         FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
         opening.Open(PlayerType.Warrior);
         Routine played = opening.Run(opening.RunOpeningSequence());
@@ -45,7 +46,8 @@ public sealed class FirstCharacterSelectTests
     {
         using var driver = GameDriver.Start("ground");
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        save.Server.tutorialDone = false;
+        save.Local.initialCharacterSelected = false;
         FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
         opening.Open(PlayerType.Warrior);
         opening.Run(opening.RunOpeningSequence());

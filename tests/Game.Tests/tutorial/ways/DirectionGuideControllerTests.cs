@@ -87,7 +87,8 @@ public sealed class DirectionGuideControllerTests : IDisposable
     {
         foreach (Portal way in Room.portals)
             way.PortalInitialize(leads);
-        (Save.ActiveRun.runInProgress, Save.Progress.currentStage) = (isInRun, stage);
+        Save.ActiveRun.runInProgress = isInRun;
+        Save.Progress.currentStage = stage;
         Win();
         Assert.Null(Arrows.elevatorPointer.Target);
     }

@@ -69,7 +69,7 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Lift(1, _world);
 
         _driver.Touch(1, up);
-        _driver.Input.Feed(new() { Kind = InputKind.AllUp, Time = _driver.Game.Clock.RealTime });
+        _driver.LiftAll();
         _driver.Run(0.5f);
         Assert.Equal((null, new Vector2Int(4, 5)), (_pad.Held, Cell));
     }

@@ -165,7 +165,8 @@ public sealed class OutboundDiskTests
     {
         using SavedGame game = new SavedGame(_disk).Load();
         QueueItem item = Item("1");
-        (item.type, item.payloadJson) = (type, payload);
+        item.type = type;
+        item.payloadJson = payload;
         Assert.Equal(taken is not null, DurableOutboundQueue.Enqueue(item));
         if (taken is null)
             Assert.Empty(Waiting);

@@ -106,7 +106,8 @@ public sealed class OutboundFlushTests : IDisposable
             _clock.Begin += TimeSpan.FromSeconds(31);
         }
         Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
-        (_server.Status, _server.Usual) = (200, """{"ok":true,"data":{"ok":true}}""");
+        _server.Status = 200;
+        _server.Usual = """{"ok":true,"data":{"ok":true}}""";
         _server.Requests.Clear();
         Flush();
         Assert.Equal(21, _server.Requests.Count);
@@ -252,7 +253,8 @@ public sealed class OutboundFlushTests : IDisposable
         _driver.FinishSaving();
         _driver.Dispose();
 
-        (InstantServer before, _server) = (_server, new());
+        InstantServer before = _server;
+        _server = new();
         _driver = Start();
         Flush();
         // The third was under way, so it is told again under its own key.

@@ -219,7 +219,7 @@ public sealed class QueuedCallTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_says_is_taken_into_the_save()
+    public void What_the_server_says_of_gems_blessings_and_chocolates_is_taken_into_the_save()
     {
         Answered(
             QueueItemType.HeroDictionaryClaim,
@@ -240,6 +240,11 @@ public sealed class QueuedCallTests : IDisposable
             """{"ok":true,"chocolate":4,"permanentLevels":[{"type":"Hp","level":2}]}"""
         );
         Assert.Equal(4, _save.Server.chocolate);
+    }
+
+    [Fact]
+    public void A_clear_opens_what_comes_after_it_and_is_paid()
+    {
         Answered(
             QueueItemType.RunConfirmClear,
             """{"runId":"r","useV2":true,"claimReward":true}""",
@@ -249,8 +254,11 @@ public sealed class QueuedCallTests : IDisposable
             (2, true, 70),
             (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed)
         );
-        // The boss is told first, and a death that the server has not paid is paid here.
-        _server.Requests.Clear();
+    }
+
+    [Fact]
+    public void Of_a_death_the_boss_is_told_first_and_what_the_server_has_not_paid_is_paid_here()
+    {
         _server.Answer("""{"ok":true,"counts":[],"unlockedBlessingItemIds":[1021,1022]}""");
         _server.Answer("""{"ok":true,"deathCount":6}""");
         Answered(
@@ -261,12 +269,6 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal("gameStageBossKillRecord gameRunRecordDeath gameWalletMutateCurrency", _server.Asked);
         Assert.Contains("\"delta\":200", _server.Requests[2].Body);
         Assert.Equal((270, 6), (_save.Server.starSeed, _save.Server.deathCount));
-
-        void Answered(QueueItemType type, string payload, string answer)
-        {
-            _server.Answer(answer);
-            Assert.Equal("done", End(type, payload, $"{type}"));
-        }
     }
 
     [Theory]
@@ -453,6 +455,12 @@ public sealed class QueuedCallTests : IDisposable
     }
 
     string Told => string.Join(' ', _server.Requests.Select(request => request.Function + request.Body));
+
+    void Answered(QueueItemType type, string payload, string answer)
+    {
+        _server.Answer(answer);
+        Assert.Equal("done", End(type, payload, $"{type}"));
+    }
 
     /// <returns>"done", "waits" or "dead".</returns>
     string End(QueueItemType type, string payload, string key = "k")

@@ -29,7 +29,8 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             (shown, ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"), taken.IsCompleted)
         );
         Assert.True(IsTaken(taken));
-        (_told, shown) = (0, 0);
+        _told = 0;
+        shown = 0;
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
         Assert.Equal(
             (0, 0, 12, 0),
@@ -40,29 +41,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     [Fact]
     public void Each_kind_has_its_own_key()
     {
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(AuthRuntimeContext.Uid, "d", null, null)));
-        Assert.True(
-            IsTaken(
-                ClaimPendingOverlay.EnqueueQuestSingleClaim(
-                    AuthRuntimeContext.Uid,
-                    "d",
-                    "q",
-                    null,
-                    [new() { questId = "q", progress = 3 }]
-                )
-            )
-        );
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(AuthRuntimeContext.Uid, "d", -9, null, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(AuthRuntimeContext.Uid, "p", 4, 8, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(AuthRuntimeContext.Uid, "", "a", 1, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementAllClaim(AuthRuntimeContext.Uid, null, 5, null)));
-        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, "day", 3, 0)));
-        Assert.True(
-            IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(AuthRuntimeContext.Uid, "day", 4, 2))
-        );
-        Assert.True(
-            IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["b", "a", "a", " "]))
-        );
+        TakeAll();
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a", "b"])));
         Assert.Equal(
             [
@@ -81,6 +60,12 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             ],
             Waiting
         );
+    }
+
+    [Fact]
+    public void What_is_taken_counts_and_cant_be_taken_again()
+    {
+        TakeAll();
         Assert.Equal(
             (7, 2),
             (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket())
@@ -191,6 +176,22 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             .. counts.Select(static count => new QuestRewardEntryFb { itemId = "StarGem", count = count }),
             new() { itemId = "StarSeed", count = 1 },
         ];
+
+    /// <summary>One of each kind, but mails and daily gifts.</summary>
+    void TakeAll()
+    {
+        string uid = AuthRuntimeContext.Uid;
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(uid, "d", null, null)));
+        List<QuestProgressSyncEntryFb> progress = [new() { questId = "q", progress = 3 }];
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(uid, "d", "q", null, progress)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(uid, "d", -9, null, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(uid, "p", 4, 8, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(uid, "", "a", 1, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementAllClaim(uid, null, 5, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(uid, "day", 3, 0)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(uid, "day", 4, 2)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, ["b", "a", "a", " "])));
+    }
 
     bool IsTaken(Task<bool> taken) => _driver.Ask(_ => taken);
 
