@@ -123,7 +123,8 @@ sealed class FittedText(Letters letters)
         float width = 0;
         for (int i = 0; i < whole; i++)
         {
-            if (Lines[i].Width > Room.X + Rounding || lacksLines && i == whole - 1)
+            bool isBeforeLost = lacksLines && i == whole - 1;
+            if (isBeforeLost || Lines[i].Width > Room.X + Rounding)
                 Lines[i] = Cut(Lines[i]);
             width = Math.Max(width, Lines[i].Width);
         }

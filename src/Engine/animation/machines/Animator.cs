@@ -136,6 +136,8 @@ public sealed class Animator : Component, IAnimated
             figure.Raised -= Hear;
         Game.Animators.Remove(this);
         (IsFrozen, Speed) = (false, 1);
+        // Nobody leaves it when the next life begins.
+        _state = null;
     }
 
     void IAnimated.Step()

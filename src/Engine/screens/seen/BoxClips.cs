@@ -83,11 +83,9 @@ public sealed class BoxClips : Component, IAnimated
 
     void IAnimated.Step()
     {
-        if (
-            _clip is not { } clip
-            || _begunInStep == Clock.Step
-            || !clip.Loops && _time >= clip.Length && _told == clip.Events.Length
-        )
+        if (_clip is not { } clip || _begunInStep == Clock.Step)
+            return;
+        if (!clip.Loops && _time >= clip.Length && _told == clip.Events.Length)
             return;
         float now = _time + Object.Delta;
         if (clip.Loops && now >= clip.Length)

@@ -66,7 +66,8 @@ public partial class AstraManager : Singleton<AstraManager>
         _isBuying = true;
         try
         {
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(item))
+            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(item);
+            if (!isKept)
                 return false;
         }
         finally

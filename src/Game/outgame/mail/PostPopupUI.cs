@@ -141,7 +141,8 @@ public sealed class PostPopupUI : PopupUI
         }
         Take(told);
         ReportView();
-        if (await sync > 0)
+        int news = await sync;
+        if (news > 0)
             await _reading.Ask();
     }
 

@@ -65,7 +65,8 @@ static class GemPurchase
                 Hub.OpenShopWithCurrencyTab();
                 return false;
         }
-        if (!await Buy($"{item}", quantity))
+        bool isBought = await Buy($"{item}", quantity);
+        if (!isBought)
         {
             // Without an answer it may be paid. The next press for the same then finds out, and pays nothing more.
             Hub.ShowSystemMessage(

@@ -85,7 +85,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened)
     {
-        if (await opened is { Rewards: { Count: > 0 } rewards })
+        (List<RewardPopup.RewardItemData>? rewards, _) = await opened;
+        if (rewards is { Count: > 0 })
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 

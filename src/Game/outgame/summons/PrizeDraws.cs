@@ -20,7 +20,8 @@ sealed class PrizeDraws(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         PickupCatalystConfidence.Invalidate();
-        if (await Ask(board, showLoading: !suppressLoadingSpinner) is not { } answer)
+        GachaDimensionSummonDrawResponse? answer = await Ask(board, showLoading: !suppressLoadingSpinner);
+        if (answer is null)
             return null;
         DimensionSummonDrawResultDto result = ResultOf(answer, board);
         try

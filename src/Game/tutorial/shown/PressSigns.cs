@@ -51,12 +51,17 @@ public sealed class PressSigns : Component
         LookWhatHeDoes(hero, keys);
     }
 
-    /// <summary>Once for each hero: others press so because they know better.</summary>
+    /// <summary>
+    /// Once for each hero: others press so because they know better. The words, which cover a part of the room, come
+    /// only once to each account.
+    /// </summary>
     void Remind()
     {
+        const string Words = "settings.keys.step";
         _wasReminded = true;
         _untaught.Expect(UntaughtPresses.Press.Tap);
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
+        if (RewardUses.Shown.TryAdd(Words, 1))
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Words, WordSeconds);
     }
 
     void ShowWanted(Player hero, bool isNew)

@@ -63,7 +63,7 @@ public sealed class TutorialMilestoneUI : Component
     {
         _display?.Stop();
         if (IsActive)
-            _display = Run(Co_Fade(0));
+            _display = Run(canvasGroup.Co_Fade(canvasGroup.alpha, 0, FadeDuration));
         else
             canvasGroup.alpha = 0;
     }
@@ -177,21 +177,10 @@ public sealed class TutorialMilestoneUI : Component
         Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))
             .With(Ease.OutBack)
             .InRealTime();
-        yield return Co_Fade(1);
+        yield return canvasGroup.Co_Fade(canvasGroup.alpha, 1, FadeDuration);
         yield return Wait.RealSeconds(PopupDisplaySeconds);
-        yield return Co_Fade(0);
+        yield return canvasGroup.Co_Fade(1, 0, FadeDuration);
         Object.IsOn = false;
-    }
-
-    IEnumerator Co_Fade(float to)
-    {
-        float from = canvasGroup.alpha;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + FadeDuration); )
-        {
-            canvasGroup.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / FadeDuration);
-            yield return null;
-        }
-        canvasGroup.alpha = to;
     }
 
     /// <summary>Also while it is hidden.</summary>

@@ -125,7 +125,13 @@ public sealed class PurseTests : IDisposable
         Assert.False(Pay());
         Assert.True(Pay());
         Assert.Equal(210, _save.starGem);
-        // Two presses, one payment.
+        // Two presses, one payment, also while an answer is missing that could tell of gems.
+        _driver.Server.Troubled = ["gameWalletAddSatiety"];
+        _driver.Server.LostRequests = 50;
+        _purse.TryAddSatietyLocalFirst(5, "ad");
+        QueueItem untold = DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Single();
+        UntoldChanges.Expect(untold, "StarGem", 0);
+        UntoldChanges.MarkSent(untold);
         Assert.Equal(
             [true, true],
             _driver.Ask(_ =>
@@ -136,6 +142,7 @@ public sealed class PurseTests : IDisposable
             )
         );
         Assert.Equal(120, _save.starGem);
+        UntoldChanges.MarkTold(untold);
         _save.starGem = 1000;
         Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
         _driver.Run(0.1f);

@@ -76,15 +76,17 @@ public sealed class NameEditSubPopup : PopupUI
         try
         {
             // Nobody pays unasked: what the server knows of him comes first.
-            if (await UserProfileService.Instance.TryGetMineAsync() is not { } mine)
-                Tell(NameHint.Failed);
-            else if (opening != _opening || !IsOpen)
+            ProfileMineDto? mine = await UserProfileService.Instance.TryGetMineAsync();
+            if (opening != _opening || !IsOpen)
                 return;
+            if (mine is null)
+                Tell(NameHint.Failed);
             else if (mine.displayName == name)
                 Tell(NameHint.Same);
             else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
             {
-                if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening)
+                bool isChanged = await TrySubmitDisplayNameChangeAsync(name);
+                if (isChanged && opening == _opening)
                     Close();
             }
             else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)

@@ -89,7 +89,8 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)
         )
             ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
-        if (await Settlement.TakeOver(exchange, item))
+        bool areAllSettled = await Settlement.TakeOver(exchange, item);
+        if (areAllSettled)
         {
             // What he got is new in his bag. Somebody else may play by now.
             if (item.uid == AuthRuntimeContext.Uid)

@@ -55,7 +55,8 @@ public sealed class ExchangeSettlement
     async Task Read(Domain place)
     {
         Accepted[] before = [.. _accepted];
-        if (place != Domain.None && !await RewardRefresh.TryRead(place))
+        bool isRead = place == Domain.None || await RewardRefresh.TryRead(place);
+        if (!isRead)
             return;
         // Another exchange of the same goods may be on its way. Then their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;

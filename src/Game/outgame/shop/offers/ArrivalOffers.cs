@@ -272,10 +272,10 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        if (!await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced))
-            return false;
-        _leftReadAt = Game.Current.Clock.RealTime;
-        return true;
+        bool isRead = await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced);
+        if (isRead)
+            _leftReadAt = Game.Current.Clock.RealTime;
+        return isRead;
     }
 
     /// <summary>One arrival in a channel.</summary>

@@ -77,9 +77,8 @@ public sealed class SuppliesDoor : Component
     async Task ReadAgain()
     {
         string channel = ReleaseChannelContext.Channel;
-        if (!await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true))
-            return;
-        if (channel == ReleaseChannelContext.Channel)
+        bool isRead = await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
+        if (isRead && channel == ReleaseChannelContext.Channel)
             await Shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

@@ -105,9 +105,11 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>Null when the store can be asked; otherwise why not, or nothing when the player knows it.</summary>
     async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
     {
-        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked)
+        string? blocked = BackendFeatureFlags.UseGuestPurchaseWarning ? await PurchasePreflight.Ask() : null;
+        if (blocked is not null)
             return blocked;
-        if (!iap.IsInitialized() && !await iap.Shelf.TryOpen())
+        bool isOpen = iap.IsInitialized() || await iap.Shelf.TryOpen();
+        if (!isOpen)
             return StoreMessages.NotOpen;
         if (!iap.IsProductAvailableForPurchase(product))
             return StoreMessages.NotForSale;

@@ -94,6 +94,34 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((2, false), (blows, _hero.thisController.IsOnErrand));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0.5f, false)]
+    public void Who_needs_no_food_walks_around_it(float health, bool isLeft)
+    {
+        _hero.HealthSystem.SetCurrentHealth(_hero.HealthSystem.MaxHp * health, 0);
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(4, 6, 0), "");
+        _driver.Run(1);
+        Click(4, 8);
+        _driver.Run(2);
+        Assert.Equal((new Vector2Int(4, 8), isLeft), (Cell, carrot.IsActive));
+    }
+
+    /// <summary>The first blow is free, so a press that was meant for something else costs nothing.</summary>
+    [Fact]
+    public void A_pickaxe_takes_a_second_click()
+    {
+        ItemManager bag = ItemManager.Instance;
+        bag.AddPickaxes(1);
+        Wall wall = _driver.Put<Wall>("breakable-wall", 4, 7);
+        Click(4, 7);
+        _driver.Run(2);
+        Assert.Equal((new Vector2Int(4, 6), true, 1), (Cell, wall.IsAlive, bag.Pickaxes));
+        Click(4, 7);
+        _driver.Run(1);
+        Assert.Equal((false, 0), (wall.IsAlive, bag.Pickaxes));
+    }
+
     [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
