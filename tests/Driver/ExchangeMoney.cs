@@ -1,12 +1,19 @@
 /// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
 public static class ExchangeMoney
 {
+    public static ExchangeOffer Offer(string id) =>
+        GameDriver
+            .SharedContent.All<ExchangePage>()
+            .SelectMany(static page => page.offers)
+            .Single(offer => offer.id == id);
+
     /// <param name="clock">Left out, time passes as it is played.</param>
     public static GameDriver Start(int ofEach, WallClock? clock = null)
     {
         Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
+        economy.newAccount["universalFragment"] = ofEach;
+        economy.newAccount["eventCoin"] = ofEach;
         content.All<MailOffer>().Single(static mail => mail.isForAll).gifts =
         [
             new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach },
