@@ -13,8 +13,7 @@ public sealed class ServerAnswerTests : IDisposable
 
     public ServerAnswerTests() => _driver.SignIn();
 
-    long Gems =>
-        _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(entry => entry.currency == "StarGem").amount;
+    long Gems => _driver.Balance("StarGem");
 
     public void Dispose() => _driver.Dispose();
 

@@ -14,19 +14,7 @@ public sealed class HeroPopupsTests : IDisposable
     {
         CharacterSelectPopupUI popup = Popups.Get<CharacterSelectPopupUI>();
         List<string> told = [];
-        Save.ApplyCharacterAuthoritySnapshot(
-            null,
-            [
-                new()
-                {
-                    type = (int)PlayerType.Mage,
-                    isUnlocked = true,
-                    unlockedSkinIndices = [0, 1],
-                },
-            ],
-            save: false,
-            skinTicket: null
-        );
+        WinMage();
         Assert.True(Ask("a", skin: 1));
         _driver.Run(0.6f);
         Assert.False(Ask("b", skin: 0));
@@ -60,6 +48,22 @@ public sealed class HeroPopupsTests : IDisposable
                 () => told.Add($"no {who}")
             );
     }
+
+    /// <summary>With a second look.</summary>
+    static void WinMage() =>
+        Save.ApplyCharacterAuthoritySnapshot(
+            null,
+            [
+                new()
+                {
+                    type = (int)PlayerType.Mage,
+                    isUnlocked = true,
+                    unlockedSkinIndices = [0, 1],
+                },
+            ],
+            save: false,
+            skinTicket: null
+        );
 
     [Fact]
     public void Pages_turn_in_a_blink_and_the_last_one_asked_for_stays()

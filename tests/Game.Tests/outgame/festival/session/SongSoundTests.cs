@@ -77,7 +77,8 @@ public sealed class SongSoundTests
                     ],
                 },
             ];
-            (settings.metronomeVolume, settings.landingCueVolume) = (1, 0);
+            settings.metronomeVolume = 1;
+            settings.landingCueVolume = 0;
         });
     }
 

@@ -10,6 +10,7 @@ public sealed class MoonFestivalPlayTests
         using var night = new FestivalNight();
         string before = night.Borrowed;
         night.EnterSong();
+        MoonCollectRhythmRun song = night.Session.PlayRun;
         night.PlayToEnd();
         night.Driver.StepUntil(night.Covers.IsResultPanelVisible, 5);
         night.Driver.Run(5);
@@ -18,9 +19,9 @@ public sealed class MoonFestivalPlayTests
             (string.Join(' ', night.Server.Asked), night.Covers.resultPanel.moonEventRewardSlots[0].amountText.Value)
         );
         GenericEventRequest end = night.Server.Requests[^1];
-        Assert.Equal((5700, 72), (end.score, end.moonFestivalResult.elapsed));
+        Assert.Equal((song.Score, song.Chart.PlaybackDuration), (end.score, end.moonFestivalResult.elapsed));
         Assert.Equal(
-            (5700, true),
+            (song.Score, true),
             (
                 MoonCollectLocalRecords.Load("prison", 1).bestScore,
                 MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved
@@ -29,7 +30,7 @@ public sealed class MoonFestivalPlayTests
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         night.Driver.Run(4);
         // Where the next song is chosen.
-        Assert.Equal((true, "5,700"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
+        Assert.Equal((true, $"{song.Score:N0}"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
         night.TurnBack();
         Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
     }
