@@ -97,8 +97,8 @@ public class Attacks
         {
             for (int shot = 0; shot < 2; shot++)
             {
-                int number = _next++;
-                var place = new Vector3(number % 8 / 2f, number % 5 * 2 + 1, 0);
+                var place = new Vector3(_next % 8 / 2f, _next % 5 * 2 + 1, 0);
+                _next++;
                 _attacks.CreateModuleExecutor(_arrow, null, null, place + Vector3.UnitX, place);
             }
             _game.Step();
@@ -115,13 +115,11 @@ public class Attacks
         for (int i = 0; i < StepsInPicture; i++)
         {
             for (int blow = 0; blow < 17; blow++)
-                // Such a result is made of places.
-                _attacks.GenerateAttackTrigger(
-                    _blow,
-                    _everywhere.Positions![_next++ % Count],
-                    default,
-                    spawnVisual: false
-                );
+            {
+                Vector3 place = _everywhere.Positions![_next % Count]; // Such a result is made of places.
+                _next++;
+                _attacks.GenerateAttackTrigger(_blow, place, default, spawnVisual: false);
+            }
             _game.Step();
         }
     }
@@ -159,21 +157,23 @@ public class Attacks
         for (int i = 0; i < Width * Height; i++)
             if ((isWhole || i / Width % 2 == 0) && cells.GetGridAt(i % Width, i / Width) is { } cell)
                 new SceneObject("Floor").Add(new Floor()).Initialize(cell);
-        Template foe = content.Get<Template>("skeleton");
         // The first one attacks all others.
-        for (int i = 0; i < Foes + 1; i++)
+        _attacks = Put(0).AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");
+        _attacks.ChangeFaction(Faction.Player);
+        _attacks.RegisterAttack(AttackType.Action, _zone);
+        _attacks.RegisterAttack(AttackType.Action, _blow);
+        for (int i = 1; i <= Foes; i++)
+            Put(i);
+        _everywhere = new([.. Enumerable.Range(0, Count).Select(i => new Vector3(i % 18 / 2f, i / 18, 0))]);
+
+        Enemy Put(int number)
         {
-            Enemy enemy = foe.Copy().Get<Enemy>() ?? throw new InvalidOperationException("A skeleton is an enemy.");
-            Grid cell = cells.GetGridAt(i % Width, i / Width * 2)
+            Enemy enemy = content.Get<Template>("skeleton").Copy().Get<Enemy>()
+                ?? throw new InvalidOperationException("A skeleton is an enemy.");
+            Grid cell = cells.GetGridAt(number % Width, number / Width * 2)
                 ?? throw new InvalidOperationException("The room is too small.");
             enemy.Initialize(cell);
-            if (i > 0)
-                continue;
-            _attacks = enemy.AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");
-            _attacks.ChangeFaction(Faction.Player);
-            _attacks.RegisterAttack(AttackType.Action, _zone);
-            _attacks.RegisterAttack(AttackType.Action, _blow);
+            return enemy;
         }
-        _everywhere = new([.. Enumerable.Range(0, Count).Select(i => new Vector3(i % 18 / 2f, i / 18, 0))]);
     }
 }

@@ -4,7 +4,8 @@ using BenchmarkDotNet.Attributes;
 public class Blessings
 {
     const int Foes = 40,
-        StepsBetweenBlows = 48;
+        StepsBetweenBlows = 48,
+        WarmUpSteps = 600;
 
     static readonly string[] _sixteen =
     [
@@ -64,8 +65,9 @@ public class Blessings
 
     void Step()
     {
-        if (_steps++ % StepsBetweenBlows == 0)
+        if (_steps % StepsBetweenBlows == 0)
             Strike();
+        _steps++;
         _driver.Game.Step();
     }
 
@@ -85,7 +87,9 @@ public class Blessings
         _hero.HealthSystem.SetCheatImmortal(true);
         for (int i = 0; i < Foes; i++)
         {
-            Enemy foe = _driver.Put<Enemy>("skeleton", i % 9, i / 9 < 2 ? i / 9 : i / 9 + 4);
+            // Two rows below the hero and the others above him.
+            int row = i / 9;
+            Enemy foe = _driver.Put<Enemy>("skeleton", i % 9, row < 2 ? row : row + 4);
             foe.AttributeSystem.SetBaseStat(StatType.Hp, 10_000_000);
             foe.AttributeSystem.ForceRecalculate();
             foe.HealthSystem.RestoreFullHealth();
@@ -98,7 +102,7 @@ public class Blessings
             _hero.currentPlayerBlesses.AddBlessing(blessing);
         }
         _hero.currentPlayerBlesses.ReapplyAllBuffs();
-        for (int i = 0; i < 600; i++)
+        for (int i = 0; i < WarmUpSteps; i++)
             Step();
     }
 }

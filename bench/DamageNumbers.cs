@@ -50,14 +50,17 @@ public class DamageNumbers
         for (int i = 0; i < StepsInPicture; i++)
         {
             for (int hit = 0; hit < 2; hit++)
+            {
                 _numbers.ShowNumber(
                     new(
                         new(_next % 9, _next % 13, 0),
-                        100 + _next++ * 37 % 900,
-                        (_next & 7) == 0 ? DamageNumberStyle.Critical : DamageNumberStyle.Normal,
+                        100 + _next * 37 % 900,
+                        _next % 8 == 0 ? DamageNumberStyle.Critical : DamageNumberStyle.Normal,
                         MotionSettings: _motion
                     )
                 );
+                _next++;
+            }
             _game.Step();
         }
         _sprites.Clear();

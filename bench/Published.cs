@@ -18,10 +18,16 @@ static class Published
     }
 
     /// <summary>All that it says until it ends. What it complains about is only told if it fails.</summary>
-    public static string Run(string program, params string[] words)
+    /// <param name="folder">In which it runs; left out, in this one.</param>
+    public static string Run(string program, IEnumerable<string> words, string folder = "")
     {
         using Process run = Process.Start(
-            new ProcessStartInfo(program, words) { RedirectStandardOutput = true, RedirectStandardError = true }
+            new ProcessStartInfo(program, words)
+            {
+                WorkingDirectory = folder,
+                RedirectStandardOutput = true,
+                RedirectStandardError = true,
+            }
         ) ?? throw new InvalidOperationException($"{program} could not be started.");
         var complaints = new StringBuilder();
         run.ErrorDataReceived += (_, line) => complaints.AppendLine(line.Data);

@@ -11,7 +11,7 @@ static class RunTimes
     public static IReadOnlyList<(string Name, double Value)> Measure()
     {
         using JsonDocument told = JsonDocument.Parse(
-            Published.Run(Published.Make("tests", "Soak"), "--whole-runs", $"{Runs}")
+            Published.Run(Published.Make("tests", "Soak"), ["--whole-runs", $"{Runs}"])
         );
         JsonElement steps = told.RootElement.GetProperty("stepMilliseconds"),
             megabytes = told.RootElement.GetProperty("megabytes");

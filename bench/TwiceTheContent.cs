@@ -36,13 +36,7 @@ static partial class TwiceTheContent
         }
 
         string baker = Path.Combine(checkout, "artifacts", "bin", "Baker", "release", "Baker.dll");
-        using Process bake = Process.Start(
-            new ProcessStartInfo("dotnet", [baker, "bake"]) { WorkingDirectory = folder, RedirectStandardOutput = true }
-        ) ?? throw new InvalidOperationException("The baker could not be started.");
-        bake.StandardOutput.ReadToEnd();
-        bake.WaitForExit();
-        if (bake.ExitCode != 0)
-            throw new InvalidOperationException("The pictures could not be baked twice.");
+        Published.Run("dotnet", [baker, "bake"], folder);
         // A check would refuse some copies, whose names must fit what they hold.
         CheckedContent.SetMark(Moved(content), Moved(baked));
         return Moved(program);

@@ -176,9 +176,12 @@ sealed class Demo
             yield return true;
     }
 
-    bool IsMissing(string name, double end, float seconds) =>
-        _sight.Find(name) is null
-        && (_hands.Now < end ? true : throw Mistake($"\"{name}\" did not come within {seconds} s"));
+    bool IsMissing(string name, double end, float seconds)
+    {
+        if (_sight.Find(name) is not null)
+            return false;
+        return _hands.Now < end ? true : throw Mistake($"\"{name}\" did not come within {seconds} s");
+    }
 
     Area AreaOf(string name) => _sight.AreaOf(name) ?? throw Mistake($"there is no \"{name}\" to click");
 

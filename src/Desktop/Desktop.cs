@@ -124,14 +124,7 @@ sealed class Desktop : IDisposable
         GuestEntry.Recognise();
         Input input = Game.Of<Input>();
         if (saved is not null)
-        {
-            var changed = new ChangedContent(Files.Reader);
-            game.StepBegins += () =>
-            {
-                if (saved.Take() is { Length: > 0 } paths)
-                    changed.Read(paths);
-            };
-        }
+            Follow(saved, game);
         Demo? demo = _options.Demo is { } file ? new Demo(file, input, game, _demoPlayed) : null;
         new GameLoop(window, _renderer, game, input)
         {
@@ -147,13 +140,25 @@ sealed class Desktop : IDisposable
         void NameWindow() => window.Title = texts.Get("game.name");
     }
 
+    /// <summary>What a developer saves counts at once.</summary>
+    void Follow(ContentWatcher saved, Game game)
+    {
+        var changed = new ChangedContent(Files.Reader);
+        game.StepBegins += () =>
+        {
+            if (saved.Take() is { Length: > 0 } paths)
+                changed.Read(paths);
+        };
+    }
+
     GameParts Parts()
     {
         Network network = _network.GetAwaiter().GetResult();
+        var desktop = new SystemDesktop(network.RealAddress);
         return new()
         {
             Surface = _renderer,
-            Desktop = new SystemDesktop(network.RealAddress),
+            Desktop = desktop,
             Files = _folder.Files,
             Save = _folder.Save,
             Journal = _journal,
@@ -167,7 +172,7 @@ sealed class Desktop : IDisposable
             WallClock = TimeProvider.System,
             Language = _options.Locale,
             Http = network.Http,
-            LoginPage = new ProviderLogin(network.Http, TimeProvider.System),
+            LoginPage = new ProviderLogin(network.Http, TimeProvider.System, desktop.Open),
             Network = Network.Reach,
             NetworkOpens = _firstPicture.Task,
             ServerAddress = _options.Server,

@@ -4,6 +4,9 @@ using Engine;
 /// <summary>What every game of this program shares: pictures, sounds and content.</summary>
 sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content, ContentReader Reader)
 {
+    /// <summary>The exit code of a check that found nothing but texts which some languages still lack.</summary>
+    public const int IsUntranslated = 3;
+
     /// <summary>Beside all else that a start does.</summary>
     /// <param name="isForDeveloper">
     /// Whoever changes content wants to hear of all mistakes, and to see each change at once.
@@ -61,9 +64,6 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
             );
         }
     }
-
-    /// <summary>The exit code of a check that found nothing but texts which some languages still lack.</summary>
-    public const int IsUntranslated = 3;
 
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>
     public static int Check()

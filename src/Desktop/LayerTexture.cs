@@ -12,9 +12,7 @@ interface ILayers
 /// <summary>Those on the graphics card.</summary>
 sealed unsafe class LayerTexture : ILayers
 {
-    const int Size = ISurface.PageSize,
-        ReadFramebuffer = 0x8CA8,
-        ColorAttachment = 0x8CE0;
+    const int Size = ISurface.PageSize;
 
     uint _texture,
         _reader;
@@ -23,21 +21,23 @@ sealed unsafe class LayerTexture : ILayers
     /// <summary>The card can't make a texture longer, so there is a new one, and the old layers are copied.</summary>
     public void Grow(int by)
     {
-        (uint old, int had) = (_texture, _layers);
+        uint old = _texture;
+        int had = _layers;
+        _layers += by;
         _texture = SpriteRenderer.Texture(0, Gl.TextureArray);
-        Gl.TexImage3D(Gl.TextureArray, 0, Gl.Rgba8, Size, Size, _layers += by, 0, Gl.Rgba, Gl.Bytes, null);
+        Gl.TexImage3D(Gl.TextureArray, 0, Gl.Rgba8, Size, Size, _layers, 0, Gl.Rgba, Gl.Bytes, null);
         if (had == 0)
             return;
-        uint reader = _reader;
-        if (reader == 0)
-            Gl.GenFramebuffers(1, &reader);
-        Gl.BindFramebuffer(ReadFramebuffer, _reader = reader);
+        if (_reader == 0)
+            fixed (uint* made = &_reader)
+                Gl.GenFramebuffers(1, made);
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, _reader);
         for (int layer = 0; layer < had; layer++)
         {
-            Gl.FramebufferTextureLayer(ReadFramebuffer, ColorAttachment, old, 0, layer);
+            Gl.FramebufferTextureLayer(Gl.ReadFramebuffer, Gl.ColorAttachment, old, 0, layer);
             Gl.CopyTexSubImage3D(Gl.TextureArray, 0, 0, 0, layer, 0, 0, Size, Size);
         }
-        Gl.BindFramebuffer(ReadFramebuffer, 0);
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, 0);
         Gl.DeleteTextures(1, &old);
     }
 

@@ -10,9 +10,9 @@ sealed class Network : IDisposable
 {
     const long LongestAnswer = 16 << 20;
 
+    readonly ServerSettings _settings;
     readonly Lock _starting = new();
     Task<GameServer>? _own;
-    readonly ServerSettings _settings;
 
     /// <param name="folder">The accounts of the game's own server lie there, so they move with the save.</param>
     public Network(string folder, bool isForDevelopers, TimeProvider clock)
@@ -80,7 +80,11 @@ sealed class Network : IDisposable
     Task<GameServer> Own()
     {
         lock (_starting)
-            return _own is null or { IsFaulted: true } ? _own = Task.Run(() => GameServer.Start(_settings)) : _own;
+        {
+            if (_own is null or { IsFaulted: true })
+                _own = Task.Run(() => GameServer.Start(_settings));
+            return _own;
+        }
     }
 
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)

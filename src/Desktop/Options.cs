@@ -44,36 +44,15 @@ sealed class Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            switch (name)
+            if (name is "--help" or "-h")
             {
-                case "--help" or "-h":
-                    Console.WriteLine(All);
-                    return null;
-                case "--developer":
-                    options.IsDeveloper = true;
-                    continue;
-                case "--check":
-                    options.OnlyChecks = true;
-                    continue;
-                case "--quick":
-                    options.IsQuick = true;
-                    continue;
-                case "--lessons":
-                    options.HasLessons = true;
-                    continue;
-                case "--news":
-                    options.HasNews = true;
-                    continue;
+                Console.WriteLine(All);
+                return null;
             }
-            // The help names each one, with a blank before what its value is.
-            string? mistake =
-                !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal)
-                    ? $"There is no option {name}."
-                : ++i == arguments.Length || arguments[i].StartsWith("--", StringComparison.Ordinal)
-                    ? $"{name} needs a value."
-                : options.Set(name, arguments[i]) ? null
-                : $"{name} can't be \"{arguments[i]}\".";
-            if (mistake is null)
+            if (options.SwitchOn(name))
+                continue;
+            i++;
+            if (options.TrySet(name, i < arguments.Length ? arguments[i] : null) is not { } mistake)
                 continue;
             Console.Error.WriteLine(mistake);
             Console.Error.WriteLine(All);
@@ -83,6 +62,43 @@ sealed class Options
         return options;
     }
 
+    /// <summary>False when it is none that stands alone.</summary>
+    bool SwitchOn(string name)
+    {
+        switch (name)
+        {
+            case "--developer":
+                IsDeveloper = true;
+                return true;
+            case "--check":
+                OnlyChecks = true;
+                return true;
+            case "--quick":
+                IsQuick = true;
+                return true;
+            case "--lessons":
+                HasLessons = true;
+                return true;
+            case "--news":
+                HasNews = true;
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>The mistake in it, if there is one.</summary>
+    string? TrySet(string name, string? value)
+    {
+        // The help names each one, with a blank before what its value is.
+        if (!name.StartsWith("--", StringComparison.Ordinal) || !All.Contains(name + " ", StringComparison.Ordinal))
+            return $"There is no option {name}.";
+        if (value is null || value.StartsWith("--", StringComparison.Ordinal))
+            return $"{name} needs a value.";
+        return Set(name, value) ? null : $"{name} can't be \"{value}\".";
+    }
+
+    /// <summary>False when it can't have that value.</summary>
     bool Set(string name, string value)
     {
         switch (name)
@@ -114,7 +130,8 @@ sealed class Options
                     || !int.TryParse(sides[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)
                 )
                     return false;
-                (Size, HasOwnSize) = ((width, height), true);
+                Size = (width, height);
+                HasOwnSize = true;
                 return width is >= 100 and <= 16000 && height is >= 100 and <= 16000;
             default:
                 return false;

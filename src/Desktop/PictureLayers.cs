@@ -51,7 +51,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
             Spot spot;
             if (sprite.Page >= ISurface.ReceivedPage)
                 spot = _fresh[sprite.Page - ISurface.ReceivedPage];
-            else if (PieceOf(sprite) is >= 0 and var piece)
+            else if (PieceOf(sprite) is { } piece)
                 spot = _spots[piece];
             else
                 continue;
@@ -90,34 +90,35 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     /// <summary>Beside others of its kind, if there is room: where one lies, no pictures are exchanged.</summary>
     Spot Reserve(int width, int height)
     {
-        for (; ; )
+        while (true)
         {
             foreach (Layer layer in _layers.OrderByDescending(static one => one.HasFresh))
-                if (layer.Room.Place(width, height) is { } place)
+            {
+                if (layer.Room.Place(width, height) is not { } place)
+                    continue;
+                layer.HasFresh = true;
+                return new()
                 {
-                    layer.HasFresh = true;
-                    return new()
-                    {
-                        IsThere = true,
-                        Layer = (byte)_layers.IndexOf(layer),
-                        Right = place.X,
-                        Down = place.Y,
-                    };
-                }
+                    IsThere = true,
+                    Layer = (byte)_layers.IndexOf(layer),
+                    Right = place.X,
+                    Down = place.Y,
+                };
+            }
             _layers.Add(new());
         }
     }
 
-    int PieceOf(in SpriteRecord sprite) =>
+    int? PieceOf(in SpriteRecord sprite) =>
         sprite.Kind is SpriteKind.Picture or SpriteKind.Dial
             ? pixels.Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom))
-            : -1;
+            : null;
 
     void See(SpriteList list)
     {
         foreach (ref readonly SpriteRecord sprite in list.Sprites)
         {
-            if (sprite.Page >= ISurface.ReceivedPage || PieceOf(sprite) is not (>= 0 and var piece))
+            if (sprite.Page >= ISurface.ReceivedPage || PieceOf(sprite) is not { } piece)
                 continue;
             ref Spot spot = ref _spots[piece];
             if (!spot.IsThere && spot.Seen != _picture)
@@ -128,32 +129,37 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 
     void Place(int piece)
     {
-        PixelPiece wanted = pixels[piece];
-        for (; ; )
-        {
-            for (int i = 0; i < _layers.Count; i++)
-                if (_layers[i].Room.Place(wanted.Width, wanted.Height) is { } place)
-                {
-                    _layers[i].Pieces.Add(piece);
-                    _spots[piece] = new()
-                    {
-                        IsThere = true,
-                        Layer = (byte)i,
-                        Right = place.X - wanted.X,
-                        Down = place.Y - wanted.Y,
-                        Seen = _picture,
-                    };
-                    return;
-                }
+        while (!TryPlace(piece))
             if (!BeginAnew())
                 _layers.Add(new());
+    }
+
+    bool TryPlace(int piece)
+    {
+        PixelPiece wanted = pixels[piece];
+        for (int i = 0; i < _layers.Count; i++)
+        {
+            if (_layers[i].Room.Place(wanted.Width, wanted.Height) is not { } place)
+                continue;
+            _layers[i].Pieces.Add(piece);
+            _spots[piece] = new()
+            {
+                IsThere = true,
+                Layer = (byte)i,
+                Right = place.X - wanted.X,
+                Down = place.Y - wanted.Y,
+                Seen = _picture,
+            };
+            return true;
         }
+        return false;
     }
 
     /// <summary>False when more than half of each layer was seen of late.</summary>
     bool BeginAnew()
     {
-        (Layer? best, int least) = (null, Size * Size / 2);
+        Layer? best = null;
+        int least = Size * Size / 2;
         foreach (Layer layer in _layers)
         {
             if (layer.HasFresh || layer.Begun == _picture)

@@ -24,7 +24,7 @@ sealed class PlayerFolder : IDisposable
         _isThrownAway = options is { Data: null, Demo: not null };
         _path = _isThrownAway
             ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName
-            : options.Data ?? Usual;
+            : options.Data ?? (Home is "" ? "" : In(Home));
         try
         {
             Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path);
@@ -53,28 +53,20 @@ sealed class PlayerFolder : IDisposable
             Directory.Delete(_path, recursive: true);
     }
 
-    /// <summary>Empty where the player has no home.</summary>
-    static string Usual =>
+    /// <summary>Where programs keep their data. Empty where the player has no home.</summary>
+    public static string Home =>
         Environment.GetFolderPath(
             Environment.SpecialFolder.LocalApplicationData,
             Environment.SpecialFolderOption.DoNotVerify
-        )
-            is { Length: > 0 } home
-            ? In(home)
-            : "";
-
-    /// <summary>Another program may have a folder of that name.</summary>
-    static bool HoldsSaves(string folder) =>
-        Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
+        );
 
     /// <summary>What was played under an earlier name of the game moves along, once.</summary>
     public static string In(string home)
     {
         string folder = Path.Combine(home, GameName.Id);
-        if (
-            Directory.Exists(folder)
-            || Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier
-        )
+        if (Directory.Exists(folder))
+            return folder;
+        if (Names.Reverse().Select(name => Path.Combine(home, name)).FirstOrDefault(HoldsSaves) is not { } earlier)
             return folder;
         try
         {
@@ -92,6 +84,10 @@ sealed class PlayerFolder : IDisposable
         }
         return folder;
     }
+
+    /// <summary>Another program may have a folder of that name.</summary>
+    static bool HoldsSaves(string folder) =>
+        Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
 
     /// <summary>
     /// After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin
@@ -135,7 +131,7 @@ sealed class PlayerFolder : IDisposable
             return;
         try
         {
-            foreach (string keys in Directory.EnumerateFiles(_path, "identity.json*"))
+            foreach (string keys in Directory.EnumerateFiles(_path, IdentityService.FileName + "*"))
                 File.SetUnixFileMode(keys, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

@@ -34,15 +34,10 @@ static class PlayersWords
     {
         if (options.Locale is { } asked)
             return GameLanguage.CodeOf(content, asked) ?? Texts.English;
-        string folder = options.Data
-            ?? Path.Combine(
-                Environment.GetFolderPath(
-                    Environment.SpecialFolder.LocalApplicationData,
-                    Environment.SpecialFolderOption.DoNotVerify
-                ),
-                GameName.Id
-            );
-        using var store = new KeyValueStore(Directory.Exists(folder) ? new FolderFiles(folder) : new NoFiles(folder));
+        string folder = options.Data ?? Path.Combine(PlayerFolder.Home, GameName.Id);
+        using var store = new KeyValueStore(
+            Directory.Exists(folder) ? new FolderFiles(folder) : new NoFiles($"there is no folder \"{folder}\"")
+        );
         return MorvekSystemLocaleSelector.GetStartupLocale(
             [
                 .. content

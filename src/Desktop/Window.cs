@@ -99,12 +99,6 @@ sealed unsafe class Window : IDisposable
         return new Window(window);
     }
 
-    /// <summary>A driver that was chosen from outside may not fit this machine.</summary>
-    static bool StartWithAnyDriver() =>
-        SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
-        && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
-        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
-
     /// <param name="file">A PNG.</param>
     public void ShowIcon(string file)
     {
@@ -158,6 +152,20 @@ sealed unsafe class Window : IDisposable
         _next = Math.Max(_next + length, now + length / 2);
     }
 
+    public void Dispose()
+    {
+        foreach (PosixSignalRegistration ending in _endings)
+            ending.Dispose();
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    /// <summary>A driver that was chosen from outside may not fit this machine.</summary>
+    static bool StartWithAnyDriver() =>
+        SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
+        && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
+        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+
     /// <summary>Into the part of the screen that bars and docks leave free, with its title.</summary>
     static void Fit(SDL_Window* window, int width, int height)
     {
@@ -182,14 +190,6 @@ sealed unsafe class Window : IDisposable
             free.y + top + (free.h - top - bottom - height) / 2
         );
         SDL_SyncWindow(window);
-    }
-
-    public void Dispose()
-    {
-        foreach (PosixSignalRegistration ending in _endings)
-            ending.Dispose();
-        SDL_DestroyWindow(_window);
-        SDL_Quit();
     }
 
     static void Close(PosixSignalContext signal)

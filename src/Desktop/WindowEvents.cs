@@ -9,7 +9,6 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     // Fingers have any numbers; the game counts them from 1.
     readonly List<SDL_FingerID?> _fingers = [];
     Vector2 _stick;
-    ITextField? _field;
 
     /// <summary>The window was asked to close.</summary>
     public event Action? Closing;
@@ -189,12 +188,10 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
             };
             SDL_SetTextInputArea(window.Handle, &place, 0);
         }
-        if (_field == input.Field)
-            return;
-        _field = input.Field;
-        if (_field is null)
+        bool isOn = SDL_TextInputActive(window.Handle);
+        if (input.Field is null && isOn)
             SDL_StopTextInput(window.Handle);
-        else
+        else if (input.Field is not null && !isOn)
             SDL_StartTextInput(window.Handle);
     }
 }

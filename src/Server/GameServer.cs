@@ -91,17 +91,6 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    static void Listen(IWebHostBuilder host, int port) =>
-        host.UseKestrelCore()
-            .ConfigureKestrel(kestrel =>
-            {
-                kestrel.AddServerHeader = false;
-                // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
-                kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
-                kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
-                kestrel.Listen(System.Net.IPAddress.Loopback, port);
-            });
-
     /// <summary>Lets that account join the developers' channel.</summary>
     public Task MarkDeveloper(string uid) => _road.Change(uid, account =>
         {
@@ -159,4 +148,15 @@ public sealed class GameServer : IAsyncDisposable
         await Host.DisposeAsync();
         _store.Dispose();
     }
+
+    static void Listen(IWebHostBuilder host, int port) =>
+        host.UseKestrelCore()
+            .ConfigureKestrel(kestrel =>
+            {
+                kestrel.AddServerHeader = false;
+                // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
+                kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
+                kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
+                kestrel.Listen(System.Net.IPAddress.Loopback, port);
+            });
 }

@@ -25,7 +25,7 @@ sealed class Road(
     const int KeptOfAccount = 4_000_000,
         KeptUntilLook = 1_000_000;
 
-    /// <summary>Whoever owns most has no longer ones to tell.</summary>
+    /// <summary>In a request. Nobody owns more things of a kind than that.</summary>
     const int LongestList = 2000;
 
     /// <summary>

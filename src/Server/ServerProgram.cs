@@ -38,21 +38,20 @@ static class ServerProgram
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End),
             system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        ServerSettings settings = asked.Settings;
         GameServer started;
         try
         {
-            if (settings.Database is { } database)
-                await Prepare(database, asked.From, settings);
-            started = await GameServer.Start(settings);
+            started = await Start(asked);
         }
-        // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full.
+        // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full, a document that
+        // no game could read.
         catch (Exception problem)
             when (problem
                     is StoreUnavailableException
                         or DbException
                         or IOException
                         or UnauthorizedAccessException
+                        or FormatException
                         or ArgumentException
                         or InvalidOperationException
             )
@@ -61,13 +60,30 @@ static class ServerProgram
             return 1;
         }
         await using GameServer server = started;
-        await asked.Apply(server);
         Console.WriteLine(server.Address);
         await ends.Task;
         return 0;
 
         // A second one ends it at once.
         void End(PosixSignalContext signal) => signal.Cancel = ends.TrySetResult();
+    }
+
+    static async Task<GameServer> Start(ServerOptions asked)
+    {
+        ServerSettings settings = asked.Settings;
+        if (settings.Database is { } database)
+            await Prepare(database, asked.From, settings);
+        GameServer server = await GameServer.Start(settings);
+        try
+        {
+            await asked.Apply(server);
+            return server;
+        }
+        catch
+        {
+            await server.DisposeAsync();
+            throw;
+        }
     }
 
     /// <summary>Before any host has read the keys there.</summary>

@@ -39,31 +39,29 @@ public sealed class PictureLayersTests : IDisposable
             if (picture % 20 == 5)
                 layers.Put(Letters + picture / 20, 9, 9, Side, Side, Pixels(200 + picture / 20));
             var sprites = new SpriteList();
-            int[] shown = [0, 1, 17, .. Enumerable.Range(picture, 8)];
+            var colours = new List<int>();
             // Mirrored, and only the last pixels of it.
-            foreach (int i in shown)
+            foreach (int i in (int[])[0, 1, 17, .. Enumerable.Range(picture, 8)])
             {
                 (byte page, ushort x, ushort y) = PlaceOf(i);
                 sprites.Add(Sprite(page, x + Side - 1, y + Side - 1));
+                colours.Add(i + 1);
             }
-            for (int page = 0; page <= (picture - 5) / 20 && picture >= 5; page++)
+            int written = (picture + 15) / 20;
+            for (int page = 0; page < written; page++)
             {
                 sprites.Add(Sprite(Letters + page, 9, 9));
+                colours.Add(200 + page);
                 // Where no letter was put yet.
                 sprites.Add(Sprite(Letters + page, 8, 8));
+                colours.Add(0);
             }
             // Each is seen for longer than anything is kept.
             for (int times = 0; times < 700; times++)
                 layers.Bring(new(), sprites);
             var pointed = new SpriteRecord[sprites.Sprites.Length];
             layers.Point(sprites.Sprites, pointed);
-            for (int i = 0; i < pointed.Length; i++)
-                Assert.Equal(
-                    i < shown.Length ? shown[i] + 1
-                        : (i - shown.Length) % 2 == 0 ? 200 + (i - shown.Length) / 2
-                        : 0,
-                    card.At(pointed[i].Page, pointed[i].Right, pointed[i].Top)
-                );
+            Assert.Equal(colours, pointed.Select(sprite => card.At(sprite.Page, sprite.Right, sprite.Top)));
         }
         Assert.InRange(card.Count, 4, 5);
     }

@@ -50,13 +50,13 @@ public sealed class StaticFieldTests
             .Where(field => !field.IsLiteral && !field.FieldType.IsFunctionPointer)
             .Where(field =>
                 !field.IsInitOnly
-                || !type.ContainsGenericParameters && !IsFixed(field.FieldType, field.GetValue(null)?.GetType())
+                || (!type.ContainsGenericParameters && !IsFixed(field.FieldType, field.GetValue(null)?.GetType()))
             )
             .Select(field => $"{type}.{field.Name}");
 
     static bool IsFixed(Type declared, Type? actual) =>
         actual is null
-        || declared.IsInterface && declared.Name.StartsWith("IReadOnly", StringComparison.Ordinal)
+        || (declared.IsInterface && declared.Name.StartsWith("IReadOnly", StringComparison.Ordinal))
         || IsFixed(actual, []);
 
     static bool IsFixed(Type type, HashSet<Type> seen)
@@ -89,7 +89,7 @@ public sealed class StaticFieldTests
                 )
             )
                 // A struct in a readonly field can't change with its fields.
-                if (!field.IsInitOnly && !type.IsValueType || !IsFixed(field.FieldType, seen))
+                if ((!field.IsInitOnly && !type.IsValueType) || !IsFixed(field.FieldType, seen))
                     return false;
         return true;
     }
@@ -98,7 +98,7 @@ public sealed class StaticFieldTests
         type.Name.StartsWith('<')
         || type.IsDefined(typeof(CompilerGeneratedAttribute))
         || type.IsDefined(typeof(System.CodeDom.Compiler.GeneratedCodeAttribute))
-        || type.DeclaringType is { } outer && IsGenerated(outer);
+        || (type.DeclaringType is { } outer && IsGenerated(outer));
 
     public static class Samples
     {

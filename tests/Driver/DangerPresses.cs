@@ -64,13 +64,15 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     void Turn()
     {
         Panel.SetActiveCategory(CheatCategory.Account);
-        (_armed, _isOpen) = (null, false);
+        _armed = null;
+        _isOpen = false;
     }
 
     void Fold()
     {
         Click(_isOpen ? "cheat.account.close" : "cheat.account.open");
-        (_armed, _isOpen) = (null, !_isOpen);
+        _armed = null;
+        _isOpen = !_isOpen;
     }
 
     string? Press(string button)

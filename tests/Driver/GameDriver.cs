@@ -40,7 +40,8 @@ public sealed class GameDriver : IDisposable
 
     GameDriver(GameParts parts, HttpMessageHandler server, string scene, bool stepsSound)
     {
-        (_parts, _stepsSound) = (parts, stepsSound);
+        _parts = parts;
+        _stepsSound = stepsSound;
         Game = GameStart.Make(parts, scene);
         _connection = Game.Of<ServerConnection>();
         _connection.Line = Server;
@@ -146,16 +147,17 @@ public sealed class GameDriver : IDisposable
     {
         // Disk and server work beside the game: a quick machine plays these seconds before either has answered. Whoever
         // does something meanwhile takes longer than both.
-        int waits = step is null ? MostWaits : 0;
-        step ??= Step;
-        for (double end = Game.Clock.RealTime + maxSeconds; Game.Clock.RealTime < end; step())
+        int mostWaits = step is null ? MostWaits : 0;
+        Action next = step ?? Step;
+        for (double end = Game.Clock.RealTime + maxSeconds; Game.Clock.RealTime < end; next())
             if (happened())
                 return;
-        for (; !happened(); step())
+        for (int waits = 0; !happened(); waits++)
         {
-            if (waits-- == 0)
+            if (waits == mostWaits)
                 throw new TimeoutException($"{what} did not happen within {maxSeconds} s: {Whereabouts.Describe()}.");
             Thread.Sleep(WaitMilliseconds);
+            next();
         }
     }
 
@@ -361,12 +363,6 @@ public sealed class GameDriver : IDisposable
         Step();
     }
 
-    void Point(InputKind kind, int finger, Vector2 place)
-    {
-        Feed(kind, finger, place);
-        Step();
-    }
-
     public Vector2 PlaceOf(Component element)
     {
         Game.Screens.Layout();
@@ -472,6 +468,12 @@ public sealed class GameDriver : IDisposable
     {
         Game.Screens.Layout();
         Game.PictureShown();
+    }
+
+    void Point(InputKind kind, int finger, Vector2 place)
+    {
+        Feed(kind, finger, place);
+        Step();
     }
 
     void Feed(InputKind kind, int finger, Vector2 place) =>

@@ -66,7 +66,8 @@ public sealed class Machines : IDisposable
     /// <summary>As when the power goes.</summary>
     public void Stop(GameDriver driver)
     {
-        (Clock.Begin, Clock.Game) = (Clock.GetUtcNow(), null);
+        Clock.Begin = Clock.GetUtcNow();
+        Clock.Game = null;
         driver.Dispose();
     }
 

@@ -39,11 +39,12 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         return driver;
     }
 
-    /// <summary>And the choice of the first hero, which lie before the first words.</summary>
+    /// <summary>Nor does he choose his first hero: both would come before the first words.</summary>
     public static void SkipStory(GameDriver driver)
     {
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
-        (covers.Opening.firstRunOpeningRoot, covers.Opening.firstCharacterSelectRoot) = (null, null);
+        covers.Opening.firstRunOpeningRoot = null;
+        covers.Opening.firstCharacterSelectRoot = null;
     }
 
     GameManager Play => driver.Find<GameManager>();
@@ -89,6 +90,15 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
         if (!TryTouch() && !Play.InGamePlayPauseCheck() && driver.Game.Clock.Scale > 0)
             _way.Walk();
     }
+
+    public static Key KeyOf(Direction way) =>
+        way switch
+        {
+            Direction.Up => Key.W,
+            Direction.Down => Key.S,
+            Direction.Left => Key.A,
+            _ => Key.D,
+        };
 
     /// <summary>Also what was only said in passing.</summary>
     void See(TutorialStepType step)
@@ -142,15 +152,6 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
             Lost.Add($"{pointer}: {pointer.target}");
         Tap(pointer.Found?.AreaOnCanvas.Middle ?? _middle);
     }
-
-    public static Key KeyOf(Direction way) =>
-        way switch
-        {
-            Direction.Up => Key.W,
-            Direction.Down => Key.S,
-            Direction.Left => Key.A,
-            _ => Key.D,
-        };
 
     void Answer(PopupUI popup)
     {
@@ -220,7 +221,8 @@ public sealed class Newcomer(GameDriver driver, Random? chance = null)
     /// <summary>He reads to the end before he taps or presses what he is shown.</summary>
     bool BeginsToRead()
     {
-        if ((Lessons.CurrentStep, Lessons.Words.Index, Bubble) is var line && line == _read)
+        (TutorialStepType, int, int) line = (Lessons.CurrentStep, Lessons.Words.Index, Bubble);
+        if (line == _read)
             return false;
         _read = line;
         _busyUntil = driver.Game.Clock.RealTime + ReadingSeconds;

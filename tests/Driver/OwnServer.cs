@@ -12,7 +12,8 @@ public sealed class OwnServer : HttpMessageHandler
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
-    /// <param name="clock">Left out, the game's own. A server that outlives its games needs one that stands still.
+    /// <param name="clock">
+    /// Left out, the game's own. A server that outlives its games needs one that stands still.
     /// </param>
     /// <param name="content">Left out, as players have it, but for the letters of the season.</param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
@@ -51,15 +52,6 @@ public sealed class OwnServer : HttpMessageHandler
     /// <summary>What all games are told from now on, before anybody has signed in.</summary>
     public async Task ReplaceStartupGate(string document) => await (await _server.Value).ReplaceStartupGate(document);
 
-    /// <summary>At weekends some modes pay more, and tests would fail there.</summary>
-    static Content ReadForEveryDay()
-    {
-        Content content = SteadyContent.Read();
-        foreach (ModeBoost boost in content.All<ModeBoost>())
-            boost.days.Clear();
-        return content;
-    }
-
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;
@@ -75,5 +67,14 @@ public sealed class OwnServer : HttpMessageHandler
         if (_server is { IsValueCreated: true, Value.IsFaulted: false })
             _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         base.Dispose(disposing);
+    }
+
+    /// <summary>At weekends some modes pay more, and tests would fail there.</summary>
+    static Content ReadForEveryDay()
+    {
+        Content content = SteadyContent.Read();
+        foreach (ModeBoost boost in content.All<ModeBoost>())
+            boost.days.Clear();
+        return content;
     }
 }

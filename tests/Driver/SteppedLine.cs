@@ -37,10 +37,15 @@ public sealed class SteppedLine : ServerLine
             _now = now;
             while (true)
             {
-                // Second by second: a program that was stopped for a while has waited for one only.
-                for (int seconds = 0; connection.UnderWay > _stops.Count; )
-                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)) && ++seconds == PatienceSeconds)
+                int seconds = 0;
+                while (connection.UnderWay > _stops.Count)
+                {
+                    // Second by second: a program that was stopped for a while has waited for one only.
+                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)))
+                        seconds++;
+                    if (seconds == PatienceSeconds)
                         throw new TimeoutException("The server doesn't answer.");
+                }
                 if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next)
                     return;
                 _stops.Remove(next);

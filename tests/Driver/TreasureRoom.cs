@@ -8,7 +8,8 @@ public sealed class TreasureRoom : IDisposable
     /// <param name="isNew">Otherwise the run that is on the disk goes on.</param>
     public TreasureRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
     {
-        Driver = GameDriver.Start("ground", files: Disk = disk ?? new ForgetfulFiles());
+        Disk = disk ?? new ForgetfulFiles();
+        Driver = GameDriver.Start("ground", files: Disk);
         Save.InitializeFromLocal();
         if (isNew ?? disk is null)
         {

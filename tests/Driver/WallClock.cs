@@ -19,7 +19,11 @@ public sealed class WallClock(DateTimeOffset? begin = null) : TimeProvider
             : TimeZoneInfo.CreateCustomTimeZone("here", AheadOfUtc, "here", "here");
 
     /// <summary>Goes on from here with another game.</summary>
-    public void Follow(Game game) => (Begin, Game) = (GetUtcNow(), game);
+    public void Follow(Game game)
+    {
+        Begin = GetUtcNow();
+        Game = game;
+    }
 
     public override DateTimeOffset GetUtcNow() => Begin.AddSeconds(Game?.Clock.RealTime ?? 0);
 }

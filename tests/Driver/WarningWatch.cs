@@ -15,7 +15,8 @@ public sealed class WarningWatch
 
     public WarningWatch(GameDriver driver, Player hero)
     {
-        (_driver, _hero) = (driver, hero);
+        _driver = driver;
+        _hero = hero;
         if (hero.HealthSystem is { } health)
             health.OnBeforeDamageTaken += Note;
     }
@@ -55,7 +56,7 @@ public sealed class WarningWatch
     bool Note(DamageInfo hit)
     {
         // Poison and fire have been announced by the blow that brought them.
-        if (!hit.IsBlow && hit.HitPoint == default || hit.Attacker is null)
+        if (hit.Attacker is null || (!hit.IsBlow && hit.HitPoint == default))
             return false;
         double longest = 0;
         foreach (Grid? cell in new[] { _hero.ThisGrid, _hero.PrevGrid })

@@ -12,7 +12,7 @@ static class Garbage
     public static long Of(Action play)
     {
         long least = long.MaxValue;
-        for (int time = 0; time < Times || least > 0 && time < MostTimes; time++)
+        for (int time = 0; time < Times || (least > 0 && time < MostTimes); time++)
         {
             if (time >= Times)
                 Thread.Sleep(WaitMilliseconds);

@@ -61,7 +61,10 @@ sealed class OneAccount : IAsyncDisposable
     {
         // A proof lasts an hour.
         if (Clock.GetUtcNow() >= _signedIn + TimeSpan.FromHours(1))
-            (Player, _signedIn) = (await TestPlayer.SignIn(_server), Clock.GetUtcNow());
+        {
+            Player = await TestPlayer.SignIn(_server);
+            _signedIn = Clock.GetUtcNow();
+        }
         return await Player.Ask<T>(function, asked);
     }
 
@@ -130,6 +133,31 @@ sealed class OneAccount : IAsyncDisposable
                 reason = reason,
             }
         );
+
+    /// <summary>Whatever lies in the bag.</summary>
+    public Task<InventoryResponse> Find(string item, int count) =>
+        Ask<InventoryResponse>(
+            "gameInventoryGrantItems",
+            new InventoryGrantRequest
+            {
+                grants = [new() { itemId = item, count = count }],
+                reason = "found",
+                idempotencyKey = $"{Guid.NewGuid()}",
+            }
+        );
+
+    /// <summary>Until the next round of that event has begun.</summary>
+    public async Task<GenericEventStatus> WaitForEvent(string resource)
+    {
+        const int LongestRest = 28;
+        for (int days = 0; days < LongestRest; days++, Wait(24 * 60))
+        {
+            GenericEventResponse now = await Ask<GenericEventResponse>("gameGenericEventGetActiveEvents");
+            if (now.events.Find(one => one.resourceId == resource) is { } found)
+                return found;
+        }
+        throw new InvalidOperationException($"There is no {resource}.");
+    }
 
     /// <summary>As only developers may.</summary>
     public Task<WalletKeyResponse> AddKeys(string key, int amount) =>

@@ -25,7 +25,8 @@ sealed class TestPurse
     {
         TestPurse purse = account.Get<TestPurse>(),
             theirs = other.Get<TestPurse>();
-        (purse.coins, theirs.coins) = (purse.coins - asked.coins, theirs.coins + asked.coins);
+        purse.coins -= asked.coins;
+        theirs.coins += asked.coins;
         return new() { ok = purse.coins >= 0, coins = purse.coins };
     }
 }

@@ -6,17 +6,24 @@ sealed class Options
     /// <param name="valued">What a value follows.</param>
     public Options(string[] args, string[] switches, params string[] valued)
     {
-        for (int i = 0; i < args.Length; i++)
-            if (!args[i].StartsWith('-'))
-                Words.Add(args[i]);
-            else if (switches.Contains(args[i]))
-                _values[args[i]] = "";
-            else if (!valued.Contains(args[i]))
-                throw new FormatException($"There is no option {args[i]} here.");
-            else if (i + 1 < args.Length)
-                _values[args[i]] = args[++i];
+        // The option whose value comes next.
+        string? open = null;
+        foreach (string word in args)
+            if (open is not null)
+            {
+                _values[open] = word;
+                open = null;
+            }
+            else if (!word.StartsWith('-'))
+                Words.Add(word);
+            else if (switches.Contains(word))
+                _values[word] = "";
+            else if (valued.Contains(word))
+                open = word;
             else
-                throw new FormatException($"{args[i]} needs a value.");
+                throw new FormatException($"There is no option {word} here.");
+        if (open is not null)
+            throw new FormatException($"{open} needs a value.");
     }
 
     public List<string> Words { get; } = [];

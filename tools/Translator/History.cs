@@ -35,7 +35,10 @@ sealed partial class History(string folder)
                 if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0)
                     continue;
                 if (!_then.TryGetValue((commit, file.Key), out var then))
-                    _then[(commit, file.Key)] = then = Read(Git("show", $"{commit}:./texts/{file.Key}"));
+                {
+                    then = Read(Git("show", $"{commit}:./texts/{file.Key}"));
+                    _then.Add((commit, file.Key), then);
+                }
                 if (
                     then.TryGetValue(text.Text.Name, out var old)
                     && (old["ko"] != text.Text.ko || old["en"] != text.Text.en)

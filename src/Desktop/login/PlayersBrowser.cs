@@ -13,12 +13,13 @@ using Server;
 /// </summary>
 sealed class PlayersBrowser : IBrowser, IAsyncDisposable
 {
-    readonly TaskCompletionSource<string> _back = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    /// <summary>Null when no browser came up.</summary>
+    readonly TaskCompletionSource<string?> _back = new(TaskCreationOptions.RunContinuationsAsynchronously);
     readonly WebApplication _door;
-    readonly Func<string, bool> _open;
+    readonly Func<Uri, Action, bool> _open;
     readonly TimeProvider _clock;
 
-    PlayersBrowser(WebApplication door, Func<string, bool> open, TimeProvider clock)
+    PlayersBrowser(WebApplication door, Func<Uri, Action, bool> open, TimeProvider clock)
     {
         _door = door;
         _open = open;
@@ -27,10 +28,10 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
 
     public string Address => _door.Urls.First() + "/";
 
-    /// <param name="open">Shows an address in the browser; false where there is none.</param>
+    /// <param name="open">As <see cref="IDesktop.Open"/>.</param>
     /// <param name="goodbye">What stands in the browser when all is done.</param>
     public static async Task<PlayersBrowser> Start(
-        Func<string, bool> open,
+        Func<Uri, Action, bool> open,
         string goodbye,
         TimeProvider clock,
         CancellationToken ct
@@ -63,11 +64,12 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     {
         try
         {
-            Task<string> back = _back.Task.WaitAsync(options.Timeout, _clock, cancellationToken);
-            if (_open(options.StartUrl))
-                return new() { Response = await back };
-            _back.TrySetResult("");
-            return new() { ResultType = BrowserResultType.UnknownError, Error = "There is no browser." };
+            Task<string?> back = _back.Task.WaitAsync(options.Timeout, _clock, cancellationToken);
+            if (!_open(new(options.StartUrl), GiveUp))
+                GiveUp();
+            return await back is { } answer
+                ? new() { Response = answer }
+                : new() { ResultType = BrowserResultType.UnknownError, Error = "There is no browser." };
         }
         catch (TimeoutException)
         {
@@ -79,14 +81,17 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     static string Write(string goodbye, bool isIn)
     {
         string[] lines = WebUtility.HtmlEncode(goodbye).Split('\n');
+        string title = isIn ? lines[0] : lines[^1],
+            welcome = isIn ? $"<h1>{lines[0]}</h1>" : "";
         return $$"""
-            <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{{lines[
-                isIn ? 0 : ^1
-            ]}}</title>
+            <!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+            <title>{{title}}</title>
             <style>{{LoginStyle.Castle}}h1{font-weight:800}p{margin:auto;text-align:center;{{LoginStyle.Page}}}</style>
-            {{(isIn ? $"<h1>{lines[0]}</h1>" : "")}}<p>{{lines[^1]}}</p>
+            {{welcome}}<p>{{lines[^1]}}</p>
             """;
     }
+
+    void GiveUp() => _back.TrySetResult(null);
 
     Task Tell(string answer)
     {

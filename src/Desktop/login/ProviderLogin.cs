@@ -5,8 +5,8 @@ using OutGame.Auth;
 using SDL;
 
 /// <summary>Lets somebody sign in where the server says, whoever that is.</summary>
-/// <param name="open">Left out, the system chooses the browser.</param>
-sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, bool>? open = null) : ILoginPage
+/// <param name="open">As <see cref="IDesktop.Open"/>.</param>
+sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action, bool> open) : ILoginPage
 {
     public async Task<LoginOutcome> Prove(
         IdentityBeginLoginResponse where,
@@ -15,12 +15,7 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<string, boo
         CancellationToken ct
     )
     {
-        await using PlayersBrowser browser = await PlayersBrowser.Start(
-            open ?? (address => SDL3.SDL_OpenURL(address)),
-            goodbye,
-            clock,
-            ct
-        );
+        await using PlayersBrowser browser = await PlayersBrowser.Start(open, goodbye, clock, ct);
         var client = new OidcClient(
             new()
             {

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public sealed class Contacts(Game game)
 {
-    record struct Pair(Shape A, Shape B, int ActivationA, int ActivationB, long SeenIn);
+    record struct Pair(Shape A, Shape B, int NumberA, int NumberB, long SeenIn);
 
     readonly List<string> _layers = ["Default"];
     readonly uint[] _meets = [.. Enumerable.Repeat(uint.MaxValue, 32)];
@@ -84,8 +84,7 @@ public sealed class Contacts(Game game)
 
     internal void Add(Shape shape)
     {
-        if (shape.Number < 0)
-            shape.Number = _nextNumber++;
+        shape.Number = _nextNumber++;
         _shapes.Add(shape);
     }
 
@@ -120,11 +119,11 @@ public sealed class Contacts(Game game)
                 Shape b = _shapes[j];
                 if ((meets >> b.LayerNumber & 1) == 0 || !Overlap.Of(a, b) || a.Object == b.Object)
                     continue;
-                ref Pair pair = ref CollectionsMarshal.GetValueRefOrNullRef(_pairs, KeyOf(a, b));
-                if (!Unsafe.IsNullRef(ref pair) && IsSame(pair))
-                    pair.SeenIn = step;
+                ref Pair known = ref CollectionsMarshal.GetValueRefOrNullRef(_pairs, KeyOf(a, b));
+                if (Unsafe.IsNullRef(ref known))
+                    _new.Add(new Pair(a, b, a.Number, b.Number, step));
                 else
-                    _new.Add(new Pair(a, b, a.Activation, b.Activation, step));
+                    known.SeenIn = step;
             }
         }
     }
@@ -136,20 +135,19 @@ public sealed class Contacts(Game game)
     {
         foreach (Pair pair in _new)
         {
-            if (!IsSame(pair))
-                continue;
             (Shape a, Shape b) = (pair.A, pair.B);
+            if (!IsThere(a, pair.NumberA) || !IsThere(b, pair.NumberB))
+                continue;
             _pairs[KeyOf(a, b)] = pair;
             a.Begin(b);
             // Also when A has just switched itself off, or it would depend on their places who hears of whom.
-            if (IsThere(b, pair.ActivationB))
+            if (IsThere(b, pair.NumberB))
                 b.Begin(a);
         }
     }
 
-    static bool IsThere(Shape shape, int activation) => shape.IsEnabled && shape.Activation == activation;
-
-    static bool IsSame(in Pair pair) => IsThere(pair.A, pair.ActivationA) && IsThere(pair.B, pair.ActivationB);
+    /// <summary>Still switched on, and not once more since then.</summary>
+    static bool IsThere(Shape shape, int number) => shape.IsEnabled && shape.Number == number;
 
     static long KeyOf(Shape a, Shape b) =>
         (long)Math.Min(a.Number, b.Number) << 32 | (uint)Math.Max(a.Number, b.Number);
@@ -163,9 +161,9 @@ public sealed class Contacts(Game game)
         foreach (long key in _over)
         {
             _pairs.Remove(key, out Pair pair);
-            if (IsThere(pair.A, pair.ActivationA) && pair.A.Touching.Contains(pair.B))
+            if (IsThere(pair.A, pair.NumberA) && pair.A.Touching.Contains(pair.B))
                 pair.A.End(pair.B);
-            if (IsThere(pair.B, pair.ActivationB) && pair.B.Touching.Contains(pair.A))
+            if (IsThere(pair.B, pair.NumberB) && pair.B.Touching.Contains(pair.A))
                 pair.B.End(pair.A);
         }
     }

@@ -28,8 +28,9 @@ public abstract class Shape : Component
     public Vector2 Middle { get; private protected set; }
 
     internal int LayerNumber { get; private set; }
-    internal int Activation { get; private set; }
-    internal int Number { get; set; } = -1;
+
+    /// <summary>Another one each time that it is switched on.</summary>
+    internal int Number { get; set; }
     internal Vector2 Least { get; private protected set; }
     internal Vector2 Most { get; private protected set; }
 
@@ -41,7 +42,7 @@ public abstract class Shape : Component
     protected override void Enabled()
     {
         LayerNumber = Game.Contacts.LayerOf(layer);
-        Activation++;
+
         Place();
         Game.Contacts.Add(this);
     }

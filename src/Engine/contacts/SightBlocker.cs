@@ -27,8 +27,9 @@ public sealed class SightBlocker : Component
             Vector2 corner = Vector2.Transform(point, world);
             if (Meet(from, to, before, corner))
                 return true;
+            // A look that begins inside has an odd number of edges to its right.
             if (
-                corner.Y > from.Y != before.Y > from.Y
+                (corner.Y > from.Y) != (before.Y > from.Y)
                 && from.X < (before.X - corner.X) * (from.Y - corner.Y) / (before.Y - corner.Y) + corner.X
             )
                 inside = !inside;

@@ -42,16 +42,16 @@ public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentForm
         several = false;
         if (field.IsValueType || field == typeof(string))
             return null; // Most are, and the rest takes its time.
-        several =
-            field.IsArray
-            || field.IsGenericType
-                && field.GetGenericArguments().Length == 1
-                && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
-        // An array always has a type of elements.
-        Type part =
-            !several ? field
-            : field.IsArray ? field.GetElementType()!
-            : field.GetGenericArguments()[0];
+        Type part = field;
+        if (field.IsArray)
+            part = field.GetElementType()!; // An array always has one.
+        else if (
+            field.IsGenericType
+            && field.GetGenericArguments() is [var element]
+            && field.IsAssignableTo(typeof(System.Collections.IEnumerable))
+        )
+            part = element;
+        several = part != field;
         return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;
     }
 

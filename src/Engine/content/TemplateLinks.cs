@@ -22,11 +22,8 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
         foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
         {
             Type? part = TemplateFormat.PartType(field.Type, out bool several);
-            if (
-                part is null && !field.IsRequired
-                || component.Values.ContainsKey(field.Info)
-                || IsWritten(component, field)
-            )
+            bool canStayEmpty = part is null && !field.IsRequired;
+            if (canStayEmpty || component.Values.ContainsKey(field.Info) || IsWritten(component, field))
                 continue;
             if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found)
                 component.Set(field.Info, found);

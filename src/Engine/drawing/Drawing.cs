@@ -122,7 +122,8 @@ public sealed class Drawing
                 place--;
             }
             _drawn[place] = drawn;
-            if ((most -= i - place) >= 0)
+            most -= i - place;
+            if (most >= 0)
                 continue;
             // A whole room came at once.
             _drawn.Sort(_byPlace);

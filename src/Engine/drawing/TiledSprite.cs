@@ -14,11 +14,11 @@ public class TiledSprite : Sprite
             rows = (int)MathF.Round(size.Y);
         for (int x = 0; x < columns; x++)
         for (int y = 0; y < rows; y++)
-            if (
-                new Vector2(x - (columns - 1) / 2f, y - (rows - 1) / 2f) is var aside
-                && Covers(Object.Position + aside)
-            )
+        {
+            Vector2 aside = new(x - (columns - 1) / 2f, y - (rows - 1) / 2f);
+            if (Covers(Object.Position + aside))
                 picture?.Draw(into, Look(view, aside));
+        }
     }
 
     /// <param name="place">The middle of one of its cells.</param>

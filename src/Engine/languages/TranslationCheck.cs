@@ -6,8 +6,8 @@ namespace Engine;
 public sealed partial class TranslationCheck(Content content, ContentReader reader, Fonts fonts)
 {
     /// <summary>Pages for developers stay Korean and English.</summary>
-    const string Texts = "texts/",
-        ForDevelopers = Texts + "developers/";
+    const string Folder = "texts/",
+        ForDevelopers = Folder + "developers/";
 
     readonly Dictionary<string, Wanted> _wanted = reader
         .FindAll<TextRecord>()
@@ -43,7 +43,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
             .All<GameLanguage>()
             .Where(static language => language.isComplete)
             .Select(static language => language.Name)
-            .Except([Engine.Texts.Korean, Engine.Texts.English]);
+            .Except([Texts.Korean, Texts.English]);
 
     public IEnumerable<Wanted> FindMissing(string language)
     {
@@ -102,7 +102,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     /// folder.
     /// </summary>
     static string FileOf(string path) =>
-        path.StartsWith(Texts, StringComparison.Ordinal) ? path[Texts.Length..] : $"{path.Split('/')[0]}.json";
+        path.StartsWith(Folder, StringComparison.Ordinal) ? path[Folder.Length..] : $"{path.Split('/')[0]}.json";
 
     /// <param name="File">Below the folder of a language.</param>
     public sealed record Wanted(TextRecord Text, string File);

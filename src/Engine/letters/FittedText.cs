@@ -95,10 +95,10 @@ sealed class FittedText(Letters letters)
                 return true;
             if (!Fits(size, air, Narrowest))
                 continue;
-            float breadth = 1 - NarrowStep;
-            while (breadth > Narrowest && !Fits(size, air, breadth))
-                breadth -= NarrowStep;
-            return breadth > Narrowest || Fits(size, air, Narrowest);
+            for (float breadth = 1 - NarrowStep; breadth > Narrowest; breadth -= NarrowStep)
+                if (Fits(size, air, breadth))
+                    return true;
+            return Fits(size, air, Narrowest);
         }
         return Fits(before);
     }
@@ -123,7 +123,8 @@ sealed class FittedText(Letters letters)
         float width = 0;
         for (int i = 0; i < whole; i++)
         {
-            if (Lines[i].Width > Room.X + Rounding || lacksLines && i == whole - 1)
+            bool isBeforeLost = lacksLines && i == whole - 1;
+            if (isBeforeLost || Lines[i].Width > Room.X + Rounding)
                 Lines[i] = Cut(Lines[i]);
             width = Math.Max(width, Lines[i].Width);
         }

@@ -11,7 +11,7 @@ sealed class Font(FontFile[] files)
     {
         get
         {
-            Find('H');
+            Find('H'); // Only a file that was read knows it.
             return files[0].Middle;
         }
     }

@@ -50,10 +50,12 @@ sealed class FontFile(string file)
             ?? throw new FileNotFoundException("No font could be read from " + file);
         var font = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
         Middle = font.Metrics.CapHeight / Em / 2;
-        Span<SKRect> shape = stackalloc SKRect[1];
-        font.GetGlyphWidths([font.GetGlyph('H')], [], shape);
         if (font.ContainsGlyph('H'))
+        {
+            Span<SKRect> shape = stackalloc SKRect[1];
+            font.GetGlyphWidths([font.GetGlyph('H')], [], shape);
             Foot = shape[0].Bottom / Em;
+        }
         return font;
     }
 

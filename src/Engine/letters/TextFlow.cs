@@ -93,45 +93,50 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     /// <summary>Whether a word had to be broken, and how many phrases.</summary>
     (bool BreaksWord, int BrokenPhrases) AddParagraph(int start, int end, float width, List<TextLine> lines)
     {
-        bool hasPhrases = letters.Exists(static letter => IsHiragana(letter.Rune));
+        bool hasPhrases = letters.Exists(static letter => IsHiragana(letter.Rune)),
+            breaksWord = false;
+        int brokenPhrases = 0,
+            from = start;
+        while (FirstBreak(from, end, width, hasPhrases) is { } found)
+        {
+            breaksWord |= found.Splits == Split.Word;
+            if (found.Splits == Split.Phrase)
+                brokenPhrases++;
+            lines.Add(Line(from, found.At));
+            from = found.At;
+        }
+        lines.Add(Line(from, end));
+        return (breaksWord, brokenPhrases);
+    }
+
+    /// <summary>Where the line that begins there must end. Null when all up to the end fits.</summary>
+    (int At, Split Splits)? FirstBreak(int start, int end, float width, bool hasPhrases)
+    {
         // Sums of widths differ in their last digits from the width that was measured before.
         float limit = width + 0.01f,
             x = 0;
-        int gap = start,
-            phrase = start,
-            brokenPhrases = 0;
-        bool breaksWord = false;
+        int? gap = null,
+            phrase = null;
         for (int i = start; i < end; i++)
         {
             TextLetter letter = letters[i];
             float wide = letter.Width(Scale);
             if (x + wide > limit && i > start && !IsSpace(letter.Rune))
             {
-                breaksWord |= gap <= start;
-                if (hasPhrases && gap > start && phrase <= start)
-                    brokenPhrases++;
-                int cut =
-                    phrase > start ? phrase
-                    : gap > start ? gap
-                    : i;
-                lines.Add(Line(start, cut));
-                start = cut;
-                gap = cut;
-                phrase = cut;
-                x = 0;
-                i = cut - 1;
-                continue;
+                if (phrase is { } next)
+                    return (next, Split.Nothing);
+                return gap is { } between ? (between, Split.Phrase) : (i, Split.Word);
             }
             x += wide;
             // Only a word that has room for its number keeps it.
-            if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap > start && IsLastNumber(i + 1)))
+            if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap is not null && IsLastNumber(i + 1)))
                 continue;
             gap = i + 1;
-            if (!hasPhrases || BeginsPhrase(i > start ? letters[i - 1].Rune : 0, letter.Rune, letters[gap].Rune))
+            int before = i > start ? letters[i - 1].Rune : 0;
+            if (!hasPhrases || BeginsPhrase(before, letter.Rune, letters[i + 1].Rune))
                 phrase = gap;
         }
-        lines.Add(Line(start, end));
-        return (breaksWord, brokenPhrases);
+        return null;
     }
 
     bool MayBreakBefore(int at)
@@ -180,6 +185,14 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;
 
     static bool Has(string all, int rune) => rune <= char.MaxValue && all.Contains((char)rune);
+
+    /// <summary>What the end of a line takes apart.</summary>
+    enum Split
+    {
+        Nothing,
+        Phrase,
+        Word,
+    }
 }
 
 /// <summary>Letters from Start up to, not including, End.</summary>

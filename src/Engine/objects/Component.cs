@@ -70,7 +70,7 @@ public abstract class Component : ILiving
         if (!IsEnabled)
             Log.Warning(
                 $"[routine] {GetType().Name} of {_object} starts a routine while it is switched off; only its "
-                    + $"first stretch runs"
+                    + "first stretch runs"
             );
         Routine routine = Game.Routines.Run(steps, this);
         if (!IsEnabled)

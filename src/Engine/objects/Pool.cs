@@ -83,8 +83,7 @@ public sealed class Pool
 
     SceneObject Take(Template template, SceneObject? parent, Vector2 position, float angle)
     {
-        if (!Has(template))
-            Register(template);
+        Register(template);
         Shelf shelf = _shelves[template];
         PoolKeyHolder holder = shelf.TakeIdle() ?? Make(template);
         SceneObject thing = holder.Object;

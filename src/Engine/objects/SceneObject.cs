@@ -80,7 +80,8 @@ public sealed partial class SceneObject : ILiving
     /// <summary>A tree that is never active: what templates are made of.</summary>
     public static SceneObject Detached(string name) => new(Game.Current, name);
 
-    public void SetParent(SceneObject? parent, int place = -1)
+    /// <param name="place">Among its siblings; left out, the last.</param>
+    public void SetParent(SceneObject? parent, int? place = null)
     {
         if (!IsAlive)
             throw new InvalidOperationException($"{this} is destroyed and can't be moved.");
@@ -90,10 +91,7 @@ public sealed partial class SceneObject : ILiving
         Parent?._children.Remove(this);
         Parent = parent;
         if (parent is not null)
-            if (place < 0 || place >= parent._children.Count)
-                parent._children.Add(this);
-            else
-                parent._children.Insert(place, this);
+            parent._children.Insert(Math.Min(place ?? int.MaxValue, parent._children.Count), this);
         Game.Drawing.CountAgain();
         Refresh();
     }

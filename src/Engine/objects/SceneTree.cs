@@ -17,7 +17,7 @@ public sealed class SceneTree
 
     internal void Activate(SceneObject top)
     {
-        List<Component> parts = Collect(top, true);
+        List<Component> parts = Collect(top, active: true);
         foreach (Component part in parts)
             if (part is { IsAlive: true, Object.IsActive: true })
                 part.MakeCreated();
@@ -29,7 +29,7 @@ public sealed class SceneTree
 
     internal void Deactivate(SceneObject top)
     {
-        List<Component> parts = Collect(top, false);
+        List<Component> parts = Collect(top, active: false);
         foreach (Component part in parts)
             part.MakeDisabled();
         GiveBack(parts);

@@ -47,19 +47,9 @@ public sealed partial class Screens
         int first = into.Sprites.Length;
         if (box is not null)
         {
-            Area area = box.Area;
-            for (int i = 0; i < components.Count; i++)
-                if (components[i] is Shown { IsActive: true } shown)
-                    try
-                    {
-                        shown.Draw(into, area, place, alpha);
-                    }
-                    catch (Exception problem)
-                    {
-                        shown.GiveUpDrawing(problem);
-                    }
+            DrawShown(components, box.Area, place, alpha, into);
             if (isMask)
-                into.BeginClip(area, place);
+                into.BeginClip(box.Area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;
         for (int i = 0; i < children.Count; i++)
@@ -68,6 +58,29 @@ public sealed partial class Screens
             into.EndClip();
         if (burnt > 0)
             into.Burn(first, burnt);
+    }
+
+    static void DrawShown(
+        IReadOnlyList<Component> components,
+        in Area area,
+        in Matrix3x2 place,
+        float alpha,
+        SpriteList into
+    )
+    {
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not Shown { IsActive: true } shown)
+                continue;
+            try
+            {
+                shown.Draw(into, area, place, alpha);
+            }
+            catch (Exception problem)
+            {
+                shown.GiveUpDrawing(problem);
+            }
+        }
     }
 
     static float AlphaAbove(SceneObject canvas)

@@ -7,6 +7,12 @@ namespace Engine;
 /// </summary>
 public sealed partial class Screens(Game game)
 {
+    readonly List<Canvas> _canvases = [];
+    readonly Dictionary<int, Pointer> _pointers = [];
+
+    /// <summary>What the window shows, in units of the canvas: at least all of it.</summary>
+    public Area Window { get; set; } = new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
+
     /// <summary>
     /// What screens are laid out in: the canvas, or in a taller window all of its height. A wide one that is higher
     /// than 16:9 shows them in its middle.
@@ -15,12 +21,6 @@ public sealed partial class Screens(Game game)
         WhenWide.IsWide(this)
             ? new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height))
             : new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
-
-    readonly List<Canvas> _canvases = [];
-    readonly Dictionary<int, Pointer> _pointers = [];
-
-    /// <summary>What the window shows, in units of the canvas: at least all of it.</summary>
-    public Area Window { get; set; } = new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
 
     /// <summary>Kept free of notches and round corners, from the sides of the window.</summary>
     public Edges SafeArea { get; set; }
@@ -53,6 +53,18 @@ public sealed partial class Screens(Game game)
         foreach (Canvas canvas in _canvases)
             if (IsOutOfSight(canvas.Object.Parent))
                 canvas.Object.Get<Box>()?.LayoutNow();
+    }
+
+    /// <summary>The frontmost element that catches presses there: also where something dragged is dropped.</summary>
+    public SceneObject? Under(Vector2 point)
+    {
+        for (int i = _canvases.Count - 1; i >= 0; i--)
+            if (
+                Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found
+                && (!IsHidden(_canvases[i].Object) || found.GetInParents<Touchable>() is { WorksHidden: true })
+            )
+                return found;
+        return null;
     }
 
     /// <summary>
@@ -182,24 +194,14 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
-    /// <summary>The frontmost element that catches presses there: also where something dragged is dropped.</summary>
-    public SceneObject? Under(Vector2 point)
-    {
-        for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (
-                Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found
-                && (!IsHidden(_canvases[i].Object) || found.GetInParents<Touchable>() is { WorksHidden: true })
-            )
-                return found;
-        return null;
-    }
-
     static SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas, bool isLetThrough)
     {
-        if (!at.IsActive || at.Get<Canvas>() is { IsActive: true } other && other != canvas)
+        if (!at.IsActive)
+            return null;
+        if (at.Get<Canvas>() is { IsActive: true } other && other != canvas)
             return null;
         if (at.Get<Group>() is { IsActive: true } group)
-            isLetThrough = group.letsThrough || isLetThrough && !group.ignoresParents;
+            isLetThrough = group.letsThrough || (isLetThrough && !group.ignoresParents);
         Box? box = at.Get<Box>();
         if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false)
             return null;

@@ -13,21 +13,7 @@ public sealed class SoundBook
     readonly Dictionary<string, (SoundClip Clip, JsonElement Entry)> _sounds = [];
     readonly Lazy<Task> _reading;
 
-    SoundBook() =>
-        _reading = new(() =>
-            Task.Run(() =>
-            {
-                // What is heard often is short. The tracks weigh as much as all the rest, and few are heard in one
-                // sitting: each is read when it begins.
-                foreach (
-                    (SoundClip clip, _) in _sounds
-                        .Where(static sound => !sound.Key.StartsWith(Music, StringComparison.Ordinal))
-                        .Select(static sound => sound.Value)
-                        .OrderBy(static sound => sound.Entry.GetProperty("seconds").GetDouble())
-                )
-                    clip.Read();
-            })
-        );
+    SoundBook() => _reading = new(() => Task.Run(ReadEffects));
 
     public IReadOnlyCollection<string> Names => _sounds.Keys;
 
@@ -48,6 +34,20 @@ public sealed class SoundBook
 
     /// <summary>Beside the game, the frequent ones first, so that no first blow waits for the disk.</summary>
     public Task ReadAll() => _reading.Value;
+
+    /// <summary>
+    /// The tracks weigh as much as all the rest, and few are heard in one sitting: each is read when it begins.
+    /// </summary>
+    void ReadEffects()
+    {
+        // What is heard often is short.
+        var effects = _sounds
+            .Where(static sound => !sound.Key.StartsWith(Music, StringComparison.Ordinal))
+            .Select(static sound => sound.Value)
+            .OrderBy(static sound => sound.Entry.GetProperty("seconds").GetDouble());
+        foreach ((SoundClip clip, _) in effects)
+            clip.Read();
+    }
 
     void Add(string folder, string prefix, string ending)
     {

@@ -15,12 +15,11 @@ public sealed class SoundClip
 
     readonly Lock _gate = new();
     readonly Lazy<Known> _file;
+    readonly double? _seconds;
     readonly WeakReference<SoundData?> _lately = new(null);
     SoundData? _kept,
         _prepared;
     Task _unpacking = Task.CompletedTask;
-
-    readonly double? _seconds;
 
     SoundClip(string name, Lazy<Known> file, double? seconds = null)
     {
@@ -47,7 +46,7 @@ public sealed class SoundClip
                         channels,
                         rate,
                         Array.ConvertAll(samples, SoundData.ToWhole),
-                        null
+                        Packed: null
                     )
                 )
             )
@@ -77,7 +76,7 @@ public sealed class SoundClip
                     when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
                 {
                     Log.Error($"[sound] \"{name}\" stays silent", problem);
-                    return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], null));
+                    return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], Packed: null));
                 }
             }),
             seconds
@@ -142,10 +141,10 @@ public sealed class SoundClip
             throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
         int frames = (int)file.Frames;
         if (file.Samples is null)
-            return new(frames, file.Channels, file.Rate, file.Packed, null);
+            return new(frames, file.Channels, file.Rate, file.Packed, Samples: null);
         var samples = new SoundData(frames, file.Channels);
         samples.Add(file.Samples.AsSpan(0, frames * file.Channels));
-        return new(frames, file.Channels, file.Rate, null, samples);
+        return new(frames, file.Channels, file.Rate, Packed: null, samples);
     }
 
     void Unpack(SoundData data)
@@ -155,10 +154,13 @@ public sealed class SoundClip
             // Only ogg files are unpacked, and only they have a packed form.
             using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
             var samples = new float[4096 * Channels];
-            for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0; )
+            while (!data.IsComplete)
+            {
+                int count = reader.ReadSamples(samples);
+                if (count == 0)
+                    throw new EndOfStreamException("it ends too early.");
                 data.Add(samples.AsSpan(0, count));
-            if (!data.IsComplete)
-                throw new EndOfStreamException("it ends too early.");
+            }
         }
         catch (Exception problem)
         {

@@ -39,7 +39,7 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
             frames,
             first[11..][0],
             BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]),
-            null,
+            Samples: null,
             packed
         );
     }
@@ -71,7 +71,7 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
                     channels,
                     rate,
                     MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray(),
-                    null
+                    Packed: null
                 );
             }
             // Parts begin at even places.

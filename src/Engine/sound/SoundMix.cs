@@ -13,6 +13,7 @@ struct SoundMix
 
     public readonly float VolumeOf(SoundGroup group) => Volume * Groups[(int)group];
 
+    /// <summary>One for each <see cref="SoundGroup"/>.</summary>
     [InlineArray(4)]
     public struct GroupVolumes
     {

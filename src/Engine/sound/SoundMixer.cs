@@ -121,8 +121,9 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         // The end is counted from the start, or the parts of frames would add up.
         _steppedSeconds += seconds;
         Span<float> unheard = stackalloc float[BlockFrames * 2];
-        for (long left; (left = (long)Math.Round(_steppedSeconds * Rate) - _clock.Frames) > 0; )
-            Fill(unheard[..(int)Math.Min(unheard.Length, left * 2)]);
+        long end = (long)Math.Round(_steppedSeconds * Rate);
+        while (_clock.Frames < end)
+            Fill(unheard[..(int)Math.Min(unheard.Length, (end - _clock.Frames) * 2)]);
     }
 
     internal SoundData? Open(SoundClip clip) => isSilent ? null : clip.Open();
@@ -166,25 +167,31 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         foreach (ref SoundCommand command in _taken.AsSpan(0, count))
         {
             command.Source.Heard = command.Settings;
-            if (command.Kind == SoundCommandKind.Change)
-                continue;
             // A new play ends the one before it, but not the short clips beside it.
-            bool endsAll = command.Kind == SoundCommandKind.Stop;
-            if (endsAll || command.Play != 0)
-                for (int i = _voiceCount - 1; i >= 0; i--)
-                    if (_voices[i].Belongs(command.Source) && (endsAll || _voices[i].IsFollowed))
-                        Cut(i);
-            if (command.Kind != SoundCommandKind.Play)
-                continue;
-            if (_voiceCount < MostPlaying)
-            {
-                _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount));
-                _voiceCount++;
-            }
-            else if (command.Play != 0)
-                command.Source.TellEnd(command.Play);
+            if (command.Kind == SoundCommandKind.Stop || command.Play != 0)
+                CutAll(command.Source, alsoShort: command.Kind == SoundCommandKind.Stop);
+            if (command.Kind == SoundCommandKind.Play)
+                Begin(command, now);
         }
         Array.Clear(_taken, 0, count);
+    }
+
+    void Begin(in SoundCommand command, long now)
+    {
+        if (_voiceCount < MostPlaying)
+        {
+            _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount));
+            _voiceCount++;
+        }
+        else if (command.Play != 0)
+            command.Source.TellEnd(command.Play);
+    }
+
+    void CutAll(SoundSource source, bool alsoShort)
+    {
+        for (int i = _voiceCount - 1; i >= 0; i--)
+            if (_voices[i].Belongs(source) && (alsoShort || _voices[i].IsFollowed))
+                Cut(i);
     }
 
     void Cut(int place)
@@ -255,8 +262,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     static SoundMix NewMix()
     {
         var mix = new SoundMix { Volume = 1 };
-        for (int i = 0; i < 4; i++)
-            mix.Groups[i] = 1;
+        foreach (SoundGroup group in Enum.GetValues<SoundGroup>())
+            mix.Groups[(int)group] = 1;
         return mix;
     }
 

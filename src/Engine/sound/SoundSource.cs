@@ -8,7 +8,9 @@ namespace Engine;
 /// </summary>
 public sealed class SoundSource(SoundMixer mixer, SoundGroup group)
 {
-    const int PositionBits = 40;
+    // A report is one number: the place in the clip takes these bits, and the play those above them.
+    const int PositionBits = 40,
+        MostPlays = (1 << (63 - PositionBits)) - 1;
 
     SoundSettings _settings = new()
     {
@@ -167,7 +169,7 @@ public sealed class SoundSource(SoundMixer mixer, SoundGroup group)
         if (Clip is null)
             throw new InvalidOperationException("A sound source without a clip can't play.");
         // 0 stands for clips that nobody follows.
-        _play = _play % 0x7FFFFF + 1;
+        _play = _play % MostPlays + 1;
         _isStarted = true;
         _audioTime = audioTime;
         mixer.Send(

@@ -137,19 +137,7 @@ sealed class SoundVoice
             if (isStill && _isHeld)
                 break;
 
-            long untilEnd = (end - _position + _step - 1) / _step;
-            int run = (int)Math.Min(frames - at, untilEnd);
-            if (!_isLoop && !_isEnding)
-            {
-                // Not every clip ends in silence.
-                if (untilEnd <= CutFrames)
-                    EndIn((int)untilEnd);
-                else
-                    run = (int)Math.Min(run, untilEnd - CutFrames);
-            }
-            if (_rampFrames > 0)
-                run = Math.Min(run, _rampFrames);
-
+            int run = NextRun(frames - at, end);
             if (!isStill && !isSilent && _data is not null)
             {
                 Span<float> part = output.Slice(at * 2, run * 2);
@@ -166,6 +154,22 @@ sealed class SoundVoice
         if (_play != 0)
             _source?.TellPosition(_play, _position >> 32);
         return true;
+    }
+
+    /// <summary>How many frames can be mixed in one go, up to the next change of its volume.</summary>
+    int NextRun(int most, long end)
+    {
+        long untilEnd = (end - _position + _step - 1) / _step;
+        int run = (int)Math.Min(most, untilEnd);
+        if (!_isLoop && !_isEnding)
+        {
+            // Not every clip ends in silence.
+            if (untilEnd <= CutFrames)
+                EndIn((int)untilEnd);
+            else
+                run = (int)Math.Min(run, untilEnd - CutFrames);
+        }
+        return _rampFrames > 0 ? Math.Min(run, _rampFrames) : run;
     }
 
     /// <summary>Lets go of everything, so that a long clip can be forgotten.</summary>

@@ -159,7 +159,7 @@ public sealed partial class FolderFiles : IFiles
     string Full(string name)
     {
         string full = Path.GetFullPath(Path.Combine(_folder, name));
-        if (!full.StartsWith(Path.GetFullPath(_folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        if (!full.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             throw new ArgumentException($"\"{name}\" lies outside of the data folder.");
         return full;
     }

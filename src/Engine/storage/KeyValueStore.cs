@@ -5,6 +5,8 @@ namespace Engine;
 /// <summary>Small settings of this device, all in one file. Keys are data and never become file names.</summary>
 public sealed class KeyValueStore : IDisposable
 {
+    public const string FileName = "settings.json";
+
     readonly WireJson _json = new();
     readonly SafeFile _file;
     readonly Dictionary<string, string> _values;
@@ -17,8 +19,6 @@ public sealed class KeyValueStore : IDisposable
     int _written,
         _tried;
     bool _isClosed;
-
-    public const string FileName = "settings.json";
 
     public KeyValueStore(IFiles files, string name = FileName)
     {

@@ -24,6 +24,9 @@ public sealed class SafeFile(IFiles files, string name)
     /// <summary>What the newest one has replaced.</summary>
     string Previous => name + ".previous";
 
+    /// <summary>A damaged file was set aside, and its predecessor counts until the next write.</summary>
+    string Newest => files.Has(name) ? name : Previous;
+
     /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
     public bool WasDamaged { get; private set; }
 
@@ -32,6 +35,8 @@ public sealed class SafeFile(IFiles files, string name)
     /// nothing is written over it.
     /// </summary>
     public bool IsRefused { get; private set; }
+
+    public bool IsThere => files.Has(name);
 
     /// <summary>On the device when it returns.</summary>
     public void Write(string text) => Write(Encoding.UTF8.GetBytes(text));
@@ -118,22 +123,20 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            if (files.Has(name))
-                files.Move(name, FreeName("left"));
+            if (files.Has(Newest))
+                files.Move(Newest, FreeName("left"));
             foreach (string part in (string[])[Fresh, Prepared, Previous])
                 files.Delete(part);
             files.Flush();
         }
     }
 
-    public bool IsThere => files.Has(name);
-
     /// <summary>There is no such file from now on, and that one is as this was.</summary>
     public void MoveTo(SafeFile other)
     {
         lock (_lock)
         {
-            string newest = files.Has(name) ? name : Previous;
+            string newest = Newest;
             if (!files.Has(newest))
                 return;
             // A newer copy beside it would count in its place. Those of this file go first, or an old one would take

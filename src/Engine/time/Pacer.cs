@@ -22,9 +22,11 @@ public sealed class Pacer
         if (double.IsNaN(_end))
             _end = now - StepsToFirstScene / (double)Clock.StepsPerSecond;
         _end = Math.Max(_end, now - MostSteps / (double)Clock.StepsPerSecond);
-        if (_end + 1.0 / Clock.StepsPerSecond > now)
+        double next = _end + 1.0 / Clock.StepsPerSecond;
+        if (next > now)
             return false;
-        StepEnd = _end += 1.0 / Clock.StepsPerSecond;
+        _end = next;
+        StepEnd = next;
         return true;
     }
 }

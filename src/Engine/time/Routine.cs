@@ -205,16 +205,21 @@ public sealed class Routine : IEnding
         }
     }
 
-    sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator, IDisposable
+    sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator
     {
-        bool _given;
+        bool _isGiven;
+
         public object Current => inner;
         public Action<Exception> OnError => onError;
 
-        public bool MoveNext() => !_given && (_given = true);
+        /// <summary>Gives the guarded routine, once.</summary>
+        public bool MoveNext()
+        {
+            bool isFirst = !_isGiven;
+            _isGiven = true;
+            return isFirst;
+        }
 
         public void Reset() => throw new NotSupportedException();
-
-        public void Dispose() { }
     }
 }

@@ -8,7 +8,7 @@ public sealed class Sequence : Tween
         _time;
 
     internal Sequence(Tweens tweens, object? target)
-        : base(tweens, target, 0, null, null) => With(Ease.Linear);
+        : base(tweens, target, 0, begin: null, apply: null) => With(Ease.Linear);
 
     /// <summary>After all that is there so far.</summary>
     public Sequence Append(Tween tween) => Insert(Seconds, tween);
@@ -35,7 +35,7 @@ public sealed class Sequence : Tween
     }
 
     public Sequence Call(Action then) =>
-        Append(new Tween(Game.Current.Tweens, Target, 0, null, null).OnCompleted(then));
+        Append(new Tween(Game.Current.Tweens, Target, 0, begin: null, apply: null).OnCompleted(then));
 
     private protected override void Apply(float part)
     {
@@ -45,15 +45,17 @@ public sealed class Sequence : Tween
                 tween.Reset();
         _time = time;
         foreach ((float start, Tween tween) in _members)
+        {
             if (tween.HasEnded)
                 continue;
-            else if (tween.HasLostTarget)
+            if (tween.HasLostTarget)
                 tween.Kill();
             // At the end all of them are over, whatever the sums of their lengths have lost.
             else if (part >= 1)
                 tween.Show(tween.FullSeconds);
             else if (time >= start + tween.Delay - Clock.Same)
                 tween.Show(time - start - tween.Delay);
+        }
     }
 
     /// <summary>The last calls of a round come before the first ones of the next.</summary>
@@ -66,7 +68,7 @@ public sealed class Sequence : Tween
     }
 
     internal override bool Moves(object target) =>
-        base.Moves(target) || !HasEnded && _members.Exists(member => member.Tween.Moves(target));
+        base.Moves(target) || (!HasEnded && _members.Exists(member => member.Tween.Moves(target)));
 
     internal override void KillFor(object target, bool atEnd)
     {

@@ -31,11 +31,10 @@ sealed class TaskQueue : SynchronizationContext
     /// </summary>
     internal void Run()
     {
-        for (
-            int left = _waiting.Count;
-            left > 0 && _waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next);
-            left--
-        )
+        for (int left = _waiting.Count; left > 0; left--)
+        {
+            if (!_waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next))
+                return; // One of them has closed the queue.
             try
             {
                 next.Then(next.State);
@@ -44,5 +43,6 @@ sealed class TaskQueue : SynchronizationContext
             {
                 Log.Error("[task] a continuation failed", problem);
             }
+        }
     }
 }

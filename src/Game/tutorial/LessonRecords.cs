@@ -179,7 +179,7 @@ public sealed class LessonRecords(GameManager game)
     public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
     {
         ServerAuthorityData known = SaveLoadDataManager.Instance.Server;
-        if (owner.Length == 0 || known.karmaTutorialDone || !isKnownToServer && !known.tutorialDone)
+        if (owner.Length == 0 || known.karmaTutorialDone || (!isKnownToServer && !known.tutorialDone))
             return;
         KeyValueStore store = Game.Of<KeyValueStore>();
         bool isSettled = store.GetInt(KarmaSettled + owner) == 1 || store.GetInt(KarmaSettled) == 1;

@@ -14,11 +14,10 @@ public sealed class SeenGuides(SaveLoadDataManager save)
     /// </param>
     public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
     {
-        if (
-            !save.CanSave
-            || !string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner
-            || !StageGuideRecords.Upsert(save.Local.stageGuideRecords, guideId, Owner, outcome)
-        )
+        bool isForOther = !string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner;
+        if (!save.CanSave || isForOther)
+            return false;
+        if (!StageGuideRecords.Upsert(save.Local.stageGuideRecords, guideId, Owner, outcome))
             return false;
         save.SaveGame();
         return true;

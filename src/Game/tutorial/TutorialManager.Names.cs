@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The names by which others call what stands in the small classes. Each is one line that leads there.
+/// The names by which others call what stands in the small classes. Nearly each is one line that leads there.
 /// </summary>
 public partial class TutorialManager
 {

@@ -28,11 +28,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public TaughtBlessings Blessings { get; } = new();
     LessonReports Reports => field ??= new(this);
 
-    bool IsStriking =>
-        Clock.Scale > 0
-        && GameManager.Instance.ActivePlayer
-            is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
-
     /// <summary>The player is on one of the floors on which he learns.</summary>
     public bool IsTutorialActive { get; set; }
 
@@ -48,6 +43,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     public static bool IsTutorialStage => Save.CurrentStage == StageType.Tutorial;
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
+
+    bool IsStriking =>
+        Clock.Scale > 0
+        && GameManager.Instance.ActivePlayer
+            is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>
     /// False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already
@@ -66,12 +66,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (
-            !State.HasItsPlace(type) && !(IsTutorialActive && IsTutorialStage)
-            || !forceStart && LessonState.WasTaught(type)
-            || !State.IsDue(type)
-            || _steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step
-        )
+        bool hasPlace = State.HasItsPlace(type) || (IsTutorialActive && IsTutorialStage),
+            isKnown = !forceStart && LessonState.WasTaught(type);
+        if (!hasPlace || isKnown || !State.IsDue(type))
+            return false;
+        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -185,8 +184,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         {
             if (endsBlow)
             {
-                for (double latest = Clock.RealTime + LongestBlowSeconds; IsStriking && !Clock.IsRealOver(latest); )
-                    yield return null;
+                yield return Wait.While(() => IsStriking, LongestBlowSeconds);
                 HaltHero();
             }
             yield return LessonPlan.Of(this, hold, step, target);

@@ -39,10 +39,10 @@ public sealed class ContentCheck
     }
 
     /// <param name="index">Of the element that is wrong, where the field is a list.</param>
-    public void Mistake(string text, string field = "", int index = -1)
+    public void Mistake(string text, string field = "", int? index = null)
     {
         ContentNode at = _node.Part(field) ?? _node;
-        _file.Mistake((uint)index < (uint)at.Parts.Count ? at.Parts[index] : at, text);
+        _file.Mistake(index is { } place && place < at.Parts.Count ? at.Parts[place] : at, text);
     }
 
     /// <summary>For what looks odd but can be played. The game starts all the same.</summary>

@@ -15,12 +15,14 @@ public sealed partial class ContentFile
         var whole = new ContentNode(ContentKind.Tag, written.Line, written.Name);
         whole.Parts.AddRange(written.Parts);
         foreach (ContentField field in Shape(type).Fields)
+        {
             if (written.Part(field.Name) is not null)
                 continue;
-            else if (holder.Part(field.Name) is { } said)
+            if (holder.Part(field.Name) is { } said)
                 whole.Parts.Add(said);
             else if (field.Type == Format?.Type)
                 whole.Parts.Add(new(ContentKind.Attribute, written.Line, field.Name, Name));
+        }
         AddRecord(type, Name, whole);
     }
 

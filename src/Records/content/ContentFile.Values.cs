@@ -99,65 +99,57 @@ public sealed partial class ContentFile
 
     object? Number(ContentNode node, Type type)
     {
-        if (IsPlain(node))
+        CultureInfo plain = CultureInfo.InvariantCulture;
+        if (!IsPlain(node))
+            return Wrong(node, Describe(type));
+        if (type == typeof(float))
         {
-            CultureInfo plain = CultureInfo.InvariantCulture;
-            if (
-                type == typeof(float)
-                && float.TryParse(node.Text, NumberStyles.Float, plain, out float single)
-                && float.IsFinite(single)
-            )
-                return single;
-            if (
-                type == typeof(double)
-                && double.TryParse(node.Text, NumberStyles.Float, plain, out double real)
-                && double.IsFinite(real)
-            )
-                return real;
-            if (
-                type != typeof(float)
-                && type != typeof(double)
-                && long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole)
-            )
-                try
-                {
-                    return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain);
-                }
-                catch (OverflowException)
-                {
-                    return Wrong(node, $"a smaller number ({type.Name})");
-                }
+            bool isRead = float.TryParse(node.Text, NumberStyles.Float, plain, out float single);
+            return isRead && float.IsFinite(single) ? single : Wrong(node, Describe(type));
         }
-        return Wrong(node, Describe(type));
+        if (type == typeof(double))
+        {
+            bool isRead = double.TryParse(node.Text, NumberStyles.Float, plain, out double real);
+            return isRead && double.IsFinite(real) ? real : Wrong(node, Describe(type));
+        }
+        if (!long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole))
+            return Wrong(node, Describe(type));
+        try
+        {
+            return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain);
+        }
+        catch (OverflowException)
+        {
+            return Wrong(node, $"a smaller number ({type.Name})");
+        }
     }
 
     /// <summary>One word, or several for flags: as a list or joined by |.</summary>
     object? Word(ContentNode node, Type type)
     {
-        bool several = node.Kind == ContentKind.List && type.IsDefined(typeof(FlagsAttribute));
-        long all = 0;
-        if (!several && !node.IsText)
+        if (node.IsText && WordOf(node.Text, type) is { } single)
+            return single;
+        string[] words =
+            node.Kind == ContentKind.List ? [.. node.Parts.Select(part => part.Text)] : node.Text.Split('|');
+        bool isList = node.Kind == ContentKind.List || words.Length > 1;
+        if (!isList || !type.IsDefined(typeof(FlagsAttribute)))
             return Wrong(node, Words(type));
-        foreach (
-            string written in several ? node.Parts.Select(part => part.IsText ? part.Text : "") : node.Text.Split('|')
-        )
+        long all = 0;
+        foreach (string word in words)
         {
-            string word = written.Trim();
-            // Numbers would be understood too, but say nothing to a reader.
-            if (
-                word.Length == 0
-                || !char.IsLetter(word[0]) && word[0] != '_'
-                || word.Contains(',')
-                || !Enum.TryParse(type, word, out object? value)
-            )
-                return Wrong(node, Words(type));
-            if (!several && !node.Text.Contains('|'))
-                return value;
-            if (!type.IsDefined(typeof(FlagsAttribute)))
+            if (WordOf(word, type) is not { } value)
                 return Wrong(node, Words(type));
             all |= Convert.ToInt64(value);
         }
         return Enum.ToObject(type, all);
+    }
+
+    /// <summary>Numbers would be understood too, but say nothing to a reader.</summary>
+    static object? WordOf(string written, Type type)
+    {
+        string word = written.Trim();
+        bool isWord = word.Length > 0 && (char.IsLetter(word[0]) || word[0] == '_') && !word.Contains(',');
+        return isWord && Enum.TryParse(type, word, out object? value) ? value : null;
     }
 
     /// <summary>"1 2" or [1, 2]; one number stands for all axes.</summary>
@@ -224,26 +216,14 @@ public sealed partial class ContentFile
     /// <summary>In an attribute they stand as "one=1, two=2".</summary>
     object? Dictionary(ContentNode node, Type key, Type type)
     {
-        if (node.Kind == ContentKind.Attribute)
-        {
-            var written = new ContentNode(ContentKind.Object, node.Line, node.Name);
-            foreach (
-                string pair in node.Text.Split(
-                    ',',
-                    StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries
-                )
-            )
-                if (pair.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value])
-                    written.Parts.Add(new(ContentKind.Attribute, node.Line, name, value));
-                else
-                    return Wrong(node, "pairs such as \"one=1, two=2\"");
-            node = written;
-        }
-        if (!node.HasFields)
+        ContentNode? pairs = node.Kind == ContentKind.Attribute ? PairsIn(node) : node;
+        if (pairs is null)
+            return Wrong(node, "pairs such as \"one=1, two=2\"");
+        if (!pairs.HasFields)
             return Wrong(node, $"an object with a {type.Name} for each {key.Name}");
         // A class is never made as null.
         var all = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, type))!;
-        foreach (ContentNode part in node.Parts)
+        foreach (ContentNode part in pairs.Parts)
         {
             object? name = Value(new(ContentKind.Attribute, part.Line, "key", part.Name), key);
             if (name is null || Value(part, type) is not { } value)
@@ -253,6 +233,19 @@ public sealed partial class ContentFile
             all[name] = value;
         }
         return all;
+    }
+
+    static ContentNode? PairsIn(ContentNode attribute)
+    {
+        var pairs = new ContentNode(ContentKind.Object, attribute.Line, attribute.Name);
+        const StringSplitOptions Tidy = StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries;
+        foreach (string pair in attribute.Text.Split(',', Tidy))
+        {
+            if (pair.Split('=', 2, StringSplitOptions.TrimEntries) is not [var name, var value])
+                return null;
+            pairs.Parts.Add(new(ContentKind.Attribute, attribute.Line, name, value));
+        }
+        return pairs;
     }
 
     object? Named(ContentNode node, Type type)

@@ -9,11 +9,13 @@ public sealed partial class ContentFile
     readonly List<(object Record, ContentNode Node)> _records = [];
     readonly List<(IChecked Record, ContentNode Node)> _checked = [];
     readonly List<ICompleted> _incomplete = [];
-    Content _content = null!; // These three are given once all classes are known,
-    ContentClasses _classes = null!; // which happens beside the parsing
-    ConcurrentDictionary<Type, ContentShape> _shapes = null!; // and before anything is filled.
     readonly string _folder;
     ContentNode? _root;
+
+    // Join gives these three once all classes are known, which is before anything is filled.
+    Content _content = null!;
+    ContentClasses _classes = null!;
+    ConcurrentDictionary<Type, ContentShape> _shapes = null!;
     bool _isParsed,
         _skipsUnknown,
         _isChecked;

@@ -26,9 +26,11 @@ public sealed partial class ContentReader
         var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, classes, isChecked: false);
         file.Join(content, classes, _shapes, SkipsUnknown);
+        // Of a template that holds a record of its own, as its entry.
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();
-        foreach (Type one in listed is null ? [type] : new[] { type, listed })
+        Type[] types = listed is null ? [type] : [type, listed];
+        foreach (Type one in types)
         foreach ((string name, object thing) in apart.ListOf(one))
             if (content.ListOf(one).TryAdd(name, thing))
                 added.Add((content.ListOf(one), name));
@@ -37,16 +39,16 @@ public sealed partial class ContentReader
             ? FillAgain(file, format, content.ListOf(type)[file.Name])
             : FillAgain(file, content.ListOf(type), apart.ListOf(type));
         if (change.Mistakes.Count > 0)
+        {
             foreach ((Dictionary<string, object> to, string name) in added)
                 to.Remove(name);
-        else
-        {
-            _files.RemoveAll(old => old.Path == path);
-            _files.Add(file);
-            if (listed is not null)
-                foreach ((string name, object entry) in apart.ListOf(listed))
-                    Copy(entry, content.ListOf(listed)[name]);
+            return change;
         }
+        _files.RemoveAll(old => old.Path == path);
+        _files.Add(file);
+        if (listed is not null)
+            foreach ((string name, object entry) in apart.ListOf(listed))
+                Copy(entry, content.ListOf(listed)[name]);
         return change;
     }
 

@@ -164,7 +164,8 @@ public sealed partial class ContentReader
         file.Join(content, classes, _shapes, SkipsUnknown, isChecked);
         if (file.Format is { } format)
         {
-            file.Add(type, file.Name, file.Thing = format.Begin(file.Name));
+            file.Thing = format.Begin(file.Name);
+            file.Add(type, file.Name, file.Thing);
             if (Owner(file.Path) is { } listed)
                 file.AddEntry(listed);
         }

@@ -72,9 +72,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
         SkipBlanks();
         if (!Take("\""))
             throw Wrong($"expected {name}=\"...\"");
-        int end = Find("\"");
-        if (end < 0)
-            throw Wrong($"the text of {name} has no end");
+        int end = Find("\"") ?? throw Wrong($"the text of {name} has no end");
         string value = _text[_at..end].ToString();
         if (tag.Part(name) is not null)
             throw Wrong($"{name} stands twice in <{tag.Name}>");
@@ -114,9 +112,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
 
     void SkipPast(string end)
     {
-        int found = Find(end);
-        if (found < 0)
-            throw Wrong($"expected {end}");
+        int found = Find(end) ?? throw Wrong($"expected {end}");
         Advance(found + end.Length);
     }
 
@@ -142,8 +138,8 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
         _at = to;
     }
 
-    /// <summary>From here on, or -1.</summary>
-    readonly int Find(string wanted) => _text[_at..].IndexOf(wanted) is >= 0 and var found ? _at + found : -1;
+    /// <summary>From here on.</summary>
+    readonly int? Find(string wanted) => _text[_at..].IndexOf(wanted) is >= 0 and var found ? _at + found : null;
 
     readonly ContentSyntaxException Wrong(string what) => new(_line, what);
 }

@@ -15,8 +15,10 @@ public sealed class Round
     /// <summary>The days that are now or come next; in milliseconds since 1970.</summary>
     public (long From, long Until) At(long nowMs)
     {
-        long tomorrow = GameDays.EndOf(nowMs);
-        long begin = tomorrow - (tomorrow / GameDays.DayMs % days + 1 - (first - 1)) * GameDays.DayMs,
+        long tomorrow = GameDays.EndOf(nowMs),
+            today = tomorrow / GameDays.DayMs % days + 1,
+            roundBegan = tomorrow - today * GameDays.DayMs;
+        long begin = roundBegan + (first - 1) * GameDays.DayMs,
             length = (last - first + 1) * GameDays.DayMs;
         if (begin + length <= nowMs)
             begin += days * GameDays.DayMs;

@@ -51,7 +51,7 @@ public sealed class ServerEvent : ContentRecord, IChecked
         check.That(round.IsPossible, round.last, name: nameof(round));
         check.That(giftADay >= 0, giftADay);
         check.That(runADay >= 0, runADay);
-        check.That(dropsADay >= 0 && (dropsADay == 0 || dropWeight > 0 && emptyWeight >= 0), dropsADay);
+        check.That(dropsADay >= 0 && (dropsADay == 0 || (dropWeight > 0 && emptyWeight >= 0)), dropsADay);
         check.That(songsADay >= 0, songsADay);
     }
 }

@@ -212,9 +212,9 @@ public static class AccountItems
         new(ItemIDType.HalloweenEventCurrency, ItemPlace.Bag, "2050"),
         new(ItemIDType.TimedChocolate, ItemPlace.Batches, "timed_chocolate"),
         new(ItemIDType.PassExp, ItemPlace.Pass, "PassExp"),
-        new(ItemIDType.GoldCoin, ItemPlace.Run, "gold", null, "coins"),
-        new(ItemIDType.Key, ItemPlace.Run, "key", null, "keys", "silverkey"),
-        new(ItemIDType.PickAxe, ItemPlace.Run, "pickaxe", null, "pickaxes", "pickax"),
+        new(ItemIDType.GoldCoin, ItemPlace.Run, "gold", Count: null, "coins"),
+        new(ItemIDType.Key, ItemPlace.Run, "key", Count: null, "keys", "silverkey"),
+        new(ItemIDType.PickAxe, ItemPlace.Run, "pickaxe", Count: null, "pickaxes", "pickax"),
     ];
 
     static readonly FrozenDictionary<ItemIDType, AccountItem> _byItem = All.ToFrozenDictionary(static known =>
@@ -248,19 +248,17 @@ public static class AccountItems
             !isCommon ? reward?.Trim()
             : common.Place == place ? common.StorageKey
             : null;
-        return
-            Find(name) is { } known
-            && known.Place == place
-            && place switch
-            {
-                // Here each has one spelling.
-                ItemPlace.Collection => name == known.Name,
-                // Those who came later are named only by common rewards.
-                ItemPlace.Heroes => isCommon || !CommonRewardDescriptor.TryParse(known.Name, out _),
-                _ => true,
-            }
-            ? known
-            : null;
+        if (Find(name) is not { } known || known.Place != place)
+            return null;
+        bool isCalledSo = place switch
+        {
+            // Here each has one spelling.
+            ItemPlace.Collection => name == known.Name,
+            // Those who came later are named only by common rewards.
+            ItemPlace.Heroes => isCommon || !CommonRewardDescriptor.TryParse(known.Name, out _),
+            _ => true,
+        };
+        return isCalledSo ? known : null;
     }
 
     /// <summary>

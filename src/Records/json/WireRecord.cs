@@ -5,6 +5,8 @@ using System.Text.Json;
 /// <summary>One object with its fields in declared order, those of the base first.</summary>
 sealed class WireRecord : WireValue
 {
+    /// <summary>No real record comes near it, so a deeper one must hold itself.</summary>
+    const int DeepestWritten = 100;
     readonly Type _type;
     readonly WireJson _json;
     readonly Lazy<Field[]> _fields;
@@ -15,7 +17,7 @@ sealed class WireRecord : WireValue
         if (
             type.IsInterface
             || type.IsAbstract
-            || type.IsGenericType && type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true
+            || (type.IsGenericType && type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
             || type.IsAssignableTo(typeof(Delegate))
         )
             throw new NotSupportedException(
@@ -42,7 +44,7 @@ sealed class WireRecord : WireValue
             }
             value = Absent;
         }
-        if (into.CurrentDepth > 100)
+        if (into.CurrentDepth > DeepestWritten)
             throw new InvalidOperationException($"A {_type.Name} holds itself and can't be written.");
         into.WriteStartObject();
         foreach (Field field in _fields.Value)
@@ -76,23 +78,26 @@ sealed class WireRecord : WireValue
             if (field is null)
                 from.Skip();
             else if (from.TokenType != JsonTokenType.Null)
-                try
-                {
-                    field.Info.SetValue(
-                        record,
-                        field.Value.Read(ref from, field.Value is WireRecord ? field.Info.GetValue(record) : null)
-                    );
-                }
-                catch (JsonException problem) when (problem is { LineNumber: null, Data.Count: 0 })
-                {
-                    // Named once, where it happened. Mistakes of the JSON itself have their line already.
-                    throw new JsonException($"{_type.Name}.{field.Info.Name}: {problem.Message}", problem)
-                    {
-                        Data = { ["named"] = true },
-                    };
-                }
+                Read(ref from, field, record);
         }
         return record;
+    }
+
+    void Read(ref Utf8JsonReader from, Field field, object record)
+    {
+        object? present = field.Value is WireRecord ? field.Info.GetValue(record) : null;
+        try
+        {
+            field.Info.SetValue(record, field.Value.Read(ref from, present));
+        }
+        catch (JsonException problem) when (problem is { LineNumber: null, Data.Count: 0 })
+        {
+            // Named once, where it happened. Mistakes of the JSON itself have their line already.
+            throw new JsonException($"{_type.Name}.{field.Info.Name}: {problem.Message}", problem)
+            {
+                Data = { ["named"] = true },
+            };
+        }
     }
 
     /// <summary>Keys mostly come in our own order, so the search begins behind the last one found.</summary>
@@ -143,7 +148,7 @@ sealed class WireRecord : WireValue
         foreach (Field field in _fields.Value)
             if (
                 field.Value is WireRecord record
-                && (record._type == wanted || seen.Add(record._type) && record.Reaches(wanted, seen))
+                && (record._type == wanted || (seen.Add(record._type) && record.Reaches(wanted, seen)))
             )
                 return true;
         return false;

@@ -50,8 +50,13 @@ public sealed class PassRules : ContentRecord, IChecked
     public static int LevelsToSpecial(int levels) => (levels + Fifth - 1) / Fifth;
 
     /// <param name="level">Counted from 1.</param>
-    public Gift GiftAt(int level, bool isRight) =>
-        isRight ? (level % Fifth == 0 ? rightFifth : null) ?? right : (level % Fifth == 0 ? leftFifth : null) ?? left;
+    public Gift GiftAt(int level, bool isRight)
+    {
+        Gift? fifth = isRight ? rightFifth : leftFifth;
+        if (level % Fifth == 0 && fifth is not null)
+            return fifth;
+        return isRight ? right : left;
+    }
 
     /// <summary>Levels of Astra are called by her own.</summary>
     public int NumberOf(int level) => mode == PassMode.AstraLevel ? start + level * needed : level;

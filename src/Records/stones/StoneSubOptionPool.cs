@@ -163,30 +163,36 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     static ItemRarity? PickGrade(ItemRarity stone, StoneSettings settings, IChance source)
     {
         ItemRarity[] grades = Enum.GetValues<ItemRarity>();
-        int place = Pick([.. grades.Select(grade => settings.GetOptionGradeWeight(stone, grade))], source);
-        return place < 0 ? null : grades[place];
+        int? place = Pick([.. grades.Select(grade => settings.GetOptionGradeWeight(stone, grade))], source);
+        return place is { } picked ? grades[picked] : null;
     }
 
     Entry? PickEntry(ItemRarity grade, IChance source)
     {
-        int place = Pick([.. entries.Select(entry => HasBand(entry, grade) ? entry.weight : 0)], source);
-        return place < 0 ? null : entries[place];
+        int? place = Pick([.. entries.Select(entry => HasBand(entry, grade) ? entry.weight : 0)], source);
+        return place is { } picked ? entries[picked] : null;
     }
 
-    /// <summary>The place of one of them, by its weight against the others; -1 when none has any.</summary>
-    static int Pick(ReadOnlySpan<float> weights, IChance source)
+    /// <summary>The place of one of them, by its weight against the others; null when none has any.</summary>
+    static int? Pick(ReadOnlySpan<float> weights, IChance source)
     {
         float sum = 0,
             passed = 0;
         foreach (float weight in weights)
             sum += Math.Max(0, weight);
         if (sum <= 0)
-            return -1;
+            return null;
         float target = sum * (float)source.NextDouble();
-        int last = -1;
-        for (int place = 0; place < weights.Length && (last < 0 || passed < target); place++)
-            if (weights[place] > 0)
-                (passed, last) = (passed + weights[place], place);
+        int? last = null;
+        for (int place = 0; place < weights.Length; place++)
+        {
+            if (weights[place] <= 0)
+                continue;
+            passed += weights[place];
+            last = place;
+            if (passed >= target)
+                break;
+        }
         return last;
     }
 

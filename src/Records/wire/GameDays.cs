@@ -19,13 +19,14 @@ public static class GameDays
     /// </summary>
     public static string KeyAt(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
-        if (firstUtcResetMs < 1 || utcMs < firstUtcResetMs)
-        {
-            if (firstUtcResetMs >= 1)
-                utcMs = Math.Min(utcMs, firstUtcResetMs - DayMs);
-            utcMs += Shift(offsetMinutes, resetHour);
-        }
-        return DateTimeOffset.FromUnixTimeMilliseconds(utcMs).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        bool willReset = firstUtcResetMs >= 1;
+        if (willReset && utcMs >= firstUtcResetMs)
+            return Key(utcMs);
+        long counted = willReset ? Math.Min(utcMs, firstUtcResetMs - DayMs) : utcMs;
+        return Key(counted + Shift(offsetMinutes, resetHour));
+
+        static string Key(long ms) =>
+            DateTimeOffset.FromUnixTimeMilliseconds(ms).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
     }
 
     /// <summary>By Korea's midnight, as the server counts days.</summary>

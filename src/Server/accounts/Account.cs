@@ -145,7 +145,10 @@ public sealed class Account
     internal void Save()
     {
         foreach ((string name, (object record, string? before)) in _records)
-            if (_json.Write(record) is var text && text != before)
+        {
+            string text = _json.Write(record);
+            if (text != before)
                 Entries.Put(name, text);
+        }
     }
 }

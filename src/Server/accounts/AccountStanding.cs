@@ -23,10 +23,12 @@ sealed class AccountStanding
     /// <summary>For its player to read.</summary>
     public string reason = "";
 
-    public string StatusAt(DateTimeOffset now) =>
-        IsOver(until, now) ? AccountStatusValues.Normal
-        : IsOver(goesAt, now) ? AccountStatusValues.Deleted
-        : status;
+    public string StatusAt(DateTimeOffset now)
+    {
+        if (IsOver(until, now))
+            return AccountStatusValues.Normal;
+        return IsOver(goesAt, now) ? AccountStatusValues.Deleted : status;
+    }
 
     /// <exception cref="RefusedException">It may not.</exception>
     public void EnsureMayPlay(DateTimeOffset now)

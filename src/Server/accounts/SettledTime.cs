@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Until when things are over for good. What is deleted while the clock is ahead never comes back, so only that counts
-/// which it said a day ago already, and hasn't taken back since.
+/// Until when things are over for good. The clock may be ahead, and what is deleted then never comes back. So a moment
+/// counts only when the clock had come so far a day ago already, and hasn't gone back since.
 /// </summary>
 sealed class SettledTime
 {

@@ -25,10 +25,32 @@ sealed class Achievements
     public AchievementGrantedRewardFb paid = new();
     public string paidFor = "";
 
-    static AchievementList ListOf(Account account) =>
-        account.Content.Get<AchievementList>(AchievementList.ResourceName);
-
     public static int ScoreOf(Account account) => account.Get<Achievements>().score;
+
+    /// <summary>What a device has counted, as far as there can have been so much.</summary>
+    /// <returns>How many of them count here.</returns>
+    public static int Raise(Account account, IEnumerable<AchievementProgressEntryFb> counted)
+    {
+        Dictionary<string, int> told = account.Get<Achievements>().told;
+        int applied = 0;
+        foreach (AchievementProgressEntryFb entry in counted)
+        {
+            if (
+                ListOf(account).achievements.Find(one => (int)one.counts == entry.triggerType)
+                is not { onAFloor: > 0 } achievement
+            )
+                continue;
+            long most = account.IsDeveloper
+                ? int.MaxValue
+                : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
+            told[$"{achievement.counts}"] = Math.Max(
+                told.GetValueOrDefault($"{achievement.counts}"),
+                (int)Math.Min(entry.progress, most)
+            );
+            applied++;
+        }
+        return applied;
+    }
 
     [Function("gameAchievementGetState")]
     static AchievementStateResponse Get(Account account, AchievementCatalogRequest asked) => Tell(account, []);
@@ -92,31 +114,6 @@ sealed class Achievements
         return Tell(account, [reward]);
     }
 
-    /// <summary>What a device has counted, as far as there can have been so much.</summary>
-    /// <returns>How many of them count here.</returns>
-    public static int Raise(Account account, IEnumerable<AchievementProgressEntryFb> counted)
-    {
-        Dictionary<string, int> told = account.Get<Achievements>().told;
-        int applied = 0;
-        foreach (AchievementProgressEntryFb entry in counted)
-        {
-            if (
-                ListOf(account).achievements.Find(one => (int)one.counts == entry.triggerType)
-                is not { onAFloor: > 0 } achievement
-            )
-                continue;
-            long most = account.IsDeveloper
-                ? int.MaxValue
-                : achievement.onAFloor * (Journey.Of(account).FloorsSeen(account) + FreeFloors);
-            told[$"{achievement.counts}"] = Math.Max(
-                told.GetValueOrDefault($"{achievement.counts}"),
-                (int)Math.Min(entry.progress, most)
-            );
-            applied++;
-        }
-        return applied;
-    }
-
     /// <summary>Null when it was taken before.</summary>
     static AchievementGrantedRewardFb? TakeStep(Account account, Achievement achievement, int step)
     {
@@ -143,6 +140,9 @@ sealed class Achievements
         };
     }
 
+    static AchievementList ListOf(Account account) =>
+        account.Content.Get<AchievementList>(AchievementList.ResourceName);
+
     static int TotalOf(Account account, Achievement achievement) =>
         achievement.onAFloor > 0
             ? account.Get<Achievements>().told.GetValueOrDefault($"{achievement.counts}")
@@ -161,34 +161,7 @@ sealed class Achievements
             lastSyncedAtTicks = account.Now.UtcTicks,
             achievementScore = own.score,
             achievementNameplateTier = AchievementRanks.IndexOf(own.score),
-            definitionEntries =
-            [
-                .. all.Select(
-                    static (one, order) =>
-                        new AchievementDefinitionEntryFb
-                        {
-                            achievementId = one.id,
-                            triggerType = (int)one.counts,
-                            title = one.title,
-                            description = one.description,
-                            iconKey = one.icon,
-                            sortOrder = order,
-                            // All steps of a repeating one pay the same.
-                            tiers =
-                            [
-                                .. Enumerable
-                                    .Range(1, one.every > 0 ? 1 : one.Steps)
-                                    .Select(step => new AchievementTierDefinitionFb
-                                    {
-                                        tierOrder = step,
-                                        targetValue = one.TargetOf(step),
-                                        rewardKey = Purse.StarGem,
-                                        rewardAmount = one.GemsOf(step),
-                                    }),
-                            ],
-                        }
-                ),
-            ],
+            definitionEntries = [.. all.Select(Describe)],
             progressEntries =
             [
                 .. all.Select(one => new AchievementProgressEntryFb
@@ -200,4 +173,28 @@ sealed class Achievements
             claimStates = own.claimed,
         };
     }
+
+    static AchievementDefinitionEntryFb Describe(Achievement one, int order) =>
+        new()
+        {
+            achievementId = one.id,
+            triggerType = (int)one.counts,
+            title = one.title,
+            description = one.description,
+            iconKey = one.icon,
+            sortOrder = order,
+            // All steps of a repeating one pay the same.
+            tiers =
+            [
+                .. Enumerable
+                    .Range(1, one.every > 0 ? 1 : one.Steps)
+                    .Select(step => new AchievementTierDefinitionFb
+                    {
+                        tierOrder = step,
+                        targetValue = one.TargetOf(step),
+                        rewardKey = Purse.StarGem,
+                        rewardAmount = one.GemsOf(step),
+                    }),
+            ],
+        };
 }

@@ -10,6 +10,9 @@ static class CampaignSweeps
         NoTicket = "ERR_NOT_ENOUGH_TICKETS",
         NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
+    /// <summary>A higher stake is for members.</summary>
+    const int HighestForAll = 2;
+
     [Function("campaignSweep", Again = nameof(TellAgain))]
     static CampaignSweepResponse Sweep(Account account, CampaignSweepRequest asked)
     {
@@ -24,7 +27,7 @@ static class CampaignSweeps
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, rules.highestMultiplier);
         if (multiplier > 1 && Campaign.HighestNormal(account) + 1 < rules.multipliersFromStage)
             return Refuse(NotYet);
-        if (multiplier > 2 && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
+        if (multiplier > HighestForAll && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
             return Refuse(EventEntries.NoMember);
         if (Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1)
             return Refuse(NoTicket);

@@ -6,7 +6,7 @@ namespace Server;
 [Folder("campaign/chapters")]
 public sealed class Chapter : ContentRecord
 {
-    public string chapterId = "";
+    public required string chapterId;
     public List<StageBlock> normalStageBlocks = [],
         hardStageBlocks = [];
     public int normalStarSeedRewardStartOrderOverride;

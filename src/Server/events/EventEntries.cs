@@ -22,16 +22,47 @@ sealed class EventEntries
 
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
+    /// <summary>Null for a mode that costs nothing, and for a name that none has.</summary>
+    internal static ModeEntry? PriceOf(Account account, string mode)
+    {
+        GameModeType? named = Requests.Named<GameModeType>(mode);
+        return account.Economy.modeEntries.Find(entry => entry.mode == named);
+    }
+
+    /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
+    internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
+    {
+        int used = AdvertisementCounts.EntriesOf(account, price.key);
+        keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
+        isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
+        Purse purse = Purse.Of(account);
+        if (purse[price.key] < keys)
+            return false;
+        purse.Add(price.key, -keys);
+        if (isCheaper)
+            AdvertisementCounts.CountEntry(account, price.key);
+        return true;
+    }
+
+    /// <summary>
+    /// More than the plain reward is for members, and the highest stake for those who need no advertisements either.
+    /// </summary>
+    internal static bool IsAllowed(Account account, int multiplier)
+    {
+        if (multiplier == 1 || account.IsDeveloper)
+            return true;
+        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
+        return Memberships.IsActive(account, Membership.GoldenGoblin)
+            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
+    }
+
     [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
     {
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is { } known)
             return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
-        if (
-            account.Economy.modeEntries.Find(entry => entry.mode == Requests.Named<GameModeType>(asked.mode))
-            is not { } price
-        )
+        if (PriceOf(account, asked.mode) is not { } price)
             return Refuse(NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
@@ -122,39 +153,11 @@ sealed class EventEntries
         return hasReadPrice ? "" : OtherPrice;
     }
 
-    /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
-    internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
-    {
-        int used = AdvertisementCounts.EntriesOf(account, price.key);
-        keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
-        isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
-        Purse purse = Purse.Of(account);
-        if (purse[price.key] < keys)
-            return false;
-        purse.Add(price.key, -keys);
-        if (isCheaper)
-            AdvertisementCounts.CountEntry(account, price.key);
-        return true;
-    }
-
-    /// <summary>
-    /// More than the plain reward is for members, and the highest stake for those who need no advertisements either.
-    /// </summary>
-    internal static bool IsAllowed(Account account, int multiplier)
-    {
-        if (multiplier == 1 || account.IsDeveloper)
-            return true;
-        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
-        return Memberships.IsActive(account, Membership.GoldenGoblin)
-            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
-    }
-
     /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
-        GameModeType? named = Requests.Named<GameModeType>(asked.mode);
-        if (named is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode))
+        if (Requests.Named<GameModeType>(asked.mode) is not { } mode || PriceOf(account, asked.mode) is not null)
             throw new RefusedException("INVALID_ARGUMENT", NotPaid);
         if (!ModeProgress.IsOpen(account, mode))
             return new() { attemptId = asked.attemptId, error = Locked };

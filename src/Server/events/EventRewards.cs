@@ -12,6 +12,26 @@ static class EventRewards
         ForCheckpoint = "checkpoint",
         Nothing = "none";
 
+    /// <param name="times">A boost on top of the highest stake counts no further than that.</param>
+    public static List<RoutedRewardEntryDto> Give(Account account, List<StageReward> rewards, int times) =>
+        [
+            .. rewards.Select(reward =>
+                Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, times))
+            ),
+        ];
+
+    public static RoutedRewardEntryDto Give(Account account, ItemIDType item, int count)
+    {
+        MailGrantedRewardDto given = Rewards.Give(account, new() { item = item, count = count });
+        return new()
+        {
+            itemId = given.itemId,
+            count = given.count,
+            channel = given.channel,
+            finalCount = given.finalCount,
+        };
+    }
+
     [Function("gameRunClaimEventReward", "attemptId", "markCleared", "clearedCheckpointFloor", Again = nameof(Tell))]
     static RunClaimEventRewardResponse Claim(Account account, RunClaimEventRewardRequest asked)
     {
@@ -69,26 +89,6 @@ static class EventRewards
         answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 
-    /// <param name="times">A boost on top of the highest stake counts no further than that.</param>
-    public static List<RoutedRewardEntryDto> Give(Account account, List<StageReward> rewards, int times) =>
-        [
-            .. rewards.Select(reward =>
-                Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, times))
-            ),
-        ];
-
-    public static RoutedRewardEntryDto Give(Account account, ItemIDType item, int count)
-    {
-        MailGrantedRewardDto given = Rewards.Give(account, new() { item = item, count = count });
-        return new()
-        {
-            itemId = given.itemId,
-            count = given.count,
-            channel = given.channel,
-            finalCount = given.finalCount,
-        };
-    }
-
     /// <summary>With the progress as it is now: an old answer must not take back what came after it.</summary>
     static RunClaimEventRewardResponse Tell(Account account, RunClaimEventRewardResponse answer)
     {
@@ -117,7 +117,7 @@ static class EventRewards
                 answer.progressStardustLevelAfter = progress.stardustLevel;
                 break;
         }
-        if (account.Economy.modeEntries.Find(entry => $"{entry.mode}" == answer.mode) is { } price)
+        if (EventEntries.PriceOf(account, answer.mode) is { } price)
             answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price.key);
         return answer;
     }

@@ -17,9 +17,7 @@ static class EventSweeps
             level = asked.level,
             grantedRewards = [],
         };
-        GameModeType? mode = Requests.Named<GameModeType>(asked.mode);
-        ModeEntry? price = account.Economy.modeEntries.Find(entry => entry.mode == mode);
-        if (price is null || !ModeProgress.IsOpen(account, price.mode))
+        if (EventEntries.PriceOf(account, asked.mode) is not { } price || !ModeProgress.IsOpen(account, price.mode))
             return Refuse(EventEntries.NoSuchMode);
         if (
             !ModeProgress.HasWon(account, price.mode, asked.level)

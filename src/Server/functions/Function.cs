@@ -132,6 +132,9 @@ sealed class Function
         return text;
     }
 
+    public static FieldInfo? Field<T>(Type? type, string name) =>
+        type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
+
     // No record's name has a slash.
     string Kept(string key) => $"{Name}/{key}";
 
@@ -140,7 +143,4 @@ sealed class Function
         _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 }
             ? string.Join('/', _key.Select(field => field.GetValue(asked)))
             : "";
-
-    public static FieldInfo? Field<T>(Type? type, string name) =>
-        type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
 }

@@ -258,8 +258,10 @@ sealed class Mailbox
             };
 
     /// <summary>Null for a mail that is no longer sent.</summary>
-    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail) =>
-        !mail.IsForAll ? (mail.texts, mail.gifts ?? [])
-        : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts)
-        : null;
+    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail)
+    {
+        if (!mail.IsForAll)
+            return (mail.texts, mail.gifts ?? []);
+        return account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
+    }
 }

@@ -8,10 +8,10 @@ namespace Server;
 [Folder("modes/raids")]
 public sealed class RaidConfig : ContentRecord
 {
-    public string configId = "";
+    public required string configId;
 
     /// <summary>Of its boss, before the difficulty multiplies it.</summary>
-    public int bossHealth;
+    public required int bossHealth;
     public List<RaidDifficulty> difficulties = [];
     public RaidPresentation presentation = new();
 

@@ -6,9 +6,10 @@ namespace Server;
 /// </summary>
 sealed class Places
 {
-    // No common part with the number of travellers, or some would never go.
-    const int Stride = 49,
-        FirstToGo = 60;
+    /// <summary>From the one who goes to the next. With a common factor in their number some would never go.</summary>
+    public const int Stride = 49;
+
+    const int FirstToGo = 60;
 
     readonly Board _board;
 

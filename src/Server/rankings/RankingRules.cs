@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Server;
 
 /// <summary>Who stands on each board until enough players have come, and what no hero can surpass.</summary>
@@ -26,6 +28,11 @@ public sealed class RankingRules : ContentRecord, IChecked
         const int LongestName = 12;
         check.That(travellers.TrueForAll(static one => one.name.Length is > 0 and <= LongestName), nameof(travellers));
         check.That(travellersALevel > 0 && floorsALevel > 0, travellersALevel);
+        if (!BigInteger.GreatestCommonDivisor(travellers.Count, Places.Stride).IsOne)
+            check.Mistake(
+                $"There may not be {travellers.Count} travellers: some would never make room for a player.",
+                nameof(travellers)
+            );
     }
 }
 

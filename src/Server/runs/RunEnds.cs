@@ -5,6 +5,63 @@ static class RunEnds
 {
     const string IsLost = "ERR_RUN_ALREADY_DEFEATED";
 
+    /// <summary>Null when it can't be cleared. It counts for its own stage, once.</summary>
+    public static StageClear? Clear(Account account, Run run, CampaignStageClearMetrics? metrics, out string refusal)
+    {
+        refusal = "";
+        if (run.clear is { } known)
+            return known;
+        Journey journey = Journey.Of(account);
+        if (!run.IsOpen)
+            refusal = run.state == RunState.Lost ? IsLost : Runs.HasEnded;
+        else if (!journey.TryWalk(account, run.floors))
+            refusal = Runs.NotYet;
+        if (refusal.Length > 0)
+            return null;
+        journey.End(account, run, RunState.Cleared, run.floors);
+        return Count(account, run, metrics);
+    }
+
+    public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
+    {
+        bool wasLost = run?.state == RunState.Lost;
+        int paidBefore = run?.paidStarSeeds ?? -1;
+        string refusal = End(account, run, clearedFloors, claimsReward);
+        int paid = run?.paidStarSeeds ?? -1;
+        bool isPaid = paid >= 0 && refusal.Length == 0,
+            wasPaid = paidBefore >= 0 && paid == paidBefore;
+        int granted = wasPaid ? paid : paid - Math.Max(0, paidBefore);
+        Journey journey = Journey.Of(account);
+        return new()
+        {
+            ok = refusal.Length == 0,
+            error = refusal,
+            deathCount = journey.deathCount,
+            etag = journey.Tag,
+            idempotent = wasLost,
+            rewardClaimed = isPaid,
+            rewardIdempotent = wasPaid,
+            grantedStarSeed = isPaid ? granted : 0,
+            starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
+        };
+    }
+
+    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
+    public static Run? RewardedNow(Account account) =>
+        account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
+
+    /// <summary>
+    /// The same run may have ended on another machine too. Both ends together pay what the better one is worth.
+    /// </summary>
+    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
+    {
+        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
+        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason))
+            return false;
+        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
+        return true;
+    }
+
     [Function("gameRunConfirmClear")]
     static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
     {
@@ -12,7 +69,7 @@ static class RunEnds
         if (journey.Find(account, asked.runId) is not { } run)
             return Refuse(Runs.NotYet);
         if (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex)
-            return new() { error = Runs.OtherStage };
+            return Refuse(Runs.OtherStage);
         bool isKnown = run.clear is not null,
             isPaid = run.paidStarSeeds >= 0;
         if (Clear(account, run, null, out string refusal) is not { } clear)
@@ -111,23 +168,6 @@ static class RunEnds
         return new() { ok = true };
     }
 
-    /// <summary>Null when it can't be cleared. It counts for its own stage, once.</summary>
-    public static StageClear? Clear(Account account, Run run, CampaignStageClearMetrics? metrics, out string refusal)
-    {
-        refusal = "";
-        if (run.clear is { } known)
-            return known;
-        Journey journey = Journey.Of(account);
-        if (!run.IsOpen)
-            refusal = run.state == RunState.Lost ? IsLost : Runs.HasEnded;
-        else if (!journey.TryWalk(account, run.floors))
-            refusal = Runs.NotYet;
-        if (refusal.Length > 0)
-            return null;
-        journey.End(account, run, RunState.Cleared, run.floors);
-        return Count(account, run, metrics);
-    }
-
     static StageClear Count(Account account, Run run, CampaignStageClearMetrics? metrics)
     {
         Journey journey = Journey.Of(account);
@@ -144,30 +184,6 @@ static class RunEnds
             foreach (StageReward reward in FirstClearRewards(account, run))
                 Purse.Of(account).Add($"{reward.itemType}", reward.amount);
         return run.clear;
-    }
-
-    public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
-    {
-        bool wasLost = run?.state == RunState.Lost;
-        int paidBefore = run?.paidStarSeeds ?? -1;
-        string refusal = End(account, run, clearedFloors, claimsReward);
-        int paid = run?.paidStarSeeds ?? -1;
-        bool isPaid = paid >= 0 && refusal.Length == 0,
-            wasPaid = paidBefore >= 0 && paid == paidBefore;
-        int granted = wasPaid ? paid : paid - Math.Max(0, paidBefore);
-        Journey journey = Journey.Of(account);
-        return new()
-        {
-            ok = refusal.Length == 0,
-            error = refusal,
-            deathCount = journey.deathCount,
-            etag = journey.Tag,
-            idempotent = wasLost,
-            rewardClaimed = isPaid,
-            rewardIdempotent = wasPaid,
-            grantedStarSeed = isPaid ? granted : 0,
-            starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed],
-        };
     }
 
     /// <summary>Writes down how far the hero came before he fell. Empty, or why that can't be.</summary>
@@ -197,22 +213,6 @@ static class RunEnds
         if (claimsReward || hadEnded)
             Pay(account, run, floors);
         return "";
-    }
-
-    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
-    public static Run? RewardedNow(Account account) =>
-        account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
-
-    /// <summary>
-    /// The same run may have ended on another machine too. Both ends together pay what the better one is worth.
-    /// </summary>
-    public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
-    {
-        int missing = asked.delta - Math.Max(0, run.paidStarSeeds);
-        if (missing > 0 && !Purse.TryChange(account, asked.currency, missing, asked.reason))
-            return false;
-        run.paidStarSeeds = Math.Max(run.paidStarSeeds, asked.delta);
-        return true;
     }
 
     static List<StageReward> FirstClearRewards(Account account, Run run) =>

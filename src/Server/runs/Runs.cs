@@ -58,6 +58,12 @@ static class Runs
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
     }
 
+    public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) =>
+        other is not null
+        && one.chapterId == other.chapterId
+        && one.difficulty == other.difficulty
+        && one.stageIndex == other.stageIndex;
+
     /// <summary>
     /// Whoever missed the answer asks again, and may want another multiplier by then. Until a floor was walked he gets
     /// it for the difference.
@@ -81,12 +87,6 @@ static class Runs
         run.multiplier = multiplier;
         return new(run, IsKnown: true);
     }
-
-    public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) =>
-        other is not null
-        && one.chapterId == other.chapterId
-        && one.difficulty == other.difficulty
-        && one.stageIndex == other.stageIndex;
 
     [Function("saveCheckpoint")]
     static SaveCheckpointResponse Checkpoint(Account account, SaveCheckpointRequest asked)

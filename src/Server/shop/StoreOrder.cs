@@ -50,7 +50,7 @@ sealed class StoreOrder
             transactionId = token,
             productId = product,
             receipt = WriteReceipt(),
-            secondsToPay = (int)Math.Max(0, Math.Ceiling((paidAtMs - account.NowMs) / 1000.0)),
+            secondsToPay = IsPaid(account) ? 0 : (int)Math.Ceiling((paidAtMs - account.NowMs) / 1000.0),
         };
 
     static string MarkOf(Account account) =>

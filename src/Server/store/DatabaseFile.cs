@@ -34,6 +34,7 @@ static class DatabaseFile
         // Then a new one, without any accounts.
         return database ?? OpenSound() ?? throw new IOException($"{file} is damaged as soon as it is made.");
 
+        // Null for one that was damaged, and is set aside now.
         SqliteConnection? OpenSound(bool isDamaged = false)
         {
             SqliteConnection? database = null;

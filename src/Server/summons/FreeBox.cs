@@ -94,7 +94,7 @@ sealed class FreeBox
         return own;
     }
 
-    /// <summary>A box that was opened later than now has no place in time any more.</summary>
+    /// <summary>After a box that was opened by a clock that was ahead it doesn't rest.</summary>
     long RestedMs(Account account) =>
         openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

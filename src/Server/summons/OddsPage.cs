@@ -58,6 +58,19 @@ static class OddsPage
         );
     }
 
+    internal static string Row(string cell, List<string> values) =>
+        $"<tr><th>{Safe(values[0])}</th>"
+        + $"{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
+
+    internal static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
+
+    internal static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+
+    internal static string Say(string words, params object[] values) =>
+        $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
+
+    internal static string Safe(string text) => WebUtility.HtmlEncode(text);
+
     static string Write(PrizeBoard board, Words words) =>
         string.Concat([
             "<table>",
@@ -90,18 +103,5 @@ static class OddsPage
         string Of(ItemRarity rarity) => Share(of100.GetValueOrDefault(rarity));
     }
 
-    internal static string Row(string cell, List<string> values) =>
-        $"<tr><th>{Safe(values[0])}</th>"
-        + $"{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
-
-    internal static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
-
-    internal static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
-
     static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
-
-    internal static string Say(string words, params object[] values) =>
-        $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
-
-    internal static string Safe(string text) => WebUtility.HtmlEncode(text);
 }

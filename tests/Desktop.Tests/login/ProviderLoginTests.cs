@@ -68,6 +68,28 @@ public sealed class ProviderLoginTests : IDisposable
         Assert.Matches("^[a-z_]*$", outcome.Text);
     }
 
+    /// <summary>Some systems find out only later that there is none.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Without_a_browser_nobody_waits_for_an_answer(bool isFoundOutLater)
+    {
+        await using GameServer server = await Start(new());
+        var login = new ProviderLogin(_http, _clock, (page, failed) =>
+        {
+            if (isFoundOutLater)
+                _ = Task.Run(failed);
+            return isFoundOutLater;
+        });
+        LoginOutcome outcome = await login.Prove(
+            await Begin(server, 1),
+            "en",
+            "",
+            TestContext.Current.CancellationToken
+        );
+        Assert.Equal(LoginEnd.Failed, outcome.End);
+    }
+
     [Fact]
     public async Task Hosts_share_a_login_and_a_code_counts_once()
     {
@@ -181,9 +203,9 @@ public sealed class ProviderLoginTests : IDisposable
         await reading;
         return outcome;
 
-        bool Open(string address)
+        bool Open(Uri address, Action failed)
         {
-            reading = Read(address);
+            reading = Read(address.AbsoluteUri);
             return true;
         }
 

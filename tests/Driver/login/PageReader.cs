@@ -41,7 +41,8 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
             new Uri(host ?? _address, "/login"),
             new FormUrlEncodedContent(form)
         );
-        (Page, Next) = (await answer.Content.ReadAsStringAsync(), answer.Headers.Location);
+        Page = await answer.Content.ReadAsStringAsync();
+        Next = answer.Headers.Location;
     }
 
     /// <summary>What the game gets for the code with which the page led back.</summary>

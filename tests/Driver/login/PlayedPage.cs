@@ -13,7 +13,11 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     public Func<PageReader, Task> Sit
     {
         get;
-        set => (field, HasEnded) = (value, false);
+        set
+        {
+            field = value;
+            HasEnded = false;
+        }
     } = static _ => Task.CompletedTask;
 
     /// <summary>He is back from the last one.</summary>

@@ -42,11 +42,9 @@ public sealed class BakedArt
                     1
                 )
             );
-            int number = _pixels.Find(
-                sprite.Page,
-                Math.Min(sprite.Left, sprite.Right),
-                Math.Min(sprite.Top, sprite.Bottom)
-            );
+            int number = _pixels
+                .Find(sprite.Page, Math.Min(sprite.Left, sprite.Right), Math.Min(sprite.Top, sprite.Bottom))
+                .Value;
             PixelPiece piece = _pixels[number];
             canvas.DrawImage(
                 _pieces.GetOrAdd(number, Read),

@@ -18,9 +18,9 @@ static class Sounds
     public static float[] Left(this SoundMixer mixer, int frames)
     {
         var left = new List<float>(frames);
-        for (int piece; left.Count < frames; )
+        while (left.Count < frames)
         {
-            piece = Math.Min(frames - left.Count, 331);
+            int piece = Math.Min(frames - left.Count, 331);
             var samples = new float[piece * 2];
             mixer.Fill(samples);
             for (int i = 0; i < samples.Length; i += 2)

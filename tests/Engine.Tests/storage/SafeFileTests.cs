@@ -48,6 +48,19 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void Put_aside_after_damage_the_copy_that_was_played_stays()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", "{ cut o"u8);
+        disk.Write("save.json.previous", "{1}"u8);
+        var file = new SafeFile(disk, "save.json");
+        Assert.Equal("{1}", file.Read(Object));
+        file.PutAside();
+        Assert.Equal("{1}", Encoding.UTF8.GetString(disk.Read("save.json.left-1") ?? []));
+        Assert.Null(file.Read(Object));
+    }
+
+    [Fact]
     public void Two_damaged_copies_are_both_kept()
     {
         var disk = new ForgetfulFiles();

@@ -5,10 +5,10 @@ using Xunit;
 public sealed class AccountStandingTests
 {
     [Theory]
-    [InlineData(AccountStatusValues.Banned, "bannedAt")]
-    [InlineData(AccountStatusValues.Suspended, "suspendedUntil")]
-    [InlineData(AccountStatusValues.Deleted, "")]
-    public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status, string told)
+    [InlineData(AccountStatusValues.Banned)]
+    [InlineData(AccountStatusValues.Suspended)]
+    [InlineData(AccountStatusValues.Deleted)]
+    public async Task Who_may_not_play_learns_why_and_gets_nothing_else(string status)
     {
         var clock = new FakeTimeProvider(OneAccount.Begin);
         await using GameServer server = await HostedServers.InMemory(
@@ -33,13 +33,8 @@ public sealed class AccountStandingTests
         Assert.NotNull((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).profile);
         AccountStatusGetResponse answer = await player.Ask<AccountStatusGetResponse>("accountStatusGet");
         Assert.Equal(
-            (status, told),
-            (
-                answer.status,
-                answer.bannedAt.Length > 0 ? "bannedAt"
-                : answer.suspendedUntil.Length > 0 ? "suspendedUntil"
-                : ""
-            )
+            (status, status == AccountStatusValues.Banned, status == AccountStatusValues.Suspended),
+            (answer.status, answer.bannedAt.Length > 0, answer.suspendedUntil.Length > 0)
         );
         Assert.Equal(
             ("Tricks", status == AccountStatusValues.Banned ? "help@castle.example" : ""),

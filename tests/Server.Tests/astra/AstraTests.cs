@@ -4,35 +4,33 @@ using Xunit;
 public sealed class AstraTests
 {
     [Fact]
-    public async Task Both_stats_climb_together_and_each_level_has_its_price()
+    public async Task Each_level_costs_more_than_the_one_before_and_a_repeated_press_nothing()
     {
-        await using OneAccount account = await OneAccount.Start();
-        int owned = (await account.Ask<AstraGetStateResponse>("gameAstraGetState")).starSeedBalance,
-            paid = 0;
-        for (int level = 1; level <= 3; level++)
-        {
-            AstraUpgradeStatResponse answer = await Raise(account, "attack", $"{level}");
-            if (owned - paid < 150 * level)
-                Assert.Equal((false, "ERR_NOT_ENOUGH_STAR_SEED"), (answer.ok, answer.error));
-            else
-                Assert.Equal(
-                    (true, level, owned - (paid += 150 * level)),
-                    (answer.ok, answer.newAttackLevel, answer.newStarSeedBalance)
-                );
-        }
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Earn("StarSeed", 1000, "tryout");
+        Assert.Equal((true, 1, 1000 - 150), Told(await Raise(account, "attack", "a")));
+        Assert.Equal((true, 2, 1000 - 150 - 300), Told(await Raise(account, "attack", "b")));
+        Assert.Equal((true, 3, 1000 - 150 - 300 - 450), Told(await Raise(account, "attack", "c")));
+        Assert.Equal((true, 3, 100), Told(await Raise(account, "attack", "c")));
+        AstraUpgradeStatResponse poor = await Raise(account, "attack", "d");
+        Assert.Equal((false, "ERR_NOT_ENOUGH_STAR_SEED", 3), (poor.ok, poor.error, poor.newAttackLevel));
+
+        static (bool, int, int) Told(AstraUpgradeStatResponse answer) =>
+            (answer.ok, answer.newAttackLevel, answer.newStarSeedBalance);
     }
 
     [Fact]
-    public async Task Nobody_raises_what_he_has_not_earned_or_what_waits_for_the_other_stat()
+    public async Task After_ten_levels_one_stat_waits_for_the_other()
     {
-        await using OneAccount account = await OneAccount.Start(content: OneAccount.Content);
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Earn("StarSeed", 1_000_000, "tryout");
         Assert.Equal("ERR_INVALID_STAT", (await Raise(account, "speed", "x")).error);
-        int left = (await account.Ask<AstraGetStateResponse>("gameAstraGetState")).starSeedBalance;
-        for (int i = 0; i < 40; i++)
-            await Raise(account, "attack", $"a{i}");
-        AstraGetStateResponse now = await account.Ask<AstraGetStateResponse>("gameAstraGetState");
-        Assert.InRange(now.attackLevel, 0, 10);
-        Assert.Equal(left - 75 * now.attackLevel * (now.attackLevel + 1), now.starSeedBalance);
+        for (int level = 0; level < AstraLevels.Together; level++)
+            Assert.True((await Raise(account, "attack", $"attack {level}")).ok);
+        Assert.Equal("ERR_ASTRA_LOCKED", (await Raise(account, "attack", "too early")).error);
+        for (int level = 0; level < AstraLevels.Together; level++)
+            Assert.True((await Raise(account, "hp", $"hp {level}")).ok);
+        Assert.True((await Raise(account, "attack", "now")).ok);
     }
 
     static Task<AstraUpgradeStatResponse> Raise(OneAccount account, string stat, string key) =>

@@ -3,6 +3,7 @@ using Xunit;
 
 public sealed class CampaignSweepsTests
 {
+    const string Ticket = "acceleration_ticket";
     const int FullClear = 500; // Ten floors of the first stage.
 
     [Fact]
@@ -12,7 +13,7 @@ public sealed class CampaignSweepsTests
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep(account, "a")).error);
         await Win(account, 1);
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep(account, "b")).error);
-        await GiveTickets(account, 3);
+        await account.Find(Ticket, 3);
         CampaignSweepResponse swept = await Sweep(account, "c", orders: 99);
         Assert.Equal(
             (true, 2, 10, FullClear),
@@ -36,7 +37,7 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 6);
-        await GiveTickets(account, 9);
+        await account.Find(Ticket, 9);
         account.Wait(600);
         Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
         Assert.Equal((20, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
@@ -55,7 +56,7 @@ public sealed class CampaignSweepsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 1);
-        await GiveTickets(account, 1);
+        await account.Find(Ticket, 1);
         await account.Enter(1, "left");
         Assert.True((await Sweep(account, "a", isOrphaned: isOrphaned)).ok);
         account.Wait(60);
@@ -156,17 +157,6 @@ public sealed class CampaignSweepsTests
             Assert.True((await account.Clear($"won {stage}", stage)).ok);
         }
     }
-
-    static Task<InventoryResponse> GiveTickets(OneAccount account, int count) =>
-        account.Ask<InventoryResponse>(
-            "gameInventoryGrantItems",
-            new InventoryGrantRequest
-            {
-                grants = [new() { itemId = "acceleration_ticket", count = count }],
-                reason = "found",
-                idempotencyKey = "tickets",
-            }
-        );
 
     static Task<CampaignSweepResponse> Sweep(
         OneAccount account,

@@ -70,8 +70,7 @@ public sealed class EquipmentTests
     [InlineData("the end of the way", "ERR_INVALID_MATERIAL", 15201, 14231, 14231, 14231)]
     public async Task A_merge_follows_the_rule(string what, string error, int result, params int[] parts)
     {
-        await using OneAccount account = await OneAccount.Start();
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         await Add(account, parts);
         string before = Text(await List(account));
         EquipmentMutationResponse answer = await Merge(account, result);
@@ -82,8 +81,7 @@ public sealed class EquipmentTests
     [Fact]
     public async Task A_merge_keeps_what_is_protected_and_takes_its_price_once()
     {
-        await using OneAccount account = await OneAccount.Start();
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         await Add(account, RareRuby, RareRuby, RareRuby);
         await account.Enter(0);
         await account.Earn("PhantasmStone", 5);

@@ -3,7 +3,7 @@ using Xunit;
 public sealed class EventEntriesTests
 {
     [Fact]
-    public async Task An_entry_is_paid_once_and_ends_in_one_reward_or_one_refund()
+    public async Task An_entry_is_paid_once_and_rewarded_once()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response paid = await Begin(account, "a", 2, 2);
@@ -40,11 +40,17 @@ public sealed class EventEntriesTests
         Assert.True((await Claim(account, "a")).idempotent);
         RunRefundEventAttemptV2Response late = await Refund(account, "a");
         Assert.Equal((false, true, "notRefundable"), (late.ok, late.terminal, late.status));
+        Assert.Equal(4000, (await account.Earn("StarSeed", 0)).balance);
+    }
 
-        await Begin(account, "b", 1, 1, level: 2);
+    [Fact]
+    public async Task An_entry_that_was_given_back_pays_nothing_and_never_begins_again()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await Begin(account, "b", 1, 1);
         RunRefundEventAttemptV2Response refund = await Refund(account, "b");
         Assert.Equal(
-            (true, "refunded", true, "goldenKey", 1, 1),
+            (true, "refunded", true, "goldenKey", 1, 3),
             (
                 refund.terminal,
                 refund.status,
@@ -55,14 +61,12 @@ public sealed class EventEntriesTests
             )
         );
         refund = await Refund(account, "b");
-        Assert.Equal((true, "refunded", 1), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
+        Assert.Equal((true, "refunded", 3), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
         account.Wait(1);
         Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
-        Assert.Equal(
-            (false, true),
-            ((await Begin(account, "b", 1, 1, level: 2)).ok, (await Begin(account, "b", 1, 1, level: 2)).terminal)
-        );
-        Assert.Equal(4000, (await account.Earn("StarSeed", 0)).balance);
+        RunBeginEventAttemptV2Response again = await Begin(account, "b", 1, 1);
+        Assert.Equal((false, true), (again.ok, again.terminal));
+        Assert.Equal(0, (await account.Earn("StarSeed", 0)).balance);
     }
 
     [Fact]
@@ -369,15 +373,7 @@ public sealed class EventEntriesTests
         account.Wait(1);
         await Claim(account, "a");
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
-        await account.Ask<InventoryResponse>(
-            "gameInventoryGrantItems",
-            new InventoryGrantRequest
-            {
-                grants = [new() { itemId = "acceleration_ticket", count = 3 }],
-                reason = "found",
-                idempotencyKey = "tickets",
-            }
-        );
+        await account.Find("acceleration_ticket", 3);
         EventSweepResponse swept = await Sweep("c");
         Assert.Equal(
             (true, 2, 1, 2000),

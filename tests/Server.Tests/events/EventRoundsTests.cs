@@ -17,7 +17,7 @@ public sealed class EventRoundsTests
     public async Task Each_run_is_paid_once_and_no_more_than_the_day_allows(string runs, string paid)
     {
         await using OneAccount account = await OneAccount.Start();
-        GenericEventStatus lanterns = await Find(account, Lanterns);
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         Assert.Equal(
             (60, 0, 15, 85, true),
             (
@@ -47,7 +47,7 @@ public sealed class EventRoundsTests
             granted.Add(first.dropGrantedAmount);
         }
         Assert.Equal(paid, string.Join(' ', granted));
-        Assert.Equal(granted.Sum(), (await Find(account, Lanterns)).balance);
+        Assert.Equal(granted.Sum(), (await account.WaitForEvent(Lanterns)).balance);
     }
 
     [Theory]
@@ -58,7 +58,7 @@ public sealed class EventRoundsTests
     public async Task A_run_of_the_challenge_is_rewarded_once_a_day(string mode, string reason, bool isEarned)
     {
         await using OneAccount account = await OneAccount.Start();
-        GenericEventStatus lanterns = await Find(account, Lanterns);
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         Assert.EndsWith("FAILED_PRECONDITION", await Refusal(() => Claim(account, lanterns, "participation", "early")));
         await Begin(account, lanterns, "a", mode);
         lanterns = (await Settle(account, lanterns, "a", reason, 0)).status;
@@ -75,14 +75,14 @@ public sealed class EventRoundsTests
             (paid.grantedAmount, paid.idempotent, paid.status.balance, again.idempotent, again.status.balance)
         );
         account.Wait(24 * 60);
-        Assert.False((await Find(account, Lanterns)).participated);
+        Assert.False((await account.WaitForEvent(Lanterns)).participated);
     }
 
     [Fact]
     public async Task The_gift_is_given_once_a_day_whatever_the_request_is_called()
     {
         await using OneAccount account = await OneAccount.Start();
-        GenericEventStatus lanterns = await Find(account, Lanterns);
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         foreach (
             (string key, bool isRepeated, int granted) in new[] { ("a", false, 100), ("a", true, 100), ("b", true, 0) }
         )
@@ -115,7 +115,7 @@ public sealed class EventRoundsTests
     public async Task What_comes_late_is_accepted(int hours, int paid)
     {
         await using OneAccount account = await OneAccount.Start();
-        GenericEventStatus lanterns = await Find(account, Lanterns);
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         await Begin(account, lanterns, "a");
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs).AddHours(hours));
         if (paid > 0)
@@ -150,21 +150,24 @@ public sealed class EventRoundsTests
     public async Task Its_exchange_counts_for_the_whole_event()
     {
         await using OneAccount account = await OneAccount.Start();
-        GenericEventStatus lanterns = await Find(account, Lanterns);
+        GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(6);
         Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
         account.Wait(24 * 60);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
-        lanterns = await Find(account, Lanterns);
+        lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(3);
         Assert.Equal("1", await Buy("e"));
 
         async Task TakeGifts(int days)
         {
-            for (; days > 0; days--, account.Wait(24 * 60))
+            for (int day = 0; day < days; day++)
+            {
                 await Claim(account, lanterns, "login", "a");
+                account.Wait(24 * 60);
+            }
         }
 
         async Task<string> Buy(string key)
@@ -180,20 +183,6 @@ public sealed class EventRoundsTests
             );
             return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
         }
-    }
-
-    /// <summary>Waits for the next one.</summary>
-    static async Task<GenericEventStatus> Find(OneAccount account, string resource)
-    {
-        for (int days = 0; days < 28; days++, account.Wait(24 * 60))
-            if (
-                (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one =>
-                    one.resourceId == resource
-                ) is
-                { } found
-            )
-                return found;
-        throw new InvalidOperationException($"There is no {resource}.");
     }
 
     static async Task<string> Refusal(Func<Task> asking) =>

@@ -25,7 +25,7 @@ public sealed class FestivalSongsTests
         int paid
     )
     {
-        await using OneAccount account = await Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
         await Begin(account, festival, "a", difficulty);
         account.Wait(seconds / 60);
@@ -46,7 +46,7 @@ public sealed class FestivalSongsTests
     [Fact]
     public async Task Songs_pay_until_the_day_is_full_and_again_tomorrow()
     {
-        await using OneAccount account = await Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
         Assert.Equal(
             (600, 600, 0, 600),
@@ -66,7 +66,7 @@ public sealed class FestivalSongsTests
     [Fact]
     public async Task What_comes_after_the_festival_is_accepted_and_nothing_begins_any_more()
     {
-        await using OneAccount account = await Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
         foreach (string run in new[] { "soon", "late" })
             await Begin(account, festival, run, 1);
@@ -100,7 +100,7 @@ public sealed class FestivalSongsTests
     [InlineData("anthem", 1, "INVALID_ARGUMENT", true)]
     public async Task Only_songs_that_are_open_begin(string song, int difficulty, string refusal, bool isDeveloper)
     {
-        await using OneAccount account = await Start(isDeveloper);
+        await using OneAccount account = isDeveloper ? await OneAccount.StartAsDeveloper() : await OneAccount.Start();
         GenericEventStatus festival = await Festival(account);
         Assert.EndsWith(
             refusal,
@@ -112,27 +112,7 @@ public sealed class FestivalSongsTests
         );
     }
 
-    static async Task<OneAccount> Start(bool isDeveloper = true)
-    {
-        OneAccount account = await OneAccount.Start();
-        if (isDeveloper)
-            await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        return account;
-    }
-
-    /// <summary>Waits for the next one.</summary>
-    static async Task<GenericEventStatus> Festival(OneAccount account)
-    {
-        for (int days = 0; days < 28; days++, account.Wait(24 * 60))
-            if (
-                (await account.Ask<GenericEventResponse>("gameGenericEventGetActiveEvents")).events.Find(one =>
-                    one.resourceId == "moon_collect"
-                ) is
-                { } festival
-            )
-                return festival;
-        throw new InvalidOperationException("There is no festival.");
-    }
+    static Task<GenericEventStatus> Festival(OneAccount account) => account.WaitForEvent("moon_collect");
 
     static Task<GenericEventResponse> Begin(
         OneAccount account,

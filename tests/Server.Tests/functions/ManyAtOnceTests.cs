@@ -49,28 +49,21 @@ public sealed class ManyAtOnceTests(Databases databases) : HostedServers(databas
             ),
         ];
         Assert.Equal([Coins - given[0] + given[1], Coins - given[1] + given[0]], left);
-        // More than he has: neither is changed. And nobody gives to himself, to the server or to a stranger who never
-        // came.
-        Assert.False(
-            (
-                await players[0]
-                    .Ask<TestEarnResponse>(
-                        "testGive",
-                        new TestGiveRequest { to = players[1].Identity.uid, coins = 3 * Coins }
-                    )
-            ).ok
-        );
-        Assert.Equal(
-            left[1] + 2,
-            (await players[1].Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins
-        );
-        foreach ((string to, int status) in new[] { (players[0].Identity.uid, 400), ("", 400), ("nobody", 404) })
-            Assert.Equal(
-                status,
-                (
-                    await players[0].Send("testGive", TestPlayer.Json.Write(new TestGiveRequest { to = to, coins = 1 }))
-                ).Status
-            );
+    }
+
+    [Fact]
+    public async Task Nobody_gives_more_than_he_has_nor_to_himself_the_server_or_a_stranger_who_never_came()
+    {
+        await using GameServer server = await Start();
+        TestPlayer giver = await TestPlayer.SignIn(server),
+            taker = await TestPlayer.SignIn(server, 2);
+        await giver.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        await taker.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        var tooMany = new TestGiveRequest { to = taker.Identity.uid, coins = 6 };
+        Assert.False((await giver.Ask<TestEarnResponse>("testGive", tooMany)).ok);
+        Assert.Equal(6, (await taker.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        foreach ((string to, int status) in new[] { (giver.Identity.uid, 400), ("", 400), ("nobody", 404) })
+            Assert.Equal(status, (await giver.Send("testGive", $$"""{"to":"{{to}}","coins":1}""")).Status);
     }
 
     [Theory, MemberData(nameof(Kinds))]

@@ -130,7 +130,8 @@ class HonestBot(HttpClient http, int number, Content content)
         );
         Expect(clear.ok, clear.error);
         Add("StarGem", await Gems() - gems);
-        if (++_cleared <= _stages.Count)
+        _cleared++;
+        if (_cleared <= _stages.Count)
             Add("stages", 1);
         _floors += floors;
         _starSeeds += starSeeds;
@@ -143,8 +144,10 @@ class HonestBot(HttpClient http, int number, Content content)
     {
         if (_floors == 0)
             return;
-        (int floors, int starSeeds) = (_floors, _starSeeds);
-        (_floors, _starSeeds) = (0, 0);
+        int floors = _floors,
+            starSeeds = _starSeeds;
+        _floors = 0;
+        _starSeeds = 0;
         foreach (string thing in _currencies.Concat(_collected))
             await Change(thing, Limit(thing).aFloor * floors + (thing == "StarSeed" ? starSeeds : 0));
         foreach (string grade in Grades)
@@ -170,29 +173,9 @@ class HonestBot(HttpClient http, int number, Content content)
             }
         );
         _found += Limit(AnyItem).aFloor * floors;
-        await ClaimAchievements(_allFloors += floors);
+        _allFloors += floors;
+        await ClaimAchievements();
         await Gifts.Exchange();
-    }
-
-    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
-    async Task ClaimAchievements(int floors)
-    {
-        List<AchievementProgressEntryFb> counted =
-        [
-            .. content
-                .Get<AchievementList>(AchievementList.ResourceName)
-                .achievements.Where(static one => one.onAFloor > 0)
-                .Select(one => new AchievementProgressEntryFb
-                {
-                    triggerType = (int)one.counts,
-                    progress = one.onAFloor * (floors + LessonFloors),
-                }),
-        ];
-        AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>(
-            "gameAchievementClaimAll",
-            new AchievementClaimAllRequest { idempotencyKey = Key("achievements"), progressEntries = counted }
-        );
-        Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
     }
 
     /// <summary>The most that anybody can own of it.</summary>
@@ -226,41 +209,6 @@ class HonestBot(HttpClient http, int number, Content content)
 
     public string Key(string what) => $"{what} {_keys++}";
 
-    /// <summary>When all is cleared, the one that pays best.</summary>
-    (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
-        _cleared < _stages.Count ? _stages[_cleared] : _stages.MaxBy(stage => stage.StarSeeds);
-
-    static IEnumerable<(CampaignStageRoute, int, int)> StagesOf(Content content)
-    {
-        foreach (Chapter chapter in content.All<Chapter>())
-        foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
-        {
-            int index = 0,
-                normal = chapter.normalStageBlocks.Sum(block => block.stages.Count);
-            foreach (Stage stage in chapter.BlocksOf(difficulty).SelectMany(block => block.stages))
-            {
-                int order = StarSeedReward.Order(difficulty, index, normal, 0, 0, 0);
-                yield return (
-                    new()
-                    {
-                        chapterId = chapter.chapterId,
-                        difficulty = difficulty,
-                        stageIndex = index++,
-                    },
-                    stage.totalFloors,
-                    StarSeedReward.Amount(order, stage.totalFloors, 1, 1)
-                );
-            }
-        }
-    }
-
-    GainRule Limit(string what, string reason = "found") => _rules.gains.First(rule => rule.Fits(what, reason));
-
-    async Task<long> Gems() =>
-        (await Player.Ask<WalletBalancesResponse>("walletGetBalances"))
-            .entries.First(entry => entry.currency == "StarGem")
-            .amount;
-
     public async Task Change(string what, int delta, string reason = "found")
     {
         bool isDone = _currencies.Contains(what)
@@ -292,6 +240,71 @@ class HonestBot(HttpClient http, int number, Content content)
         Add(what, Math.Max(0, delta));
     }
 
+    public void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
+
+    public void Expect(bool isGranted, string what)
+    {
+        if (!isGranted)
+            Refusals.Add(what);
+    }
+
+    /// <summary>With as much on each floor as there can be, those of the first lessons too.</summary>
+    async Task ClaimAchievements()
+    {
+        List<AchievementProgressEntryFb> counted =
+        [
+            .. content
+                .Get<AchievementList>(AchievementList.ResourceName)
+                .achievements.Where(static one => one.onAFloor > 0)
+                .Select(one => new AchievementProgressEntryFb
+                {
+                    triggerType = (int)one.counts,
+                    progress = one.onAFloor * (_allFloors + LessonFloors),
+                }),
+        ];
+        AchievementStateResponse answer = await Player.Ask<AchievementStateResponse>(
+            "gameAchievementClaimAll",
+            new AchievementClaimAllRequest { idempotencyKey = Key("achievements"), progressEntries = counted }
+        );
+        Add("StarGem", answer.grantedRewards.Sum(static reward => reward.amount));
+    }
+
+    /// <summary>When all is cleared, the one that pays best.</summary>
+    (CampaignStageRoute Route, int Floors, int StarSeeds) Next =>
+        _cleared < _stages.Count ? _stages[_cleared] : _stages.MaxBy(stage => stage.StarSeeds);
+
+    static IEnumerable<(CampaignStageRoute, int, int)> StagesOf(Content content)
+    {
+        foreach (Chapter chapter in content.All<Chapter>())
+        foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
+        {
+            int index = 0,
+                normal = chapter.normalStageBlocks.Sum(block => block.stages.Count);
+            foreach (Stage stage in chapter.BlocksOf(difficulty).SelectMany(block => block.stages))
+            {
+                int order = StarSeedReward.Order(difficulty, index, normal, 0, 0, 0);
+                yield return (
+                    new()
+                    {
+                        chapterId = chapter.chapterId,
+                        difficulty = difficulty,
+                        stageIndex = index,
+                    },
+                    stage.totalFloors,
+                    StarSeedReward.Amount(order, stage.totalFloors, 1, 1)
+                );
+                index++;
+            }
+        }
+    }
+
+    GainRule Limit(string what, string reason = "found") => _rules.gains.First(rule => rule.Fits(what, reason));
+
+    async Task<long> Gems() =>
+        (await Player.Ask<WalletBalancesResponse>("walletGetBalances"))
+            .entries.First(entry => entry.currency == "StarGem")
+            .amount;
+
     async Task Refill(string source, int amount)
     {
         WalletSatietyResponse answer = await Player.Ask<WalletSatietyResponse>(
@@ -304,13 +317,5 @@ class HonestBot(HttpClient http, int number, Content content)
             }
         );
         Expect(answer.ok, $"{source} {answer.error}");
-    }
-
-    public void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
-
-    public void Expect(bool isGranted, string what)
-    {
-        if (!isGranted)
-            Refusals.Add(what);
     }
 }

@@ -31,7 +31,8 @@ public sealed class LiarTests
             "stoneHiddenMineGrantPickaxe",
             "stoneHiddenMineAdvanceFloor"
         );
-        (HonestBot honest, Liar liar) = (village.Honest, village.Liar);
+        HonestBot honest = village.Honest;
+        Liar liar = village.Liar;
         // How long it takes until there are all pickaxes again.
         TimeSpan rest = TimeSpan.FromSeconds(MineRules.MostPickaxes * MineRules.SecondsForPickaxe);
         for (TimeSpan time = default; time < TimeSpan.FromDays(Days); time += rest, village.Clock.Advance(rest))
@@ -52,9 +53,61 @@ public sealed class LiarTests
         await honest.SignIn();
         await liar.SignIn();
         Assert.Empty(honest.Refusals);
-        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
+        Dictionary<string, long> right = await honest.Own(),
+            got = await liar.Own();
         Assert.DoesNotContain(got, thing => thing.Value > right.GetValueOrDefault(thing.Key));
         Assert.True(got["Grindstone"] > 0 && (await Mine(liar)).floorProgress <= (await Mine(honest)).floorProgress);
+    }
+
+    /// <summary>
+    /// He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin
+    /// counts.
+    /// </summary>
+    [Fact]
+    public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
+    {
+        const int Days = 20,
+            Fragments = 10_000;
+        Content content = SteadyContent.Read();
+        content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
+        await using Village village = await Village.Start(
+            content,
+            "gameMailClaimMail",
+            "gameMailClaimAll",
+            "dailyClaimReward",
+            "gameShopExecuteExchange",
+            "walletUseChocolate"
+        );
+        HonestBot honest = village.Honest;
+        Liar liar = village.Liar;
+        HonestBot bystander = village.Bystander;
+        await bystander.Begin();
+        Dictionary<string, long> before = await bystander.Own();
+        for (int day = 0; day < Days; day++)
+        {
+            await honest.SignIn();
+            await honest.Gifts.Take();
+            await liar.SignIn();
+            await LieAboutGifts(village);
+            await liar.Gifts.Take();
+            await LieAboutGifts(village);
+            village.Clock.Advance(TimeSpan.FromDays(1));
+        }
+        await honest.SignIn();
+        await liar.SignIn();
+        await bystander.SignIn();
+        Dictionary<string, long> right = await honest.Own(),
+            got = await liar.Own();
+        Assert.DoesNotContain(got, thing =>
+            thing.Key != "universalFragment" && thing.Value > right.GetValueOrDefault(thing.Key)
+        );
+        Assert.Equal(WorthInFragments(right, content), WorthInFragments(got, content));
+        Assert.True(await Stamina(liar) <= await Stamina(honest));
+        Assert.Equal(before, await bystander.Own());
+        Assert.Equal(700, right["StarGem"]);
+
+        static async Task<int> Stamina(HonestBot bot) =>
+            (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
     }
 
     static Task<HiddenMineStateResponse> Mine(HonestBot bot) =>
@@ -101,56 +154,6 @@ public sealed class LiarTests
             };
             return (await player.Send("gameInventoryGrantItems", TestPlayer.Json.Write(found))).Status == 200;
         }
-    }
-
-    /// <summary>
-    /// He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin
-    /// counts.
-    /// </summary>
-    [Fact]
-    public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
-    {
-        const int Days = 20,
-            Fragments = 10_000;
-        Content content = SteadyContent.Read();
-        content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
-        await using Village village = await Village.Start(
-            content,
-            "gameMailClaimMail",
-            "gameMailClaimAll",
-            "dailyClaimReward",
-            "gameShopExecuteExchange",
-            "walletUseChocolate"
-        );
-        HonestBot honest = village.Honest;
-        Liar liar = village.Liar;
-        HonestBot bystander = village.Bystander;
-        await bystander.Begin();
-        Dictionary<string, long> before = await bystander.Own();
-        for (int day = 0; day < Days; day++)
-        {
-            await honest.SignIn();
-            await honest.Gifts.Take();
-            await liar.SignIn();
-            await LieAboutGifts(village);
-            await liar.Gifts.Take();
-            await LieAboutGifts(village);
-            village.Clock.Advance(TimeSpan.FromDays(1));
-        }
-        await honest.SignIn();
-        await liar.SignIn();
-        await bystander.SignIn();
-        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
-        Assert.DoesNotContain(got, thing =>
-            thing.Key != "universalFragment" && thing.Value > right.GetValueOrDefault(thing.Key)
-        );
-        Assert.Equal(WorthInFragments(right, content), WorthInFragments(got, content));
-        Assert.True(await Stamina(liar) <= await Stamina(honest));
-        Assert.Equal(before, await bystander.Own());
-        Assert.Equal(700, right["StarGem"]);
-
-        static async Task<int> Stamina(HonestBot bot) =>
-            (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
     }
 
     static async Task LieAboutGifts(Village village)

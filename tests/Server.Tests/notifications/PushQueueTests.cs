@@ -42,7 +42,8 @@ public sealed class PushQueueTests
     {
         Content content = SteadyContent.Read();
         Notice today = content.All<Notice>().First();
-        (today.title["ko"], today.from) = ("소식", "2026-01-02");
+        today.title["ko"] = "소식";
+        today.from = "2026-01-02";
         content.Get<MailOffer>("welcome").texts =
         [
             new() { language = "en", subject = "letter.welcome" },

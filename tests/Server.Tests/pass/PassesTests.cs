@@ -11,11 +11,7 @@ public sealed class PassesTests
     public async Task Each_level_is_paid_once_and_the_right_side_opens_by_itself()
     {
         // Ten levels of ten points: two of them open the right side.
-        await using OneAccount account = await OneAccount.Start(
-            content: With(static content =>
-                (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10)
-            )
-        );
+        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels: 10, needed: 10));
         Assert.False((await ClaimAll(account, Season, "early")).ok);
         Assert.Equal((true, 290, 10, 1), Told(await Buy(account, 10, "one")));
         PassClaimAllResponse first = await ClaimAll(account, Season, "first");
@@ -41,11 +37,7 @@ public sealed class PassesTests
     [Fact]
     public async Task Points_are_sold_up_to_the_last_level_and_a_repeated_purchase_tells_the_purse_of_now()
     {
-        await using OneAccount account = await OneAccount.Start(
-            content: With(static content =>
-                (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (2, 100)
-            )
-        );
+        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels: 2, needed: 100));
         foreach (
             (int points, string pass) in ((int, string)[])
                 [(0, Season), (-5, Season), (201, Season), (10, Stages), (10, "nothing")]
@@ -89,9 +81,9 @@ public sealed class PassesTests
     [Fact]
     public async Task Stages_draws_floors_and_levels_of_Astra_count_and_her_second_pass_follows_the_first()
     {
-        await using OneAccount account = await OneAccount.Start(
-            content: With(static content => content.Get<PassRules>(Astra).levels = 1)
-        );
+        Content content = SteadyContent.Read();
+        content.Get<PassRules>(Astra).levels = 1;
+        await using OneAccount account = await OneAccount.Start(content: content);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         await account.Ask<MergeHighestNormalStageClearedResponse>(
             "saveMergeHighestNormalStageCleared",
@@ -167,10 +159,13 @@ public sealed class PassesTests
             );
     }
 
-    static Content With(Action<Content> change)
+    /// <param name="needed">Points for each level.</param>
+    static Content WithSeason(int levels, int needed)
     {
         Content content = SteadyContent.Read();
-        change(content);
+        PassRules rules = content.Get<PassRules>(Season);
+        rules.levels = levels;
+        rules.needed = needed;
         return content;
     }
 

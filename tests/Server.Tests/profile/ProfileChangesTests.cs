@@ -54,8 +54,9 @@ public sealed class ProfileChangesTests
         int number = 1;
         foreach (string name in names.Split(", "))
         {
+            number++;
             // Each is somebody's first.
-            TestPlayer player = await TestPlayer.SignIn(account.Server, ++number);
+            TestPlayer player = await TestPlayer.SignIn(account.Server, number);
             Assert.Equal(
                 (name, refused),
                 (name, (await Refusal(player, name)).Replace("400 ", "", StringComparison.Ordinal))
@@ -69,11 +70,11 @@ public sealed class ProfileChangesTests
         await using OneAccount account = await OneAccount.Start();
         TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
         await Rename(account, "Arin");
-        foreach (string same in (string[])["Arin", "ARIN", "Ａｒｉｎ"])
+        foreach (string same in (string[])["Arin", "ARIN", "arin"])
         {
             (int status, string text) = await other.Send(
                 "profileUpdateDisplayName",
-                $$"""{"displayName":"{{(same[0] > 255 ? "arin" : same)}}"}"""
+                $$"""{"displayName":"{{same}}"}"""
             );
             Assert.Equal(400, status);
             // The game looks for exactly this.

@@ -270,7 +270,7 @@ public sealed class RaidTests : IAsyncLifetime
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
         _account.Wait(SeasonDays * Day);
-        Assert.Contains((await _account.Letters()), letter => letter.subject == $"Border Blockade, season {number}");
+        Assert.Contains(await _account.Letters(), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
             [$"raid_season_{number}_silver"],
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds.Where(

@@ -1,3 +1,4 @@
+using Server;
 using Xunit;
 
 public sealed class RankingsTests : IAsyncLifetime
@@ -45,6 +46,22 @@ public sealed class RankingsTests : IAsyncLifetime
         Assert.Equal([109, 110, 111, 112, 113], mine.contextEntries.Select(static one => one.rank));
         // One of the travellers has left for him.
         Assert.Equal(120, (await Get(Power)).contextEntries[^1].rank);
+    }
+
+    [Theory]
+    [InlineData(120, "")]
+    [InlineData(126, "There may not be 126 travellers")]
+    public void Designers_hear_of_a_number_of_travellers_that_leaves_no_room(int count, string told)
+    {
+        using var folder = new TestFolder();
+        Directory.CreateDirectory(folder["rankings"]);
+        File.WriteAllText(
+            Path.Combine(folder["rankings"], "rules.json"),
+            $$"""{ "travellers": [{{string.Join(',', Enumerable.Repeat("""{ "name": "Ann" }""", count))}}] }"""
+        );
+        Exception? problem = Record.Exception(() => ServerContent.Read(folder.FullPath));
+        Assert.Contains(told, problem?.Message ?? "", StringComparison.Ordinal);
+        Assert.Equal(told.Length > 0, problem is not null);
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class RewardsTests
                 )
             ).mailHasClaimable
         );
-        MailboxBackendEntry mail = Assert.Single((await account.Letters()));
+        MailboxBackendEntry mail = Assert.Single(await account.Letters());
         Assert.Equal(
             ("unclaimed", "StarGem", 100, "letter.welcome"),
             (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.subject)
@@ -44,7 +44,7 @@ public sealed class RewardsTests
         );
 
         Assert.Equal((1, 0), (await Delete(), await Delete()));
-        Assert.Empty((await account.Letters()));
+        Assert.Empty(await account.Letters());
         Assert.Equal("ERR_MAIL_NOT_FOUND", (await Claim("c")).error);
 
         Task<MailClaimResponse> Claim(string key) =>
@@ -67,7 +67,7 @@ public sealed class RewardsTests
         Content content = SteadyContent.Read();
         content.All<MailOffer>().Single(static mail => mail.isForAll).days = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
-        MailboxBackendEntry mail = Assert.Single((await account.Letters()));
+        MailboxBackendEntry mail = Assert.Single(await account.Letters());
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
         account.Wait(2 * 24 * 60);
         Assert.Equal(

@@ -43,7 +43,7 @@ public sealed class ShopTests
         Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
         await Win(account, 4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
-        Assert.Single((await account.Letters()), static letter => letter.mailId == "membership_fullness");
+        Assert.Single(await account.Letters(), static letter => letter.mailId == "membership_fullness");
         account.Wait(28 * 24 * 60);
         Assert.Equal("ad_removal:active:for ever membership_fullness:expired:0", await Owned(account));
         // What has grown stays, and no more grows.

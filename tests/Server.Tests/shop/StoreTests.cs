@@ -93,6 +93,18 @@ public sealed class StoreTests
     }
 
     [Fact]
+    public async Task What_was_paid_while_the_clock_was_ahead_is_given_once_it_is_right_again()
+    {
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
+        DateTimeOffset right = account.Clock.GetUtcNow();
+        account.Clock.Advance(TimeSpan.FromDays(40));
+        StoreOrderFb order = (await Pay(account, "shinecrystal_20")).order;
+        account.Clock.AdjustTime(right);
+        Assert.Equal(0, (await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay);
+        Assert.Equal("granted", (await Verify(account, order.transactionId)).status);
+    }
+
+    [Fact]
     public async Task A_receipt_is_a_text_in_a_text_in_a_text()
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);

@@ -19,54 +19,37 @@ public sealed class StoneTests
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0] });
         Assert.Equal(("ERR_INVALID_ITEM", 1), await Add(account, Stone(2, stone => stone.itemId = 5004)));
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2))))
-        );
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions[0] = Option(3)))
-        );
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions[0].value = 1.5f))
-        );
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions[0].value = float.MaxValue))
-        );
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions[0].modifierType = 1))
-        );
-        Assert.Equal(
-            ("ERR_INVALID_OPTION", 1),
-            await Add(account, Stone(2, static stone => stone.subOptions[0].optionKey = "luck"))
-        );
+        Action<StoneAddRequest>[] lies =
+        [
+            static stone => stone.subOptions.Add(Option(2)),
+            static stone => stone.subOptions[0] = Option(3),
+            static stone => stone.subOptions[0].value = 1.5f,
+            static stone => stone.subOptions[0].value = float.MaxValue,
+            static stone => stone.subOptions[0].modifierType = 1,
+            static stone => stone.subOptions[0].optionKey = "luck",
+        ];
+        foreach (Action<StoneAddRequest> lie in lies)
+            Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, lie)));
         // What a device has by itself counts for nothing.
-        Assert.Equal("1", string.Join(' ', (
-                    await account.Ask<StoneMutationResponse>(
-                        "stoneSeedIfEmpty",
-                        new StoneSeedIfEmptyRequest
-                        {
-                            items =
-                            [
-                                new()
-                                {
-                                    instanceId = "a",
-                                    itemId = 5006,
-                                    rarity = 5,
-                                },
-                            ],
-                        }
-                    )
-                ).items.Count));
+        var own = new StoneSeedIfEmptyRequest
+        {
+            items =
+            [
+                new()
+                {
+                    instanceId = "a",
+                    itemId = 5006,
+                    rarity = 5,
+                },
+            ],
+        };
+        Assert.Single((await account.Ask<StoneMutationResponse>("stoneSeedIfEmpty", own)).items);
     }
 
     [Fact]
     public async Task A_bag_holds_300_and_has_room_again_when_some_are_broken_up()
     {
-        await using OneAccount account = await Developer();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         for (int i = 0; i < 300; i++)
             await Add(account, Stone(i < 299 ? 0 : 1));
         StoneAddRequest last = Stone(1, static stone => stone.idempotencyKey = "last");
@@ -112,7 +95,7 @@ public sealed class StoneTests
     [Fact]
     public async Task A_stone_goes_from_slot_to_slot_and_back_to_the_end()
     {
-        await using OneAccount account = await Developer();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         for (int rarity = 0; rarity < 3; rarity++)
             await Add(account, Stone(rarity));
         List<string> ids = (await List(account)).ConvertAll(static stone => stone.instanceId);
@@ -141,7 +124,7 @@ public sealed class StoneTests
     [Fact]
     public async Task A_roll_is_paid_once_and_taken_once_and_leaves_what_is_locked()
     {
-        await using OneAccount account = await Developer();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         await Add(account, Stone(5));
         await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2)), options: 1));
         string id = (await List(account))[1].instanceId;
@@ -211,7 +194,7 @@ public sealed class StoneTests
     ]
     public async Task A_stone_is_lifted_after_enough_rolls_with_all_its_options(int rolls, int options, string error)
     {
-        await using OneAccount account = await Developer();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         for (int i = 0; i < 2; i++)
             await Add(account, Stone(5));
         await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [5] });
@@ -279,13 +262,6 @@ public sealed class StoneTests
         );
         Assert.Contains(grades, page, StringComparison.Ordinal);
         Assert.Contains(option, page, StringComparison.Ordinal);
-    }
-
-    static async Task<OneAccount> Developer()
-    {
-        OneAccount account = await OneAccount.Start();
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        return account;
     }
 
     static StoneAddRequest Stone(int rarity, Action<StoneAddRequest>? change = null, int? options = null)

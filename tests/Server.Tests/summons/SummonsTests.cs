@@ -155,22 +155,14 @@ public sealed class SummonsTests
     public async Task Tickets_and_boxes_are_used_up_once_and_hold_what_they_say(string item, string rarities)
     {
         await using OneAccount account = await OneAccount.Start(content: _rich.Value);
-        string name = string.Concat(
-            item.Select(
-                (letter, i) =>
-                    char.IsUpper(letter) ? $"{(i > 0 ? "_" : "")}{char.ToLowerInvariant(letter)}" : $"{letter}"
-            )
-        );
+        string name = AccountItems.Underlined(Enum.Parse<ItemIDType>(item));
         (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) none = await Open(
             "none"
         );
         Assert.Equal((false, name, 0, 0), (none.ok, none.field, none.left, none.all));
         await account.Enter(0);
         account.Wait(10);
-        await account.Ask<InventoryResponse>(
-            "gameInventoryGrantItems",
-            new InventoryGrantRequest { grants = [new() { itemId = name, count = 1 }], reason = "found" }
-        );
+        await account.Find(name, 1);
         (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) opened =
                 await Open("key"),
             again = await Open("key");

@@ -75,7 +75,7 @@ public sealed class PurseAnswersTests
     }
 
     [Fact]
-    public async Task Stamina_comes_from_food_that_was_eaten_and_gems_that_were_paid()
+    public async Task Stamina_comes_from_food_that_was_eaten()
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
@@ -83,49 +83,56 @@ public sealed class PurseAnswersTests
             (true, 3),
             ((await account.Collect("preservedFood", 3)).ok, (await account.Collect("preservedFood", 0)).preservedFood)
         );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Add(50, "item_preserved_food")).error);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Add(account, 50, "item_preserved_food")).error);
         await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
         Assert.Equal(
             (100 - OneAccount.RunPrice, false),
-            ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok)
+            (
+                (await Add(account, 50, "item_preserved_food")).satiety,
+                (await Add(account, 50, "item_preserved_food")).ok
+            )
         );
         // What was eaten isn't given back, what was not is.
         Assert.False((await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
         await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
         Assert.Equal(2, (await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).preservedFood);
+    }
 
-        Assert.False((await Add(10, "gem")).ok);
+    [Fact]
+    public async Task Stamina_comes_from_gems_that_were_paid_and_from_one_advertisement_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        Assert.False((await Add(account, 10, "gem")).ok);
         await account.Earn("StarGem", -30, "SatietyCharge");
         Assert.Equal(
-            (110 - OneAccount.RunPrice, 1),
-            ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount)
+            (60 - OneAccount.RunPrice, 1),
+            ((await Add(account, 10, "gem")).satiety, (await Add(account, 10, "gem")).dailyGemChargeCount)
         );
         Assert.Equal(
-            (120 - OneAccount.RunPrice, false, false),
-            ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok)
+            (70 - OneAccount.RunPrice, false, false),
+            (
+                (await Add(account, 10, "ad")).satiety,
+                (await Add(account, 10, "ad")).ok,
+                (await Add(account, 10, "cheat")).ok
+            )
         );
         // Two days without a line have two advertisements.
         account.Wait(2 * 24 * 60);
         Assert.Equal(
             (true, true, false, 2),
             (
-                (await Add(10, "ad")).ok,
-                (await Add(10, "ad")).ok,
-                (await Add(10, "ad")).ok,
-                (await Add(1, "ad")).dailyAdChargeCount
+                (await Add(account, 10, "ad")).ok,
+                (await Add(account, 10, "ad")).ok,
+                (await Add(account, 10, "ad")).ok,
+                (await Add(account, 1, "ad")).dailyAdChargeCount
             )
         );
         // Longer than a week nobody plays without a line.
         account.Wait(30 * 24 * 60);
         for (int day = 0; day < 7; day++)
-            Assert.True((await Add(10, "ad")).ok);
-        Assert.False((await Add(10, "ad")).ok);
-
-        Task<WalletSatietyResponse> Add(int amount, string source) =>
-            account.Ask<WalletSatietyResponse>(
-                "gameWalletAddSatiety",
-                new WalletAddSatietyRequest { amount = amount, source = source }
-            );
+            Assert.True((await Add(account, 10, "ad")).ok);
+        Assert.False((await Add(account, 10, "ad")).ok);
     }
 
     [Fact]
@@ -198,7 +205,8 @@ public sealed class PurseAnswersTests
     [Fact]
     public async Task What_a_liar_invents_fills_no_disk()
     {
-        string file = Path.GetTempFileName();
+        using var folder = new TestFolder();
+        string file = folder["accounts.db"];
         await using (OneAccount account = await OneAccount.Start(file))
         {
             for (int run = 100; run < 140; run++)
@@ -224,8 +232,6 @@ public sealed class PurseAnswersTests
                     new RunSubmitSessionReportRequest { runId = $"{run}", reportSeq = 1 }
                 );
         }
-        foreach (string part in Directory.GetFiles(Path.GetTempPath(), Path.GetFileName(file) + "*"))
-            File.Delete(part);
 
         static string Kept(string file)
         {
@@ -328,6 +334,12 @@ public sealed class PurseAnswersTests
                 new WalletConvertEquipmentFragmentsRequest { field = "equipmentFragmentRare", consumeCount = count }
             );
     }
+
+    static Task<WalletSatietyResponse> Add(OneAccount account, int amount, string source) =>
+        account.Ask<WalletSatietyResponse>(
+            "gameWalletAddSatiety",
+            new WalletAddSatietyRequest { amount = amount, source = source }
+        );
 
     static string Text(WalletBalancesResponse answer) =>
         string.Join(' ', answer.entries.Select(entry => $"{entry.currency}={entry.amount}"));

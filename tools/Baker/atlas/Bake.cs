@@ -58,6 +58,32 @@ static class Bake
         throw new FormatException("There is no content/art here or above.");
     }
 
+    /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>
+    public static void Put(string file, Action<FileStream> write)
+    {
+        string unfinished = $"{file}.new";
+        using (FileStream stream = File.Create(unfinished))
+            write(stream);
+        File.Move(unfinished, file, overwrite: true);
+    }
+
+    /// <summary>Two builds at the same time must not write the same files.</summary>
+    public static FileStream WaitForOthers(string file)
+    {
+        // All sounds made anew on a busy machine.
+        const int MostSeconds = 300,
+            TriesPerSecond = 10;
+        for (int tries = 0; ; tries++)
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (tries < MostSeconds * TriesPerSecond)
+            {
+                Thread.Sleep(1000 / TriesPerSecond);
+            }
+    }
+
     /// <summary>The picture as the game finds it on its pages.</summary>
     static Picture Find(
         ArtFolder art,
@@ -101,32 +127,6 @@ static class Bake
                 piece.Height / scale
             );
         }
-    }
-
-    /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>
-    public static void Put(string file, Action<FileStream> write)
-    {
-        string unfinished = $"{file}.new";
-        using (FileStream stream = File.Create(unfinished))
-            write(stream);
-        File.Move(unfinished, file, overwrite: true);
-    }
-
-    /// <summary>Two builds at the same time must not write the same files.</summary>
-    public static FileStream WaitForOthers(string file)
-    {
-        // All sounds made anew on a busy machine.
-        const int MostSeconds = 300,
-            TriesPerSecond = 10;
-        for (int tries = 0; ; tries++)
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (tries < MostSeconds * TriesPerSecond)
-            {
-                Thread.Sleep(1000 / TriesPerSecond);
-            }
     }
 
     /// <summary>Variants are cut like what they vary: "slot-epic" like "slot".</summary>
@@ -177,7 +177,8 @@ static class Bake
 
     static PixelPiece Place(CutPiece piece, List<Skyline> pages)
     {
-        (int width, int height) = (piece.Width + 2 * Border, piece.Height + 2 * Border);
+        int width = piece.Width + 2 * Border,
+            height = piece.Height + 2 * Border;
         if (Math.Max(width, height) > ISurface.PageSize)
             throw new FormatException($"A piece of {width} x {height} is larger than a page.");
         for (int page = 0; ; page++)

@@ -17,7 +17,8 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
     const double FadeSeconds = 2,
         BeatsToLeave = 1.5;
     const double QuickFromSeconds = 25,
-        QuickPauseSeconds = 4;
+        QuickPauseSeconds = 4,
+        QuickGapBeats = 4;
 
     /// <summary>As the game chooses skeletons where nobody has written them down.</summary>
     const double SkeletonFromPart = 0.25;
@@ -33,10 +34,11 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
         );
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
-        int seed = 0;
+        int made = 0;
         foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
         foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
         {
+            made++;
             // "prison-3" is made for song-prison.track.
             string chart =
                     difficulty.GetProperty("chart").GetString()
@@ -48,11 +50,11 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
                 60 / score.tempo,
                 score.beats,
                 song.GetProperty("playbackEndSeconds").GetDouble(),
-                new SeededChance(++seed)
+                new SeededChance(made)
             );
             File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
         }
-        Console.WriteLine($"Charts: {seed}");
+        Console.WriteLine($"Charts: {made}");
         return 0;
     }
 
@@ -100,7 +102,10 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
             int inPhrase = bar % ChartLevel.BarsPerPhrase;
             bool isLast = inPhrase == ChartLevel.BarsPerPhrase - 1;
             if (inPhrase == 0)
-                (phrase, turn) = (NewPhrase(_notes is [.., Made last] ? last.Lane : 0), -turn);
+            {
+                phrase = NewPhrase(_notes is [.., Made last] ? last.Lane : 0);
+                turn = -turn;
+            }
             foreach (double inBar in level.beats[inPhrase])
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
@@ -121,20 +126,27 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
     }
 
     /// <summary>The lanes of two bars, beat by beat.</summary>
-    int[] NewPhrase(int last)
+    /// <param name="before">On which the phrase before has ended.</param>
+    int[] NewPhrase(int before)
     {
         var lanes = new int[BeatsPerBar * 2];
+        int lane = before;
         for (int beat = 0; beat < lanes.Length; beat++)
         {
-            if (level.isForBeginners && beat > 0)
-                lanes[beat] = beat == BeatsPerBar ? last + 1 + 2 * chance.Next(0, 2) : last;
-            else if (beat % 2 == 1 && chance.Next(0, 4) == 0)
-                lanes[beat] = last;
-            else
-                lanes[beat] = last + chance.Next(1, _lanes.Length);
-            last = lanes[beat] %= _lanes.Length;
+            lane = (lane + StepTo(beat)) % _lanes.Length;
+            lanes[beat] = lane;
         }
         return lanes;
+    }
+
+    /// <summary>How many lanes further the next one comes.</summary>
+    int StepTo(int beat)
+    {
+        if (level.isForBeginners && beat > 0)
+            return beat == BeatsPerBar ? 1 + 2 * chance.Next(0, 2) : 0;
+        if (beat % 2 == 1 && chance.Next(0, 4) == 0)
+            return 0;
+        return chance.Next(1, _lanes.Length);
     }
 
     void MakeQuick()
@@ -143,7 +155,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         for (int i = 0; i < _notes.Count; i++)
         {
             // It would run into a slow one that is on its lane already.
-            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 4)
+            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < QuickGapBeats)
                 continue;
             _notes[i] = _notes[i] with { IsQuick = true };
             next = _notes[i].Beat * beatSeconds + QuickPauseSeconds;
@@ -155,15 +167,13 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         double next = songBeats * beatSeconds * SkeletonFromPart;
         for (int i = 0; i < _notes.Count - 1; i++)
         {
+            double beat = _notes[i].Beat,
+                untilNext = _notes[i + 1].Beat - beat;
             // It waits for half a beat, and nothing else may be struck then.
-            if (
-                _notes[i].Beat * beatSeconds < next
-                || _notes[i].Beat % 2 != 0
-                || GapBehind(i) < 1.5
-                || _notes[i + 1].Beat - _notes[i].Beat < 1
-            )
+            bool hasRoom = GapBehind(i) >= 1.5 && untilNext >= 1;
+            if (!hasRoom || beat % 2 != 0 || beat * beatSeconds < next)
                 continue;
-            if (_notes[i + 1].Beat - _notes[i].Beat < 2)
+            if (untilNext < 2)
             {
                 if (level.nextToSkeleton == ChartLevel.Neighbour.KeepsItAway)
                     continue;
@@ -171,7 +181,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
                     _notes.RemoveAt(i + 1);
             }
             _notes[i] = _notes[i] with { IsSkeleton = true };
-            next = _notes[i].Beat * beatSeconds + pauseSeconds;
+            next = beat * beatSeconds + pauseSeconds;
         }
     }
 

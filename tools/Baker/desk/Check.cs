@@ -110,28 +110,33 @@ static partial class Check
 
     static IEnumerable<(int Line, string Text)> InOutline(SourcePicture picture, XElement element)
     {
-        if (Outline(element) is { } width && !FitsFolder(picture, width))
+        if (Outline(element) is not { } width)
+            yield break;
+        (float[] around, float thinnest, float widest) = WidthsOf(picture);
+        const float Rounding = 0.05f;
+        bool fits =
+            around.Any(wanted => Math.Abs(width - wanted) < Rounding)
+            || (width > thinnest - Rounding && width < widest + Rounding);
+        if (!fits)
             yield return (
                 Line(element),
-                FormattableString.Invariant($"an outline is {width:0.##} wide instead of {WidthsOf(picture)}")
+                FormattableString.Invariant(
+                    $"an outline is {width:0.##} wide instead of {string.Join(" or ", around.Select(Told))}, "
+                ) + $"or {Told(thinnest)} to {Told(widest)} inside the silhouette"
             );
+
+        static string Told(float width) => width.ToString(CultureInfo.InvariantCulture);
     }
 
     static IEnumerable<(int Line, string Text)> InParts(XElement[] all, IReadOnlySet<string> partNames)
     {
-        foreach (
-            XElement group in all.Where(e =>
-                e.Name.LocalName == "g"
-                && e.Id() is { } id
-                && (
-                    partNames.Contains(id)
-                    || id.StartsWith("face-") && Enum.TryParse(id[5..], ignoreCase: true, out Face _)
-                )
-            )
-        )
-            if (!group.IsPart())
-                yield return (Line(group), $"the part \"{group.Id()}\" has no circle \"{group.Id()}-pivot\"");
+        foreach (XElement group in all.Where(static element => element.Name.LocalName == "g"))
+            if (group.Id() is { } id && (partNames.Contains(id) || IsFace(id)) && !group.IsPart())
+                yield return (Line(group), $"the part \"{id}\" has no circle \"{id}-pivot\"");
     }
+
+    static bool IsFace(string id) =>
+        id.StartsWith("face-") && Enum.TryParse(id["face-".Length..], ignoreCase: true, out Face _);
 
     static IEnumerable<(int Line, string Text)> InFigure(XElement[] all, IReadOnlySet<string> ids)
     {
@@ -221,23 +226,14 @@ static partial class Check
         return (float)width;
     }
 
-    static bool FitsFolder(SourcePicture picture, float width)
-    {
-        bool Is(float wanted) => Math.Abs(width - wanted) < 0.05f;
-        return Folder(picture) switch
-        {
-            "bosses" or "large" => Is(7) || width is > 4.35f and < 6.05f,
-            "tiles" => Is(5) || Is(5.4f) || width is > 3.35f and < 4.65f,
-            _ => Is(5.4f) || width is > 3.35f and < 4.65f,
-        };
-    }
-
-    static string WidthsOf(SourcePicture picture) =>
+    /// <summary>How wide outlines may be around the silhouette, and from where to where inside.</summary>
+    static (float[] Around, float Thinnest, float Widest) WidthsOf(SourcePicture picture) =>
         Folder(picture) switch
         {
-            "bosses" or "large" => "7, or 4.4 to 6 inside the silhouette",
-            "tiles" => "5 for walls, 5.4 for doors and things, or 3.4 to 4.6 inside the silhouette",
-            _ => "5.4, or 3.4 to 4.6 inside the silhouette",
+            "bosses" or "large" => ([7], 4.4f, 6),
+            // Walls, and doors and things.
+            "tiles" => ([5, 5.4f], 3.4f, 4.6f),
+            _ => ([5.4f], 3.4f, 4.6f),
         };
 
     static bool IsFigure(SourcePicture picture, HashSet<string> ids) =>

@@ -15,12 +15,16 @@ static class Sheet
         Ink = SKColor.Parse("#2a1838"),
         Text = SKColor.Parse("#fff6e0");
 
+    /// <summary>How large things are drawn: a cell of 128 units is as wide as --cell says.</summary>
+    public static float ScaleOf(Options options) =>
+        options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+
     public static int Draw(string[] args)
     {
         var options = new Options(args, ["--silhouette"], "-o", "--cell");
         ArtFolder art = ArtFolder.Find();
         bool silhouette = options.Has("--silhouette");
-        float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+        float scale = ScaleOf(options);
         using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Folder, "..", "fonts", "text.ttf"));
         using var font = new SKFont(face, LetterSize);
 

@@ -17,17 +17,14 @@ static class Strip
             ? only
             : throw new FormatException("Name one figure.");
         XDocument drawing = picture.Read();
-        FigureBuild build =
-            BuildOf(drawing) is { } name && art.Builds.TryGetValue(name, out FigureBuild? known)
-                ? known
-                : throw new FormatException(
-                    $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file "
-                        + $"in clips."
-                );
-
-        float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+        FigureBuild build = art.Builds.GetValueOrDefault(BuildOf(drawing) ?? "")
+            ?? throw new FormatException(
+                $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
+            );
+        float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));
-        (float width, float height) = (box.Width * scale, box.Height * scale);
+        float width = box.Width * scale,
+            height = box.Height * scale;
         using SKSurface surface = SKSurface.Create(
             new SKImageInfo((int)(width * Poses), (int)(height * build.Clips.Count))
         );
@@ -71,10 +68,11 @@ static class Strip
         if ((string?)drawing.Top().Attribute("data-build") is { } named)
             return named;
         HashSet<string> parts = [.. DrawnPart.AllOf(drawing).Select(part => part.Id)];
-        return !parts.Contains("body") ? null
-            : parts.Contains("wing-front") ? "flyer"
-            : parts.Contains("leg-front") ? "biped"
-            : "blob";
+        if (!parts.Contains("body"))
+            return null;
+        if (parts.Contains("wing-front"))
+            return "flyer";
+        return parts.Contains("leg-front") ? "biped" : "blob";
     }
 
     /// <summary>Weapons swing, blobs jump and the dead fall over, all beyond the edge of the drawing.</summary>

@@ -21,7 +21,7 @@ static class IconBake
         Bake.Put(Path.Combine(folder, "icon.icns"), file =>
             file.Write(
                 ForMac([
-                    .. new[]
+                    .. new (string Name, int Size)[]
                     {
                         ("ic11", 32),
                         ("ic12", 64),
@@ -29,7 +29,7 @@ static class IconBake
                         ("ic08", 256),
                         ("ic09", 512),
                         ("ic10", 1024),
-                    }.Select(kind => (kind.Item1, Png(drawing, kind.Item2))),
+                    }.Select(kind => (kind.Name, Png(drawing, kind.Size))),
                 ])
             )
         );

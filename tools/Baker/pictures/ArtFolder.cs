@@ -59,6 +59,13 @@ sealed class ArtFolder
         return [.. found.Distinct()];
     }
 
+    public IReadOnlySet<string> ReadPalette() =>
+        SourcePicture
+            .Colour()
+            .Matches(File.ReadAllText(Path.Combine(Folder, "palette.json")))
+            .Select(c => c.Value.ToLowerInvariant())
+            .ToHashSet();
+
     List<SourcePicture> Find(string word)
     {
         string full = Path.GetFullPath(word);
@@ -84,13 +91,6 @@ sealed class ArtFolder
                 .Select(Outside),
         ];
     }
-
-    public IReadOnlySet<string> ReadPalette() =>
-        SourcePicture
-            .Colour()
-            .Matches(File.ReadAllText(Path.Combine(Folder, "palette.json")))
-            .Select(c => c.Value.ToLowerInvariant())
-            .ToHashSet();
 
     void ReadRecolours(ArtMistakes mistakes, Dictionary<string, SourcePicture> pictures) =>
         ReadEntries(mistakes, RecoloursFile, recolour =>

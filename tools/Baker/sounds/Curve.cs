@@ -62,10 +62,14 @@ public sealed class Curve
 
     public override string ToString() => _text;
 
-    static float Value(string word) =>
-        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number
-        : Note.TryRead(word, out int note) ? (float)Note.Frequency(note)
-        : throw new FormatException($"\"{word}\" is neither a number nor a note such as F#4.");
+    static float Value(string word)
+    {
+        if (float.TryParse(word, CultureInfo.InvariantCulture, out float number))
+            return number;
+        return Note.TryRead(word, out int note)
+            ? (float)Note.Frequency(note)
+            : throw new FormatException($"\"{word}\" is neither a number nor a note such as F#4.");
+    }
 
     sealed class Converter : JsonConverter<Curve>
     {

@@ -31,19 +31,20 @@ static class Loudness
     static double[] Weighted(ReadOnlySpan<float> sound)
     {
         var power = new double[sound.Length];
-        double a = 0,
-            b = 0,
-            c = 0,
-            d = 0;
+        // What each filter still has of its last two samples.
+        double shelfLast = 0,
+            shelfBefore = 0,
+            highLast = 0,
+            highBefore = 0;
         for (int i = 0; i < sound.Length; i++)
         {
-            double x = sound[i];
-            double shelf = 1.53512485958697 * x + a;
-            a = -2.69169618940638 * x + 1.69065929318241 * shelf + b;
-            b = 1.19839281085285 * x - 0.73248077421585 * shelf;
-            double high = shelf + c;
-            c = -2 * shelf + 1.99004745483398 * high + d;
-            d = shelf - 0.99007225036621 * high;
+            double sample = sound[i];
+            double shelf = 1.53512485958697 * sample + shelfLast;
+            shelfLast = -2.69169618940638 * sample + 1.69065929318241 * shelf + shelfBefore;
+            shelfBefore = 1.19839281085285 * sample - 0.73248077421585 * shelf;
+            double high = shelf + highLast;
+            highLast = -2 * shelf + 1.99004745483398 * high + highBefore;
+            highBefore = shelf - 0.99007225036621 * high;
             power[i] = high * high;
         }
         return power;

@@ -3,13 +3,17 @@ static class Mastering
 {
     const float Ceiling = 0.89f;
 
-    public static float[] Finish(float[] sound, double loudness)
+    /// <summary>Parts of its loudest sample, below which it hasn't begun yet, and below which it is over.</summary>
+    const float Begins = 0.01f,
+        Ends = 0.002f;
+
+    public static float[] Finish(float[] rendered, double loudness)
     {
-        Filter.Run(sound, new Curve("30"), Filter.Pass.High, 0.7);
-        float most = sound.Max(Math.Abs);
-        int start = Array.FindIndex(sound, sample => Math.Abs(sample) > most * 0.01f);
-        int end = Array.FindLastIndex(sound, sample => Math.Abs(sample) > most * 0.002f) + 1;
-        sound = sound[start..end];
+        Filter.Run(rendered, new Curve("30"), Filter.Pass.High, 0.7);
+        float most = rendered.Max(Math.Abs);
+        int start = Array.FindIndex(rendered, sample => Math.Abs(sample) > most * Begins);
+        int end = Array.FindLastIndex(rendered, sample => Math.Abs(sample) > most * Ends) + 1;
+        float[] sound = rendered[start..end];
         Ramp(sound, 0.002);
         Array.Reverse(sound);
         Ramp(sound, Math.Min(0.02, sound.Length * 0.2 / Synthesiser.Rate));
@@ -25,14 +29,13 @@ static class Mastering
         return sound;
     }
 
-    /// <summary>Leaves what is below half of the ceiling alone and never goes above it.</summary>
+    /// <summary>Leaves soft samples alone, bends the loud ones and never goes above the ceiling.</summary>
     public static float Round(float sample)
     {
-        const float free = Ceiling * 0.6f;
+        const float Soft = Ceiling * 0.6f,
+            Room = Ceiling - Soft;
         float size = Math.Abs(sample);
-        return size <= free
-            ? sample
-            : MathF.CopySign(free + (Ceiling - free) * MathF.Tanh((size - free) / (Ceiling - free)), sample);
+        return size <= Soft ? sample : MathF.CopySign(Soft + Room * MathF.Tanh((size - Soft) / Room), sample);
     }
 
     static void Ramp(Span<float> sound, double seconds)

@@ -22,7 +22,10 @@ static class Note
         if (step < 0)
             return false;
         if (word.Length > 1 && word[1] is '#' or 'b')
-            step += word[used++] == '#' ? 1 : -1;
+        {
+            step += word[1] == '#' ? 1 : -1;
+            used++;
+        }
         return true;
     }
 }

@@ -7,7 +7,8 @@ sealed class Room
     /// <summary>High tones die first, as in a room with people in it. At 1 all would live as long.</summary>
     const float Brightness = 0.55f;
 
-    /// <summary>Each echo loses this part of their sum. With eight of them that mixes all without making any louder.
+    /// <summary>
+    /// Each echo loses this part of their sum. With eight of them that mixes all without making any louder.
     /// </summary>
     const float Mixing = 2f / 8;
 
@@ -26,13 +27,13 @@ sealed class Room
         for (int i = 0; i < _lengths.Length; i++)
         {
             _dull[i] += Brightness * (_lines[i][_places[i]] - _dull[i]);
-            sum += _out[i] = _dull[i] * _gains[i];
+            _out[i] = _dull[i] * _gains[i];
+            sum += _out[i];
         }
         for (int i = 0; i < _lengths.Length; i++)
         {
             _lines[i][_places[i]] = _out[i] - sum * Mixing + (i % 2 == 0 ? left : right);
-            if (++_places[i] == _lengths[i])
-                _places[i] = 0;
+            _places[i] = (_places[i] + 1) % _lengths[i];
         }
         return (_out[0] + _out[2] - _out[4] + _out[6], _out[1] - _out[3] + _out[5] + _out[7]);
     }

@@ -54,18 +54,30 @@ sealed class SoundFolder
     /// <summary>The same for everything that decides how it sounds, however the file is laid out.</summary>
     public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, _json);
 
-    string? Mistake(Layer layer) =>
-        layer.make is null == layer.use is null ? "a layer needs either \"make\" or \"use\"."
-        : layer.use is { } other && !parts.ContainsKey(other) ? $"there is no part \"{other}\"."
-        : layer.use is { } part && !Ends(part, 8) ? $"\"{part}\" uses itself."
-        : layer.make is { } make && !Sources.Knows(make) ? $"nothing is made of \"{make}\"."
-        : !Sources.CanSay(layer.vowels) ? $"\"{layer.vowels}\" can't be said."
-        : layer.make is not (null or "noise" or "voice") && layer.pitch is null ? $"{layer.make} needs a pitch."
-        : layer.attack <= 0 || layer.fade <= 0 ? "attack and fade must be longer than nothing."
-        : null;
+    string? Mistake(Layer layer)
+    {
+        const int Deepest = 8;
+        if (layer.make is null == layer.use is null)
+            return "a layer needs either \"make\" or \"use\".";
+        if (layer.use is { } part && !parts.ContainsKey(part))
+            return $"there is no part \"{part}\".";
+        if (layer.use is { } user && !Ends(user, Deepest))
+            return $"\"{user}\" uses itself.";
+        if (layer.make is { } make && !Sources.Knows(make))
+            return $"nothing is made of \"{make}\".";
+        if (!Sources.CanSay(layer.vowels))
+            return $"\"{layer.vowels}\" can't be said.";
+        if (layer.make is not (null or "noise" or "voice") && layer.pitch is null)
+            return $"{layer.make} needs a pitch.";
+        return layer.attack <= 0 || layer.fade <= 0 ? "attack and fade must be longer than nothing." : null;
+    }
 
     /// <summary>False for parts that take each other in for ever.</summary>
-    bool Ends(string part, int depth) =>
-        !parts.TryGetValue(part, out SoundRecipe? recipe)
-        || depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
+    bool Ends(string part, int depth)
+    {
+        // It is told as a mistake of its own.
+        if (!parts.TryGetValue(part, out SoundRecipe? recipe))
+            return true;
+        return depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
+    }
 }

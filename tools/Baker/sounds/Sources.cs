@@ -56,7 +56,7 @@ static class Sources
         vowels.Split(' ').All(vowel => vowel == "own" || _mouths.ContainsKey(vowel));
 
     /// <summary>Whether it grows silent by itself.</summary>
-    public static bool Rings(string? make) => make == "string" || make is not null && _materials.ContainsKey(make);
+    public static bool Rings(string? make) => make == "string" || (make is not null && _materials.ContainsKey(make));
 
     public static void Fill(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
@@ -101,7 +101,9 @@ static class Sources
         for (int i = 1; i < sound.Length && i < seconds * 1.3 * Synthesiser.Rate; i++)
         {
             sound[i] += (float)now;
-            (before, now) = (now, next * now - square * before);
+            double later = next * now - square * before;
+            before = now;
+            now = later;
         }
     }
 
@@ -117,14 +119,19 @@ static class Sources
             mean = 0;
         // A softened pluck, without the part that only shifts the string.
         for (int i = 0; i < length; i++)
-            mean += (line[i] = soft += 0.45f * (random.NextSingle() * 2 - 1 - soft)) / length;
+        {
+            soft += 0.45f * (random.NextSingle() * 2 - 1 - soft);
+            line[i] = soft;
+            mean += soft / length;
+        }
         for (int i = 0; i < length; i++)
             line[i] -= mean;
         float last = 0,
             passed = 0,
             passedIn = 0;
-        for (int i = 0, place = 0; i < sound.Length; i++)
+        for (int i = 0; i < sound.Length; i++)
         {
+            int place = i % length;
             float now = line[place];
             sound[i] = now * 2.5f;
             float dull = 0.65f * now + 0.35f * last;
@@ -132,8 +139,6 @@ static class Sources
             passed = bend * (dull - passed) + passedIn;
             passedIn = dull;
             line[place] = passed * keep;
-            if (++place == length)
-                place = 0;
         }
     }
 
@@ -151,14 +156,13 @@ static class Sources
                 double step = pitch[i] * off / Synthesiser.Rate;
                 phase += step;
                 phase -= Math.Floor(phase);
+                bender += step * layer.ratio;
                 double value = layer.make switch
                 {
                     "saw" => 2 * phase - 1 - Smooth(phase, step),
                     "square" => (phase < 0.5 ? 1 : -1) + Smooth(phase, step) - Smooth((phase + 0.5) % 1, step),
                     "triangle" => 4 * Math.Abs(phase - 0.5) - 1,
-                    _ when bite is not null => Math.Sin(
-                        2 * Math.PI * phase + bite[i] * Math.Sin(2 * Math.PI * (bender += step * layer.ratio))
-                    ),
+                    _ when bite is not null => Math.Sin(2 * Math.PI * phase + bite[i] * Math.Sin(2 * Math.PI * bender)),
                     _ => Math.Sin(2 * Math.PI * phase),
                 };
                 sound[i] += (float)value / copies;

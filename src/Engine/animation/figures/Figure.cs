@@ -41,7 +41,13 @@ public class Figure : Sprite, IAnimated
     public FigurePose? HeldPose { get; set; }
 
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
-    public bool IsOver => _pose.Clip is not { } now || !now.Loops && _pose.Time >= now.Length;
+    public bool IsOver => _pose.Clip is not { } now || (!now.Loops && _pose.Time >= now.Length);
+
+    /// <summary>An animator moves it on.</summary>
+    internal bool IsDriven { get; set; }
+
+    /// <summary>What starts in a step moves from the next one on.</summary>
+    internal bool HasJustBegun => _begunInStep == Clock.Step;
 
     /// <summary>
     /// Starts a clip from a part of its length, also if it runs already. False when the build has none of this name.
@@ -95,12 +101,6 @@ public class Figure : Sprite, IAnimated
         (_pose, HeldPose) = (default, null);
         base.Disabled();
     }
-
-    /// <summary>An animator moves it on.</summary>
-    internal bool IsDriven { get; set; }
-
-    /// <summary>What starts in a step moves from the next one on.</summary>
-    internal bool HasJustBegun => _begunInStep == Clock.Step;
 
     void IAnimated.Step()
     {

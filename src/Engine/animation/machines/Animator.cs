@@ -136,6 +136,8 @@ public sealed class Animator : Component, IAnimated
             figure.Raised -= Hear;
         Game.Animators.Remove(this);
         (IsFrozen, Speed) = (false, 1);
+        // Nobody leaves it when the next life begins.
+        _state = null;
     }
 
     void IAnimated.Step()
@@ -163,7 +165,8 @@ public sealed class Animator : Component, IAnimated
 
     void FollowTransitions()
     {
-        AnimatorTransition? way = FirstOpen(machine.always, true) ?? FirstOpen(State.transitions, false);
+        AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
+            ?? FirstOpen(State.transitions, elsewhere: false);
         if (way is null || machine.Find(way.to) is not { } next)
             return;
         foreach (AnimatorCondition condition in way.when)

@@ -96,8 +96,8 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
                 ShardUnits,
                 ShardUnits
             ),
-            null,
-            null
+            slices: null,
+            figure: null
         );
     }
 }

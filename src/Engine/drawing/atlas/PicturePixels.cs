@@ -17,6 +17,8 @@ public sealed class PicturePixels : IDisposable
 
     readonly SafeFileHandle _file;
     readonly (PixelPiece Piece, long Start, int Length)[] _pieces;
+
+    // One more than the number of the piece there, since 0 is what an empty cell has.
     readonly ushort[]?[] _byCell = new ushort[byte.MaxValue + 1][];
 
     public PicturePixels(string baked)
@@ -57,9 +59,12 @@ public sealed class PicturePixels : IDisposable
 
     public PixelPiece this[int number] => _pieces[number].Piece;
 
-    /// <summary>The number of the piece around that pixel, or -1.</summary>
-    public int Find(int page, int x, int y) =>
-        _byCell[page] is { } cells ? cells[y / Cell * CellsAcross + x / Cell] - 1 : -1;
+    /// <summary>The number of the piece around that pixel; null where none lies.</summary>
+    public int? Find(int page, int x, int y)
+    {
+        int found = _byCell[page]?[y / Cell * CellsAcross + x / Cell] ?? 0;
+        return found > 0 ? found - 1 : null;
+    }
 
     /// <summary>Its rows from the top, each pixel as red, green, blue and alpha, with alpha multiplied in.</summary>
     public void Read(int number, Span<byte> into)

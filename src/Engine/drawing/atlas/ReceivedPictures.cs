@@ -51,7 +51,7 @@ public sealed class ReceivedPictures(ISurface surface)
             width,
             height
         );
-        var picture = new Picture(name, new(0, 0, width, height), piece, null, null);
+        var picture = new Picture(name, new(0, 0, width, height), piece, slices: null, figure: null);
         for (int i = 0; i < across * down; i++)
             _cells[row + i / across, column + i % across] = picture;
         return picture;

@@ -27,10 +27,9 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
     public Picture[]? Pictures { get; set; }
 
     /// <summary>No new ones come and the last is gone.</summary>
-    public bool IsOver =>
-        _count == 0
-        && (_isStopped || effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds)
-        && _time > 0;
+    public bool IsOver => _count == 0 && _time > 0 && (effect.perSecond <= 0 || !MakesNew);
+
+    bool MakesNew => !_isStopped && (effect.seconds <= 0 || _time < effect.seconds);
 
     public void Restart()
     {
@@ -50,7 +49,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
         if (_time == 0 && !_isStopped)
             for (int i = 0; i < effect.burst; i++)
                 Begin(middle, angle);
-        if (!_isStopped && (effect.seconds <= 0 || _time < effect.seconds))
+        if (MakesNew)
             _owed += effect.perSecond * seconds;
         _time += seconds;
         for (; _owed >= 1; _owed--)

@@ -16,12 +16,12 @@ public sealed class ButtonFace : Component
     public Picture? icon;
     public float sink = 8;
 
-    /// <summary>As grey as a locked one, but a press still tells why.</summary>
-    public bool OnlyRefuses { get; set; }
-
     Picture? _normal,
         _shown;
     Touchable? _button;
+
+    /// <summary>As grey as a locked one, but a press still tells why.</summary>
+    public bool OnlyRefuses { get; set; }
 
     protected override void Created()
     {

@@ -24,6 +24,8 @@ public sealed class Draggable : Touchable
     Pointer? _pointer;
     Vector2 _grip;
 
+    Box InHand => carried ?? Box;
+
     /// <summary>With what lies under the pointer; it flies home by itself.</summary>
     public event Action<SceneObject>? Dropped;
 
@@ -32,19 +34,18 @@ public sealed class Draggable : Touchable
 
     public override bool TakesDrag(Vector2 way) => Object.Parent?.GetInParents<ScrollView>()?.TakesDrag(way) != true;
 
-    protected override void Created() => carried ??= Object.Get<Box>();
-
     protected override void DragBegan(Pointer pointer)
     {
-        if (carried is not { } box)
-            return;
+        SceneObject thing = InHand.Object;
         _pointer = pointer;
-        _grip = box.Object.Position - pointer.PressedAt;
+        _grip = thing.Position - pointer.PressedAt;
         _list = Object.GetInParents<ScrollView>();
         // A canvas of its own takes it out of the mask of its list.
-        (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
-        (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;
-        box.Object.ScaleTo(lifted, LiftSeconds);
+        _front ??= thing.Add(new Canvas { order = short.MaxValue - 1 });
+        _front.IsOn = true;
+        _ghost ??= thing.Get<Group>() ?? thing.Add<Group>();
+        _ghost.letsThrough = true;
+        thing.ScaleTo(lifted, LiftSeconds);
     }
 
     protected override void DragEnded(Pointer pointer)
@@ -52,7 +53,7 @@ public sealed class Draggable : Touchable
         if (_pointer is null)
             return;
         _pointer = null;
-        carried?.Object.ScaleTo(1, LiftSeconds);
+        InHand.Object.ScaleTo(1, LiftSeconds);
         SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
         if (_ghost is not null)
             _ghost.letsThrough = false;
@@ -62,8 +63,9 @@ public sealed class Draggable : Touchable
 
     protected override void LateUpdate()
     {
-        if (carried is not { } box || _front is not { IsOn: true })
+        if (_front is not { IsOn: true })
             return;
+        Box box = InHand;
         if (_pointer is { } pointer)
         {
             _list?.Carry(pointer.Position);
@@ -83,9 +85,10 @@ public sealed class Draggable : Touchable
 
     void Land()
     {
-        if (carried is not null)
-            (carried.Shift, carried.Object.LocalScale) = (Vector2.Zero, Vector2.One);
-        if (_front is not null)
-            _front.IsOn = false;
+        if (_front is not { IsOn: true })
+            return;
+        _front.IsOn = false;
+        InHand.Shift = Vector2.Zero;
+        InHand.Object.LocalScale = Vector2.One;
     }
 }

@@ -155,11 +155,21 @@ public sealed class Rows : Component
             scroll.content.LayoutNow();
         }
 
-        int from = first * across,
-            to = Math.Min(count, last * across);
+        ShowSeen(first * across, Math.Min(count, last * across), count, room, isNew);
+    }
+
+    /// <param name="from">The first record that is seen.</param>
+    /// <param name="to">The first one behind them.</param>
+    /// <param name="isNew">Cells that go on showing their record are filled again.</param>
+    void ShowSeen(int from, int to, int count, float room, bool isNew)
+    {
         foreach (Cell cell in _cells)
-            if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object))
+        {
+            bool isSeen = cell.Record >= from && cell.Record < to;
+            // A finger goes on holding what it has scrolled out of sight.
+            if (cell.Record >= count || (!isSeen && !Game.Screens.IsHeld(cell.Object)))
                 cell.Record = null;
+        }
         for (int record = from; record < to; record++)
             if (Find(record) is not { } shown)
                 Show(record, Find(null) ?? Make(), room);
@@ -208,8 +218,12 @@ public sealed class Rows : Component
 
     float TopOf(int line) => _tops.Length == 0 ? line * (_size.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];
 
-    int LineAt(float y) =>
-        Math.Max(0, Array.BinarySearch(_tops, y) is >= 0 and var line ? line : ~Array.BinarySearch(_tops, y) - 1);
+    int LineAt(float y)
+    {
+        int found = Array.BinarySearch(_tops, y);
+        // Within a line it gives the complement of the next one.
+        return found >= 0 ? found : Math.Max(0, ~found - 1);
+    }
 
     void Measure(int lines)
     {

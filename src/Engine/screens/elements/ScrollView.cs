@@ -95,12 +95,11 @@ public sealed class ScrollView : Touchable
     /// <summary>Most mice have one wheel only, so it also moves what lies on its side.</summary>
     protected override bool Wheel(Vector2 notches)
     {
-        Vector2 way = new(
-            !horizontal ? 0
-                : vertical ? -notches.X
-                : notches.Y - notches.X,
-            vertical ? -notches.Y : 0
-        );
+        Vector2 way = Vector2.Zero;
+        if (vertical)
+            way.Y = -notches.Y;
+        if (horizontal)
+            way.X = vertical ? -notches.X : notches.Y - notches.X;
         if (way * Range == Vector2.Zero)
             return false;
         MoveTo(content.Shift + way * UnitsPerNotch);

@@ -70,7 +70,6 @@ public sealed class TextField : Touchable, ITextField
         if (!IsBeingWritten)
             return; // Whoever heard of the change has ended it.
         Input?.Field = null;
-        _composed = "";
         Refresh();
         Finished.Tell(_written, "screen", this);
     }

@@ -34,7 +34,7 @@ public sealed class Toggle : Touchable
     /// <summary>As if tapped, unless it is locked.</summary>
     public void Press()
     {
-        if (!CanBePressed || group is not null && isSet)
+        if (!CanBePressed || (group is not null && isSet))
             return;
         Tapped.Tell("screen", this);
         Set(!isSet);

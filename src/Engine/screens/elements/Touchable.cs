@@ -10,7 +10,7 @@ public abstract class Touchable : Component
     /// <summary>A locked one still covers what lies behind it.</summary>
     public bool isPressable = true;
 
-    /// <summary>Whoever has no pointer does the same elsewhere.</summary>
+    /// <summary>Keys and controllers pass it by: another element near it does the same.</summary>
     public bool keysPass;
 
     public virtual bool TakesPresses => true;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>
@@ -81,11 +83,9 @@ public sealed class BoxClips : Component, IAnimated
 
     void IAnimated.Step()
     {
-        if (
-            _clip is not { } clip
-            || _begunInStep == Clock.Step
-            || !clip.Loops && _time >= clip.Length && _told == clip.Events.Length
-        )
+        if (_clip is not { } clip || _begunInStep == Clock.Step)
+            return;
+        if (!clip.Loops && _time >= clip.Length && _told == clip.Events.Length)
             return;
         float now = _time + Object.Delta;
         if (clip.Loops && now >= clip.Length)
@@ -123,7 +123,7 @@ public sealed class BoxClips : Component, IAnimated
     /// <summary>What clips have changed of one box. All else is left to others.</summary>
     sealed class Moved(SceneObject thing, int number)
     {
-        readonly System.Numerics.Vector2 _scale = thing.LocalScale;
+        readonly Vector2 _scale = thing.LocalScale;
         readonly float _angle = thing.LocalAngle;
         readonly Box? _box = thing.Get<Box>();
         readonly WhenWide? _wide = thing.Get<WhenWide>();
@@ -134,9 +134,9 @@ public sealed class BoxClips : Component, IAnimated
         public void Show(in PartPose pose)
         {
             if ((pose.X, pose.Y) != (_before.X, _before.Y) && _box is not null)
-                _box.Shift = new System.Numerics.Vector2(pose.X, pose.Y) * (_wide?.Way ?? System.Numerics.Vector2.One);
+                _box.Shift = new Vector2(pose.X, pose.Y) * (_wide?.Way ?? Vector2.One);
             if ((pose.Wide, pose.High) != (_before.Wide, _before.High))
-                thing.LocalScale = _scale * new System.Numerics.Vector2(pose.Wide, pose.High);
+                thing.LocalScale = _scale * new Vector2(pose.Wide, pose.High);
             if (pose.Turn != _before.Turn)
                 thing.LocalAngle = _angle - pose.Turn;
             if (pose.Alpha != _before.Alpha)

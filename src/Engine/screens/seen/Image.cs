@@ -89,7 +89,7 @@ public class Image : Shown, ICatching, IContent
         var drawing = new ImageDrawing(into, this, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
-        if (kind == ImageKind.Sliced || kind == ImageKind.Auto && picture.Slices is not null)
+        if (kind == ImageKind.Sliced || (kind == ImageKind.Auto && picture.Slices is not null))
             drawing.AddSliced(picture.Slices ?? default);
         else if (kind == ImageKind.Tiled)
             drawing.AddTiled();

@@ -12,9 +12,6 @@ public partial class PlayerController
     /// <summary>Whom he is to strike, wherever he goes; null for none.</summary>
     Ref<Enemy>? _quarry;
 
-    /// <summary>A cracked wall takes two blows, and he was sent to break it.</summary>
-    bool _breaksWall;
-
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>He walks against whatever is there, which uses it. His own cell lets him stay.</summary>
@@ -40,7 +37,6 @@ public partial class PlayerController
         _errand = goal;
         _quarry = quarry;
         _isSent = true;
-        _breaksWall = false;
         _bufferedIntent = null;
     }
 
@@ -50,62 +46,46 @@ public partial class PlayerController
         if (_restrictedDirection == Direction.Common)
             return;
         Enemy? foe = _quarry?.Now;
-        // The gap that he has struck isn't where he wanted to go.
-        if (
-            _quarry is not null && foe is not { IsDie: false, ThisGrid: not null }
-            || _breaksWall && goal.GridEntity is not Wall
-        )
+        if (_quarry is not null && foe is not { IsDie: false, ThisGrid: not null })
+        {
             _errand = null;
-        if (
-            _errand is null
-            || Hero.ThisGrid is not { } cell
-            || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove()
-        )
             return;
-        GridRepository cells = GridRepository.Instance;
+        }
+        if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
+            return;
         if (foe is not null)
             goal = SideOf(foe, cell) ?? foe.ThisGrid ?? goal;
-        bool isThere = cells.GetManhattanDistance(cell, goal) <= 1;
-        // He waits for it, unless the press was only one more blow.
-        if (isThere && IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike)
+        if (GridRepository.Instance.GetManhattanDistance(cell, goal) > 1)
+            Approach(goal, foe, cell);
+        else
+            UseFrom(cell, goal, isFoe: foe is not null);
+    }
+
+    /// <summary>Once: a second blow, which may cost a pickaxe, takes a second press.</summary>
+    void UseFrom(Grid cell, Grid goal, bool isFoe)
+    {
+        // He waits for a gate, unless the press was only one more blow.
+        if (IsGateOpening(goal) && !Game.Own<RestingHands>().StillStrike || !IsReadyFor(goal, cell))
             return;
+        _errand = null;
+        if (goal != cell)
+            Press(cell, goal, isMeant: isFoe || !goal.IsTrapped);
+    }
+
+    void Approach(Grid goal, Enemy? foe, Grid cell)
+    {
+        GridRepository cells = GridRepository.Instance;
         Vector3 ahead = DirUtil.DirectionToVector3(Hero.Direction);
         Grid? before = goal.GridEntity is IInteractable { IsLow: true } ? cells.GetUnderGrid(goal) : null;
         // Looked for at each step: somebody may have come between.
-        Grid? next = isThere
-            ? goal
-            : Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
+        Grid? next = Find(before) ?? (before is null ? null : Find(null)) ?? Find(null, seesPast: true);
+        if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
+            return;
         // Whether it is worth a wound or a blow the player decides himself, once the hero stands before it.
-        bool isOpen = isThere && foe is not null || next is { IsTrapped: false } && (isThere || next.IsFree);
-        if (
-            !Hero.IsActionEnable() && next?.IsFree != true
-            || !isThere && (next?.GridEntity ?? next?.ReservedBy) is Character
-            || next is { IsFree: true } && DangerArea.LiesOn(next) && !DangerArea.LiesOn(cell)
-        )
-            return;
-        _breaksWall = isThere && !_breaksWall && goal.GridEntity is Wall && Hero.CanUsePickaxeWallBreakInCurrentRoom();
-        if ((isThere || !isOpen) && !_breaksWall)
+        bool isOpen = next is { IsTrapped: false, IsFree: true };
+        if (!isOpen)
             _errand = null;
-        next ??= goal;
-        if (next == cell)
-            return;
-        Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
-        if (IsRestricted)
-        {
-            if (_restrictedDirection is { } only && only != way)
-            {
-                _errand = null;
-                return;
-            }
-            VirtualController.TellSent(way);
-        }
-        if (isOpen)
-            _bufferedIntent = new(ActionType.Tap, way);
-        else
-        {
-            Hero.Direction = way;
-            Hero.Bump(way);
-        }
+        Press(cell, next ?? goal, isMeant: isOpen);
 
         Grid? Find(Grid? shunned, bool seesPast = false) =>
             cells.PathSearch.FindHunt(
@@ -118,6 +98,34 @@ public partial class PlayerController
                 shunned,
                 seesPast
             );
+    }
+
+    /// <summary>
+    /// A step may break off a blow, nothing else does. By himself he goes into nothing that is about to come down.
+    /// </summary>
+    bool IsReadyFor(Grid? next, Grid cell) =>
+        next is { IsFree: true } ? !DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) : Hero.IsActionEnable();
+
+    /// <summary>As a key would, if he was sent there, and else he only bumps against it.</summary>
+    void Press(Grid cell, Grid next, bool isMeant)
+    {
+        Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+        if (IsRestricted)
+        {
+            if (_restrictedDirection is { } only && only != way)
+            {
+                _errand = null;
+                return;
+            }
+            VirtualController.TellSent(way);
+        }
+        if (isMeant)
+            _bufferedIntent = new(ActionType.Tap, way);
+        else
+        {
+            Hero.Direction = way;
+            Hero.Bump(way);
+        }
     }
 
     /// <summary>Where it can be struck from that cell. Large ones cover more than one.</summary>

@@ -48,7 +48,7 @@ public sealed class AchievementSlotUI : Component
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
         glow.Object.IsOn = canClaim;
         claimButton.Object.IsOn = canClaim;
-        // One stop in each row.
+        // With the claim button there, the keys stop at that one alone.
         aboutGem.keysPass = canClaim;
         completedBadge.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;

@@ -93,7 +93,7 @@ public sealed class AchievementTab : Component
     /// </summary>
     void ChoosePage()
     {
-        // Nobody knows yet.
+        // The quests of today aren't there yet.
         if (WaitingQuests is not { } quests)
             return;
         bool isHere = Achievements.HasClaimableAchievementRewards();
@@ -145,7 +145,7 @@ public sealed class AchievementTab : Component
         gradeNameText.Show(AchievementNameplateTitles.GetEntryKeyForRank(rank));
         bool hasNext = rank <= AchievementRanks.Last;
         next.Object.IsOn = hasNext;
-        // As the numbers on it say, not anew from each rank.
+        // The bar shows the whole score, as the numbers on it do, and doesn't begin anew with each rank.
         filling.filled = hasNext ? (float)score / (rank * AchievementRanks.Step) : 1;
         scoreText.Value = hasNext
             ? string.Create(Texts.Writing, $"{score:N0} / {rank * AchievementRanks.Step:N0}")

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>Asks for advertisements, and waits no longer than that. One that comes later is thrown away.</summary>
+/// <summary>Asks for advertisements, with some patience. One that comes later is thrown away.</summary>
 static class AdLoads
 {
     public const float PatienceSeconds = 12;
@@ -11,7 +11,7 @@ static class AdLoads
     /// <returns>One that can be shown, or why there is none.</returns>
     public static async Task<(IFullScreenAd? Ad, string Problem)> Load(IAdNetwork network, AdRequest request)
     {
-        // Its one switch decides between the answer and the end of patience, whatever thread they come on.
+        // The answer and the end of patience may come on any thread; only the first of them counts.
         var answer = new TaskCompletionSource<(IFullScreenAd? Ad, string Problem)>(
             TaskCreationOptions.RunContinuationsAsynchronously
         );

@@ -28,7 +28,8 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     {
         try
         {
-            if (!await ads.IsReadyInTime())
+            bool isReady = await ads.IsReadyInTime();
+            if (!isReady)
                 Miss(AnalyticsAdUnavailableReason.SdkNotReady);
             else if (ads.GetAdUnitId(placement, AdFormat.Rewarded) is not { Length: > 0 } unit)
                 Miss(AnalyticsAdUnavailableReason.CannotShow);

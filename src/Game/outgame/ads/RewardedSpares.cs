@@ -58,7 +58,7 @@ sealed class RewardedSpares(AdsManager ads)
         )
             return;
         bool mayTry = spare.Tries < MostTries;
-        // Also a try without a network is one.
+        // A try without a network counts too.
         if (mayTry)
             spare.Tries++;
         if (mayTry && NetConnectivity.IsInternetLikelyReachable)

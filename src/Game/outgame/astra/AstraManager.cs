@@ -25,7 +25,7 @@ public partial class AstraManager : Singleton<AstraManager>
     public void Initialize()
     {
         NormalizeServerData();
-        // The sign-in has brought them along.
+        // The sign-in may have brought the levels along.
         GameCloudSaveAdapter pull = GameCloudSaveAdapter.Instance;
         if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != AuthRuntimeContext.Uid)
             SyncFromServerInBackground("initialize");
@@ -66,7 +66,8 @@ public partial class AstraManager : Singleton<AstraManager>
         _isBuying = true;
         try
         {
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(item))
+            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(item);
+            if (!isKept)
                 return false;
         }
         finally
@@ -105,7 +106,7 @@ public partial class AstraManager : Singleton<AstraManager>
             Save.Server.astraHpLevel++;
         NormalizeServerData();
         UntoldChanges.Expect(item, "StarSeed", -price);
-        Save.ApplyWalletServerCache(null, null, left, null, null, save: false);
+        Save.Server.starSeed = left;
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();

@@ -76,7 +76,8 @@ public sealed class HeroClaims
                 payloadJson = Game.Own<WireJson>()
                     .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
             };
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(claim))
+            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(claim);
+            if (!isKept)
                 return "dq_network_error";
         }
         await DurableOutboundQueue.TryFlushAsync(uid);

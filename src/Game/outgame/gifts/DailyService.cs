@@ -106,7 +106,7 @@ public static partial class DailyService
     }
 
     /// <summary>A gift was taken.</summary>
-    /// <param name="seasonId">As it is.</param>
+    /// <param name="seasonId">Its real id, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
         if (Known.Status.GetValueOrDefault(seasonId) is { } status)
@@ -201,7 +201,7 @@ public static partial class DailyService
                 told.rewards[reward.itemId] = reward.count;
         if (answer.statusAfterClaim is not { } now)
             return told;
-        // It doesn't tell again what each day brings.
+        // The answer doesn't tell again what each day brings.
         DailyGiftStatus? before = Known.StatusOf(season).Last;
         told.statusAfterClaim = new()
         {

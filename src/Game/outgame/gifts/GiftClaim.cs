@@ -126,7 +126,12 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     static void Recover(IEnumerable<(string Name, int Count)> rewards) =>
         RewardSettlement.RecoverAuthority(
             RewardSettlement.DomainsOf([
-                .. rewards.Select(static reward => new RewardSettlement.Entry(reward.Name, reward.Count, "", -1)),
+                .. rewards.Select(static reward => new RewardSettlement.Entry(
+                    reward.Name,
+                    reward.Count,
+                    Channel: "",
+                    FinalCount: -1
+                )),
             ])
         );
 

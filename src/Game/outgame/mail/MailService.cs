@@ -53,7 +53,7 @@ public static partial class MailService
     /// </summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
 
-    /// <summary>What the title has read is as old.</summary>
+    /// <summary>Also drops the letters that the title has read.</summary>
     static void InvalidateInboxCache()
     {
         Inbox.Forget();

@@ -98,7 +98,7 @@ public sealed class PostPopupUI : PopupUI
 
     protected override void OnOpen() => Load().Watch("opening the mailbox");
 
-    /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
+    /// <summary>A letter whose claim is still on its way must not be thrown away.</summary>
     static bool IsRead(MailItem mail) =>
         mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, mail.id);
 
@@ -141,7 +141,8 @@ public sealed class PostPopupUI : PopupUI
         }
         Take(told);
         ReportView();
-        if (await sync > 0)
+        int news = await sync;
+        if (news > 0)
             await _reading.Ask();
     }
 

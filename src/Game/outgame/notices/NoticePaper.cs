@@ -7,10 +7,28 @@ public sealed class NoticePaper : Component
         more;
     public required Image sign;
 
+    /// <summary>What its file says, as soon as news have hung in its place.</summary>
+    NoticeData? _own;
+
     public void Show(NoticeData notice)
     {
+        _own ??= new()
+        {
+            titleKey = title.text?.Name ?? "",
+            contentKey = more.text?.Name ?? "",
+            iconUrl = sign.picture?.Name ?? "",
+        };
         title.Value = notice.titleKey;
         more.Value = notice.contentKey;
         NoticePictures.Show(sign, notice.iconUrl);
+    }
+
+    public void ShowOwn()
+    {
+        if (_own is null)
+            return;
+        title.Show(_own.titleKey);
+        more.Show(_own.contentKey);
+        NoticePictures.Show(sign, _own.iconUrl);
     }
 }

@@ -65,7 +65,7 @@ sealed class NoticePictures
         return isOwn ? page : null;
     }
 
-    /// <summary>What it says of itself doesn't count.</summary>
+    /// <summary>By its first bytes, whatever the server calls it.</summary>
     static bool IsPicture(ReadOnlySpan<byte> file) =>
         file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G'])
         || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);

@@ -20,7 +20,7 @@ public sealed class NoticePopupUI : PopupUI
         goButton;
     public required Box board;
 
-    /// <summary>From the top. What the last ones say by themselves stays where nobody has anything newer.</summary>
+    /// <summary>From the top. Each has words of the game's own, for when there is less news than paper.</summary>
     public required NoticePaper[] papers;
 
     List<string> _hanging = [];
@@ -103,8 +103,11 @@ public sealed class NoticePopupUI : PopupUI
                 .OrderByDescending(static notice => notice.priority)
                 .Take(papers.Length),
         ];
-        for (int i = 0; i < news.Count; i++)
-            papers[i].Show(news[i]);
+        for (int i = 0; i < papers.Length; i++)
+            if (i < news.Count)
+                papers[i].Show(news[i]);
+            else
+                papers[i].ShowOwn();
         _hanging = [.. news.Select(static notice => notice.noticeId)];
     }
 

@@ -49,7 +49,7 @@ public sealed class NoticeView : Component
         titleText.Show("UI_No Notice_Name");
         contentText.Show("UI_LatestNews_Name");
         NoticePictures.Show(noticeImage, "");
-        Appear(null, null, seconds: 0);
+        Appear(onClose: null, onDontShow: null, seconds: 0);
     }
 
     public void Close() => Leave(_onClose);

@@ -40,8 +40,8 @@ public sealed class DailyQuestUIController : Component
     /// <summary>Where the hero stands, by the number of rewards that were taken.</summary>
     public required float[] stops;
 
-    public float claimableHeight = 146,
-        runningHeight = 130,
+    /// <summary>Of its row. One that can be claimed is as high as in its file.</summary>
+    public float runningHeight = 130,
         doneHeight = 84;
 
     readonly List<DailyQuestData> _slots = [];
@@ -327,14 +327,14 @@ public sealed class DailyQuestUIController : Component
     {
         float height = DailyQuestSlot.StatusOf(quest, Quests) switch
         {
-            DailyQuestSlot.StatusType.Claimable => claimableHeight,
+            DailyQuestSlot.StatusType.Claimable => slotContainer.RowSize.Y,
             DailyQuestSlot.StatusType.InProgress => runningHeight,
             _ => doneHeight,
         };
         if (!_folding.TryGetValue(quest.questId, out double since))
             return height;
         float left = 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1);
-        return doneHeight + (claimableHeight - doneHeight) * left * left;
+        return doneHeight + (slotContainer.RowSize.Y - doneHeight) * left * left;
     }
 
     static void ReportView()

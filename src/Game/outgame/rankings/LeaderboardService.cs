@@ -130,7 +130,7 @@ public sealed class LeaderboardService
             : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
-    /// <summary>Asks nobody. Null for nothing.</summary>
+    /// <summary>Only what is known already; null for none.</summary>
     /// <param name="allowStaleContext">Also without those around the player.</param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
@@ -280,11 +280,11 @@ public sealed class LeaderboardService
         public Task<LeaderboardGetResponse>? InFlight;
         public TimeSpan FetchedAt;
 
-        /// <summary>How many around the player it tells; and as many were asked for last.</summary>
+        /// <summary>How many around the player the answer tells, and how many were asked for last.</summary>
         public int Radius,
             AskedRadius;
 
-        /// <summary>Questions are numbered: that of the answer, and the last one.</summary>
+        /// <summary>The number of the question that was answered, and of the last one that was asked.</summary>
         public int Number,
             Asked;
 

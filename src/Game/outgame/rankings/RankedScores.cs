@@ -73,7 +73,8 @@ sealed class RankedScores(LeaderboardService boards)
             // Whoever has won nothing yet needn't tell.
             if (Current(category) is not var (first, second, text) || first < 1)
                 continue;
-            if (await Submit(category, first, second, text, isForced: false, CancellationToken.None))
+            bool isTaken = await Submit(category, first, second, text, isForced: false, CancellationToken.None);
+            if (isTaken)
                 accepted.Add(category);
         }
         return accepted;

@@ -15,7 +15,7 @@ public sealed class DailyFreeBoxes
     public int OpenedToday { get; private set; }
     public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
 
-    /// <summary>Of its rest.</summary>
+    /// <summary>Until the box has rested; 0 when it can be opened.</summary>
     public double SecondsLeft =>
         !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
 
@@ -43,7 +43,7 @@ public sealed class DailyFreeBoxes
 
     async Task<bool> Ask()
     {
-        // It may have been opened a moment ago, or yesterday.
+        // The last answer may be of yesterday, or of before a box was opened.
         BackendClients.Gacha.InvalidateFreeStatusCache();
         GachaManager.FreeGachaStatusDto? told = await FreeBoxOpening.ReadStatus();
         if (told is null)

@@ -25,12 +25,12 @@ public sealed class DailyGemGift : IDailyGift
 
     public event Action? Changed;
 
-    /// <summary>By it the server tells one day's from another's.</summary>
+    /// <summary>Names today's claim, so that the server pays each day once.</summary>
     public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
     public Task Read()
     {
-        // Whoever asks wants to know how things stand from now on.
+        // An answer to an earlier question may be older than what has happened since.
         _question++;
         return _status.Read();
     }
@@ -58,7 +58,7 @@ public sealed class DailyGemGift : IDailyGift
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {
         ReadTicket asked = CaptureReadTicket();
-        // The same as in the queue: then it counts once, whichever way it came.
+        // The key is that of the queue: then it counts once, whichever way it came.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
         ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
             FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)

@@ -16,7 +16,7 @@ public sealed class DailyTickets : IDailyGift
 
     public bool IsKnown { get; private set; }
 
-    /// <summary>The supply.</summary>
+    /// <summary>Whether today's free supply can be taken.</summary>
     public bool CanClaim { get; private set; }
 
     /// <summary>How many can still be bought today.</summary>
@@ -118,7 +118,7 @@ public sealed class DailyTickets : IDailyGift
     {
         if (answer.nextResetUtcMs < 1)
         {
-            // It tells no counts. Who hasn't looked yet will ask anyway.
+            // The answer tells no counts, so they are asked for, unless nobody has looked at them yet.
             if (IsKnown)
                 Read().Watch("asking for the tickets of the day");
             return;

@@ -42,7 +42,7 @@ static class GemPurchase
                 );
     }
 
-    /// <summary>False, and the question stays.</summary>
+    /// <summary>False when nothing was bought; then the question stays open.</summary>
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
@@ -65,9 +65,10 @@ static class GemPurchase
                 Hub.OpenShopWithCurrencyTab();
                 return false;
         }
-        if (!await Buy($"{item}", quantity))
+        bool isBought = await Buy($"{item}", quantity);
+        if (!isBought)
         {
-            // Without an answer it may be paid, and the next press of the same asks.
+            // Without an answer it may be paid. The next press for the same then finds out, and pays nothing more.
             Hub.ShowSystemMessage(
                 Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
                 SystemMessages.ShortSeconds
@@ -115,10 +116,13 @@ static class GemPurchase
             WishOf(itemType, quantity),
             PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}")
         );
-        if (said.Granted is not { } answer)
-            return null;
+        return said.Granted is { } answer ? await TakeOver(answer, asked) : null;
+    }
+
+    /// <summary>It is paid. Whatever fails from here on, nobody may pay for it again.</summary>
+    static async Task<List<Entry>> TakeOver(WalletBuyShopItemResponse answer, ReadTicket asked)
+    {
         List<Entry> news = [];
-        // It is paid. Whatever fails from here on, nobody may pay for it again.
         try
         {
             List<Entry> rewards =
@@ -149,7 +153,7 @@ static class GemPurchase
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            Log.Error($"[wallet] {quantity} {itemType} were bought and could not be shown", problem);
+            Log.Error("[wallet] what was bought could not be shown", problem);
             RecoverAuthority(Domain.Wallet | Domain.Inventory);
         }
         return news;

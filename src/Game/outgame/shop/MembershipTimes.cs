@@ -31,7 +31,7 @@ public sealed class MembershipTimes(ShopManager shop)
 
     public static bool IsForEver(long expiresAt) => expiresAt > LastDated;
 
-    /// <summary>Dates are compared, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
+    /// <summary>Compares dates, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
     public static int DaysLeft(long expiresAt) => (DayOf(expiresAt) - DayOf(NowSeconds)).Days;
 
     /// <summary>What isn't given stays.</summary>
@@ -91,7 +91,7 @@ public sealed class MembershipTimes(ShopManager shop)
     public void Forget()
     {
         _readAt = null;
-        // Its answer will be for nobody.
+        // The answer that is on its way will be for the account before, so it is asked once more.
         _isReadAgain = _reading is { IsCompleted: false };
         AdRemoval = 0;
         _isKnown = false;

@@ -11,7 +11,7 @@ public sealed class PackagesLeft(ShopManager shop)
     Task<bool>? _reading;
     (long Seconds, double At) _serverTime;
 
-    /// <summary>How many were asked. Only the newest is listened to.</summary>
+    /// <summary>How often the server was asked. Only the answer to the newest question counts.</summary>
     public int Questions { get; private set; }
 
     /// <summary>In seconds since 1970; null until the server has said it.</summary>
@@ -50,7 +50,7 @@ public sealed class PackagesLeft(ShopManager shop)
         );
         if (told.Granted is not { } answer || question != Questions || channel != ReleaseChannelContext.Channel)
             return false;
-        // An empty answer is none, and doesn't mean that all may be bought.
+        // An answer without a time is empty, and doesn't mean that all may be bought.
         if (
             !DateTimeOffset.TryParse(
                 answer.ServerTimeUtc,

@@ -56,7 +56,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // By the server's time, which the answer has brought.
+            // Only now: the answer has set the clock to the server's time.
             if (isRead)
                 _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
             else

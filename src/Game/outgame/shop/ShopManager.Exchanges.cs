@@ -32,7 +32,7 @@ public partial class ShopManager
     ) => Orders.Make(costData, rewardData, quantity);
 
     /// <summary>Whether it is still the account that asked.</summary>
-    /// <param name="queueItem">Left out, it belongs to nobody else.</param>
+    /// <param name="queueItem">Left out, only the account counts.</param>
     public static bool IsExpectedExchangeAccountActive(
         int expectedAccountGeneration,
         string expectedAccountUid,
@@ -42,7 +42,7 @@ public partial class ShopManager
         && expectedAccountUid == AuthRuntimeContext.Uid
         && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == AuthRuntimeContext.Uid);
 
-    /// <summary>Says why nothing came of it.</summary>
+    /// <summary>Tells the player why nothing was exchanged.</summary>
     public static void HandleExchangeQueueRejected(string error, ItemIDType costItemType)
     {
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")

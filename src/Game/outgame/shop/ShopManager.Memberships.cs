@@ -29,7 +29,7 @@ public partial class ShopManager
     public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>
         Members.Take(adRemoval, fullness, goldenGoblin, mining);
 
-    public void ResetMembershipCache() => Members.Take(0, 0, 0, 0);
+    public void ResetMembershipCache() => Members.Take(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
 
     /// <summary>Right after the store has sold it.</summary>
     public void OnMembershipPurchased(string productId) => Members.Buy(productId);

@@ -4,7 +4,7 @@ public partial class ShopManager
     /// <summary>Also when all of it was forgotten.</summary>
     public event Action? OnPackagePurchaseAvailabilityChanged;
 
-    /// <summary>Counts the questions. Only the newest one is listened to.</summary>
+    /// <inheritdoc cref="PackagesLeft.Questions"/>
     public int PackagePurchaseAvailabilityRequestGeneration => Packages.Questions;
 
     /// <param name="forceNewRequest">One that is under way may not know yet of what was just bought.</param>

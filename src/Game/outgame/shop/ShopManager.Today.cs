@@ -33,7 +33,7 @@ public partial class ShopManager
     /// <summary>For when the queue doesn't take it. Null when the server can't be reached.</summary>
     public Task<MembershipClaimDailyStarGemResponse?> ClaimDailyStarGemAsync() => Gems.Claim();
 
-    /// <summary>The membership has brought its gems of today, or the server says why not.</summary>
+    /// <summary>The server has answered a claim of today's gems that waited in the queue.</summary>
     /// <param name="newStarGemBalance">0 when it isn't told.</param>
     /// <param name="newAccelerationTicketBalance">-1 when it isn't told.</param>
     public void ApplyDailyStarGemServerResult(long newStarGemBalance, int newAccelerationTicketBalance)

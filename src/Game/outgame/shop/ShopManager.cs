@@ -72,7 +72,7 @@ public partial class ShopManager : Singleton<ShopManager>
     protected override void Created()
     {
         base.Created();
-        // The first to hear of it: all that show an offer ask for what is left of it.
+        // Subscribed before any screen, so that those find the new counts when they hear of it too.
         if (IsAlive)
             ExchangePendingOverlay.OnChanged += Exchange.Recount;
     }

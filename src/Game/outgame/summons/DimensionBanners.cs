@@ -13,7 +13,7 @@ public sealed class DimensionBanners
     Task? _reading;
     bool _isForced;
 
-    /// <summary>Another one for each account. What an earlier one had asked for is dropped.</summary>
+    /// <summary>Counts the accounts. What was asked for by an earlier one is dropped.</summary>
     int _life;
 
     /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
@@ -59,7 +59,7 @@ public sealed class DimensionBanners
         ProgressChanged?.Invoke();
     }
 
-    /// <summary>The places that are empty.</summary>
+    /// <summary>The places of the board from which the prize is gone.</summary>
     public IReadOnlyList<int> DrawnFrom(string? banner) => banner is null ? [] : _drawn.GetValueOrDefault(banner) ?? [];
 
     /// <summary>After a draw.</summary>

@@ -10,7 +10,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>As the server's answer counts; the same wish is the same draw.</summary>
+    /// <summary>Tells one draw from another: the same wish without an answer is the same draw.</summary>
     public static string WishOf(GachaRollRequest asked) =>
         $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
 

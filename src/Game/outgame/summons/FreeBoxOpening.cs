@@ -13,7 +13,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const float WheelAfterSeconds = 0.35f,
         PatienceSeconds = 40;
 
-    /// <summary>Nobody waits longer than that. What comes afterwards is shown all the same.</summary>
+    /// <summary>Null when it stays shut, or the answer takes too long; what comes later is shown by itself.</summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -85,7 +85,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened)
     {
-        if (await opened is { Rewards: { Count: > 0 } rewards })
+        (List<RewardPopup.RewardItemData>? rewards, _) = await opened;
+        if (rewards is { Count: > 0 })
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
@@ -95,7 +96,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     )
     {
         GachaRollResponse? answer = await Ask(viaAd);
-        // It has woken up while the advertisement ran.
+        // Its rest has ended while the advertisement ran, so it is free now.
         if (viaAd && answer is { ok: false, error: IsReady })
             answer = await Ask(viaAd: false);
         if (answer is null)

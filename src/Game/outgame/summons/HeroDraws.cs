@@ -35,13 +35,15 @@ sealed class HeroDraws(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         GachaCharacterRollResponse? answer = await Learn();
-        if (
-            answer is { ok: false, error: TooDear }
-            && await UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null)
-        )
+        if (answer is { ok: false, error: TooDear })
         {
-            asked = RewardSettlement.CaptureReadTicket();
-            answer = await Learn();
+            UserCurrencyManager purse = UserCurrencyManager.Instance;
+            bool isGiven = await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null);
+            if (isGiven)
+            {
+                asked = RewardSettlement.CaptureReadTicket();
+                answer = await Learn();
+            }
         }
         return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
 

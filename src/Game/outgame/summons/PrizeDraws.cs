@@ -20,7 +20,8 @@ sealed class PrizeDraws(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         PickupCatalystConfidence.Invalidate();
-        if (await Ask(board, showLoading: !suppressLoadingSpinner) is not { } answer)
+        GachaDimensionSummonDrawResponse? answer = await Ask(board, showLoading: !suppressLoadingSpinner);
+        if (answer is null)
             return null;
         DimensionSummonDrawResultDto result = ResultOf(answer, board);
         try
@@ -164,14 +165,19 @@ sealed class PrizeDraws(SummonCalls calls)
 
     static bool IsCatalyst(string what) => AccountItems.ItemOf(what) == ItemIDType.PickupCatalystStone;
 
-    /// <summary>Only where the prize belongs. After a repetition anything may have changed.</summary>
+    /// <summary>Reads the part of the account where the prize belongs; after a repetition, nearly all of it.</summary>
     static async Task ReadAgain(DimensionSummonDrawResultDto result)
     {
         List<RewardSettlement.Entry> things =
         [
             .. result
                 .Items.Where(static item => !IsEquipment(item))
-                .Select(static item => new RewardSettlement.Entry(item.ItemId, item.Amount, "", -1)),
+                .Select(static item => new RewardSettlement.Entry(
+                    item.ItemId,
+                    item.Amount,
+                    Channel: "",
+                    FinalCount: -1
+                )),
         ];
         if (result.Idempotent)
             await KarmaManager.ReconcileCollectionEconomyFromServerAsync();

@@ -23,7 +23,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
 
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
-    /// <summary>False, and nothing has changed, when today's is gone, the server refuses or can't be reached.</summary>
+    /// <summary>False, and nothing has changed, when none is left today or the server doesn't grant it.</summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
         string name = NameOf(keyType);

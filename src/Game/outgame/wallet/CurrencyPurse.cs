@@ -42,11 +42,29 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
+    /// <summary>
+    /// False, and nothing has changed, when the server refuses or can't be reached. Who asks for the same while it is
+    /// under way shares its answer: a press that was made twice pays once.
+    /// </summary>
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
+        // Two rewards of the same size are two, if whoever asks can tell them apart.
+        string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
+        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
+            return await same is not null;
         RewardSettlement.ReadTicket ticket = Barriers.Capture();
-        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer)
+        Task<WalletMutateCurrencyResponse?> asked = Ask(currency, delta, reason, showLoading, key);
+        _underWay[wish] = asked;
+        WalletMutateCurrencyResponse? answer;
+        try
+        {
+            answer = await asked;
+        }
+        finally
+        {
+            _underWay.Remove(wish);
+        }
+        if (answer is null)
             return false;
         await Take(answer, ticket, (NameOf(currency), delta));
         if (delta > 0)
@@ -135,7 +153,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return balances;
     }
 
-    /// <summary>However a caller writes it.</summary>
+    /// <summary>The server's name of a currency, however a caller writes it.</summary>
     static string NameOf(string currency) => AccountItems.Find(currency, ItemPlace.Wallet)?.Name ?? currency;
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
@@ -151,32 +169,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 place(Save.Server) = (int)Math.Clamp(amount, 0, int.MaxValue);
         Save.SaveAccountSoon();
         purse.RefreshCurrencyUI();
-    }
-
-    /// <summary>
-    /// Who asks for the same while it is under way shares its answer: a press that was made twice pays once.
-    /// </summary>
-    async Task<WalletMutateCurrencyResponse?> AskOnce(
-        string currency,
-        int delta,
-        string? reason,
-        bool showLoading,
-        string? key
-    )
-    {
-        // Two rewards of the same size are two, if whoever asks can tell them apart.
-        string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
-        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
-            return await same;
-        Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(currency, delta, reason, showLoading, key);
-        try
-        {
-            return await answer;
-        }
-        finally
-        {
-            _underWay.Remove(wish);
-        }
     }
 
     async Task<WalletMutateCurrencyResponse?> Ask(
@@ -206,7 +198,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
         if (answer.Granted is { entries: not null } granted)
             return granted;
-        // The server has said that ours is wrong.
+        // The server has refused, so the balance here must be wrong.
         if (!answer.IsUnanswered)
             Read(showLoading: false).Watch("reading the purse");
         return null;

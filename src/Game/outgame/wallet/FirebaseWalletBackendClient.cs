@@ -100,7 +100,7 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     /// <summary>
     /// One change may touch the whole purse, also when it is refused: the server has said that ours is wrong.
     /// </summary>
-    /// <param name="told">Knows from the answer what it would have to ask for.</param>
+    /// <param name="told">The cache of the part that the answer itself tells.</param>
     async Task<T> Change<T>(string function, object? request, CancellationToken ct, ReadCache<T>? told = null)
         where T : class, new()
     {

@@ -94,9 +94,10 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
                     atMs = DailyResetPolicy.NowUtcMs,
                 };
             Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
-            return Store.Flush()
-                && await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey)
-                && await FillPaid(uid, note, showLoading);
+            if (!Store.Flush())
+                return false;
+            bool isPaid = await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey);
+            return isPaid && await FillPaid(uid, note, showLoading);
         }
         finally
         {
@@ -136,11 +137,14 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
 
     async Task<bool> FillPaid(string uid, Note note, bool showLoading)
     {
-        if (await Fill(uid, note, showLoading) is { } isFilled)
-            return isFilled;
+        bool? isFilled = await Fill(uid, note, showLoading);
+        if (isFilled is not null)
+            return isFilled.Value;
         if (!purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey))
             return false;
-        if (await DurableOutboundQueue.PersistAsync())
+        // From here on the queue asks for it.
+        bool isKept = await DurableOutboundQueue.PersistAsync();
+        if (isKept)
             Forget(uid);
         return true;
     }

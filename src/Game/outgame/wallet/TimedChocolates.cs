@@ -82,13 +82,12 @@ public sealed class TimedChocolates
     {
         // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was
         // eaten here.
-        if (
-            !await CollectedGoods.HasToldAll(
-                QueueItemType.WalletSpendSatiety,
-                QueueItemType.WalletAddSatiety,
-                QueueItemType.WalletMutatePersistentCurrency
-            )
-        )
+        bool isTold = await CollectedGoods.HasToldAll(
+            QueueItemType.WalletSpendSatiety,
+            QueueItemType.WalletAddSatiety,
+            QueueItemType.WalletMutatePersistentCurrency
+        );
+        if (!isTold)
             return false;
         string key = WaitingKey + AuthRuntimeContext.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)

@@ -66,7 +66,7 @@ public sealed class UntoldChanges
         }
     }
 
-    /// <summary>How many wait that are meant, and that no answer has told of.</summary>
+    /// <summary>How many items of that kind wait without an answer.</summary>
     public static int Count(Predicate<QueueItem> isMeant)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
@@ -75,7 +75,7 @@ public sealed class UntoldChanges
             .Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
     }
 
-    /// <summary>As it is called here.</summary>
+    /// <summary>The name of an item among these changes.</summary>
     public static string NameOf(ItemIDType item) =>
         AccountItems.Of(item) is { Place: ItemPlace.Collection or ItemPlace.Keys } known ? known.Name : item.ToString();
 
@@ -131,7 +131,7 @@ public sealed class UntoldChanges
                 QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said =>
                     new(said.keyType, said.amount)
                 ),
-                // Counted from the report itself.
+                // How many shells it brings is counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
                 // They were sent before the game was closed, or will be expected.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),

@@ -38,7 +38,7 @@ public sealed class WalletManager : Singleton<WalletManager>
             }
     }
 
-    /// <summary>False without a purse, and for no known reason. What could not be read stays as it was.</summary>
+    /// <summary>False for a reason that there isn't. What could not be read stays as it was.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
         switch (reason)

@@ -41,12 +41,11 @@ public static class CampGoals
     /// <summary>In the camp, for whoever hasn't left it once, or not often.</summary>
     public static void Resume()
     {
-        if (
-            !SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted
-            || SaveLoadDataManager.Instance.IsCampTutorialDone && !IsLed
-        )
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        bool isLed = !save.IsCampTutorialDone || IsLed;
+        if (!save.IsCampBonfireInteractCompleted || !isLed)
             return;
-        if (SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
+        if (save.Progress.campTempleBlessingConsumedThisCycle)
             ShowGate();
         else
             ShowStatue();

@@ -15,6 +15,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     const int MostStepsToOpen = 10;
     const PlayerType Won = PlayerType.Archer;
 
+    bool _isDrawn,
+        _isWon;
+
     LessonWords Words => lessons.Words;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
@@ -29,13 +32,12 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         // He may have joined on another device while this was read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
         yield return Wait.Ended(told, AnswerSeconds);
-        bool isDrawn = false,
-            isWon = IsOwned;
-        if (!isWon)
-            yield return Co_Summon(() => isDrawn = true);
-        if (isDrawn)
-            yield return Co_Welcome(step, () => isWon = true);
-        if (!isWon)
+        _isWon = IsOwned;
+        if (!_isWon)
+            yield return Co_Summon();
+        if (_isDrawn)
+            yield return Co_Welcome(step);
+        if (!_isWon)
         {
             lessons.PendingHeroPickUp = true;
             lessons.AbortTutorialSequenceForRetry();
@@ -64,7 +66,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Words.HideLine();
     }
 
-    IEnumerator Co_Summon(Action drawn)
+    IEnumerator Co_Summon()
     {
         yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
@@ -93,14 +95,14 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             while (result is { IsAlive: true, IsOpen: true })
                 yield return null;
             yield return Tours.Co_Closed(result);
-            drawn();
+            _isDrawn = true;
         }
         else
             Log.Warning("[Tutorial] the first hero was not drawn");
         yield return Tours.Co_Close(shop);
     }
 
-    IEnumerator Co_Welcome(TutorialStepData step, Action won)
+    IEnumerator Co_Welcome(TutorialStepData step)
     {
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
         hold.Lead(heroes);
@@ -126,8 +128,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Task<bool> told = HeroAnswers.Read(forceRefresh: true);
             yield return Wait.Ended(told);
         }
-        if (IsOwned)
-            won();
+        _isWon = IsOwned;
         yield return Tours.Co_Close(heroes);
     }
 

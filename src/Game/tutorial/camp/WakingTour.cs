@@ -9,6 +9,9 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// </summary>
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
+    /// <summary>There is something to wear. Without it nothing was learnt.</summary>
+    bool _hasPiece;
+
     LessonWords Words => lessons.Words;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static LessonRecords Records => GameManager.Instance.LessonRecords;
@@ -26,9 +29,8 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
             yield return Co_Say(step, message, zeriz);
         yield return Co_OpenShop();
-        bool hasPiece = false;
-        yield return Co_OpenBox(() => hasPiece = true);
-        if (!hasPiece)
+        yield return Co_OpenBox();
+        if (!_hasPiece)
         {
             lessons.PendingCampWakeUp = true;
             lessons.AbortTutorialSequenceForRetry();
@@ -63,8 +65,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Words.ShowBlocker(fadesHud: false);
     }
 
-    /// <param name="opened">There is something to wear. Without it nothing was learnt.</param>
-    IEnumerator Co_OpenBox(Action opened)
+    IEnumerator Co_OpenBox()
     {
         KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Words.HideLine();
@@ -77,20 +78,17 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Words.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // It may have been opened before the lesson was cut off, and rests now.
-        bool hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
-        if (hasPiece)
-        {
-            // Only now: whoever is cut off before draws once more, and gets the same.
+        _hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
+        // Only now: whoever is cut off before draws once more, and gets the same.
+        if (_hasPiece)
             Records.FinishWaking();
-            opened();
-        }
         if (pieces.Count > 0)
         {
             EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
             result.ShowResults(pieces);
             yield return Tours.Co_Read(result);
         }
-        if (hasPiece)
+        if (_hasPiece)
             Tell("completed");
         yield return Tours.Co_Close(Hub.FindPopup<ShopUI>());
     }

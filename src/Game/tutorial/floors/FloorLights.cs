@@ -25,10 +25,8 @@ public sealed class FloorLights
     {
         foreach (TutorialFloorTriggerType type in types)
         {
-            if (
-                type == TutorialFloorTriggerType.None
-                || _shining.TryGetValue(type, out List<Ref<SceneObject>>? there) && there.Count > 0
-            )
+            bool isShown = _shining.GetValueOrDefault(type) is { Count: > 0 };
+            if (type == TutorialFloorTriggerType.None || isShown)
                 continue;
             List<Ref<SceneObject>> shown = _shining[type] = [];
             foreach ((Vector2 place, EnviormentEffectType effect) in _places.GetValueOrDefault(type) ?? [])

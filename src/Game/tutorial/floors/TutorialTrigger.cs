@@ -11,7 +11,7 @@ public sealed class TutorialTrigger : GridCover
 
     public override void OnCharacterEnter(Character character)
     {
-        if (_triggered && oneTimeOnly || character is not Player hero)
+        if ((_triggered && oneTimeOnly) || character is not Player hero)
             return;
         if (TutorialManager.Instance.StartTutorialSequence(tutorialType, hero.Object, startStepIndex))
             _triggered = true;

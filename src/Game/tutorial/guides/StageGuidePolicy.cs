@@ -28,10 +28,9 @@ public static class StageGuidePolicy
 
     public static bool MatchesStageNumber(StageGuideDefinition? definition, in StageGuideContext context)
     {
-        if (
-            definition is null
-            || definition.requiredFloorInStage >= 0 && definition.requiredFloorInStage != context.floorInStage
-        )
+        if (definition is null)
+            return false;
+        if (definition.requiredFloorInStage >= 0 && definition.requiredFloorInStage != context.floorInStage)
             return false;
         if (!definition.RequiresCampaignRoute)
             return true;
@@ -49,21 +48,32 @@ public static class StageGuidePolicy
         StageGuideDefinition? definition,
         in StageGuideContext context,
         StageGuideOutcome persistedOutcome
-    ) =>
-        definition is not { IsConfigured: true } ? StageGuideStartResult.NotConfigured
-        : context.stageGuideRunning ? StageGuideStartResult.AlreadyRunning
-        : context.tutorialSequenceRunning || context.standaloneGuideActive ? StageGuideStartResult.TutorialBusy
-        : !context.hostActive || context.transitioning || context.popupOpen || context.timePaused
-            ? StageGuideStartResult.NotReady
-        : !IsNormalStage(context.stage)
-        || context.gameMode != definition.requiredGameMode
-        || definition.requiredStage != StageType.None && definition.requiredStage != context.stage
-            ? StageGuideStartResult.StageNotAllowed
-        : !MatchesStageNumber(definition, context) ? StageGuideStartResult.StageNumberMismatch
-        : !context.runReady ? StageGuideStartResult.RunNotReady
-        : !context.playerReady ? StageGuideStartResult.PlayerNotReady
-        : !context.uiReady ? StageGuideStartResult.UiUnavailable
-        : !context.saveReady ? StageGuideStartResult.SaveNotReady
-        : definition.showOnce && IsPersistable(persistedOutcome) ? StageGuideStartResult.AlreadySeen
-        : StageGuideStartResult.Started;
+    )
+    {
+        if (definition is not { IsConfigured: true })
+            return StageGuideStartResult.NotConfigured;
+        if (context.stageGuideRunning)
+            return StageGuideStartResult.AlreadyRunning;
+        if (context.tutorialSequenceRunning || context.standaloneGuideActive)
+            return StageGuideStartResult.TutorialBusy;
+        if (!context.hostActive || context.transitioning || context.popupOpen || context.timePaused)
+            return StageGuideStartResult.NotReady;
+        if (!IsNormalStage(context.stage) || context.gameMode != definition.requiredGameMode)
+            return StageGuideStartResult.StageNotAllowed;
+        if (definition.requiredStage != StageType.None && definition.requiredStage != context.stage)
+            return StageGuideStartResult.StageNotAllowed;
+        if (!MatchesStageNumber(definition, context))
+            return StageGuideStartResult.StageNumberMismatch;
+        if (!context.runReady)
+            return StageGuideStartResult.RunNotReady;
+        if (!context.playerReady)
+            return StageGuideStartResult.PlayerNotReady;
+        if (!context.uiReady)
+            return StageGuideStartResult.UiUnavailable;
+        if (!context.saveReady)
+            return StageGuideStartResult.SaveNotReady;
+        return definition.showOnce && IsPersistable(persistedOutcome)
+            ? StageGuideStartResult.AlreadySeen
+            : StageGuideStartResult.Started;
+    }
 }

@@ -88,37 +88,46 @@ public sealed class FirstCharacterSelectPopupController : Component
         AnalyticsEventManager.Instance.LogOpeningBegin();
         for (int step = 0; step < openingSteps.Length; step++)
         {
-            advanceButton.Object.IsOn = step != characterSelectStepIndex;
+            bool isChoice = step == characterSelectStepIndex;
+            advanceButton.Object.IsOn = !isChoice;
             fire.Object.IsOn = step != characterSelectStepIndex + 2;
             ShowChosen();
-            if (step != characterSelectStepIndex)
+            if (!isChoice)
             {
                 yield return Co_Fade(openingSteps[step], isIn: true);
                 yield return Co_WaitForTap();
                 yield return Co_Fade(openingSteps[step], isIn: false);
                 continue;
             }
-            yield return Co_Ask(openingSteps[step]);
-            KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
-            while (!_characterButtonPressed)
-                yield return null;
-            yield return Co_Fade(openingSteps[step], isIn: false);
+            yield return Co_Choose(openingSteps[step]);
             if (step + 1 == openingSteps.Length)
                 break;
-            ShowChosen();
-            chosen.Object.LocalScale = new(FromScale);
-            chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
-            fire.Object.IsOn = false;
-            Group question = openingSteps[step + 1];
-            yield return Co_Ask(question);
-            while (!_yesPressed && !_noPressed)
-                yield return null;
-            bool isSure = _yesPressed;
-            yield return Co_Fade(question, isIn: false);
-            // Back to both of them, or on to the picture after the question.
-            step += isSure ? 1 : -1;
+            yield return Co_Confirm(openingSteps[step + 1]);
+            // On to the picture after the question, or back to both of them.
+            step += _yesPressed ? 1 : -1;
         }
         ConfirmAndClose();
+    }
+
+    IEnumerator Co_Choose(Group both)
+    {
+        yield return Co_Ask(both);
+        KeyCursor.InstanceOrNone?.Offer(_currentSelection == PlayerType.Mage ? mageButton : warriorButton);
+        while (!_characterButtonPressed)
+            yield return null;
+        yield return Co_Fade(both, isIn: false);
+    }
+
+    IEnumerator Co_Confirm(Group question)
+    {
+        ShowChosen();
+        chosen.Object.LocalScale = new(FromScale);
+        chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
+        fire.Object.IsOn = false;
+        yield return Co_Ask(question);
+        while (!_yesPressed && !_noPressed)
+            yield return null;
+        yield return Co_Fade(question, isIn: false);
     }
 
     public void ConfirmAndClose()
@@ -179,12 +188,12 @@ public sealed class FirstCharacterSelectPopupController : Component
         while (input.PointersDown > 0)
             yield return null;
         _advanceRequested = false;
-        for (
-            double read = Clock.RealTime + ReadingSeconds;
-            !_advanceRequested && input.PointersDown == 0;
-            waits.Object.IsOn = Clock.IsRealOver(read)
-        )
+        double readAt = Clock.RealTime + ReadingSeconds;
+        while (!_advanceRequested && input.PointersDown == 0)
+        {
             yield return null;
+            waits.Object.IsOn = Clock.IsRealOver(readAt);
+        }
         waits.Object.IsOn = false;
     }
 

@@ -90,10 +90,10 @@ public sealed class FirstOpening : Component
         opening.Place = int.MaxValue;
         OpeningFilm? film = opening.GetInChildren<OpeningFilm>(alsoInactive: true);
         film?.Play();
-        yield return Co_Fade(film?.veil, 1, 0, firstRunOpeningTransitionSeconds);
+        yield return film?.veil.Co_Fade(1, 0, firstRunOpeningTransitionSeconds);
         yield return Wait.RealSeconds(Math.Max(0, firstRunOpeningClickBlockSeconds));
         if (film is not null)
-            film.Run(Co_Fade(film.skip, 0, 1, openingSkipFloatingPopupFadeSeconds));
+            film.Run(film.skip.Co_Fade(0, 1, openingSkipFloatingPopupFadeSeconds));
         using (var press = new AnyPress())
         {
             while (!_hasFilmEnded && !press.IsThere && film is not null)
@@ -103,7 +103,7 @@ public sealed class FirstOpening : Component
         if (WasSkipped)
             Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
         // What was shown goes on until it is dark.
-        yield return Co_Fade(film?.veil, 0, 1, WasSkipped ? BreathSeconds : 0);
+        yield return film?.veil.Co_Fade(0, 1, WasSkipped ? BreathSeconds : 0);
         opening.Destroy();
         Covers.EnsureFadeCover();
         if (firstCharacterSelectRoot is null)
@@ -134,24 +134,12 @@ public sealed class FirstOpening : Component
             cover.Catches = false;
         Group? seen = root.Get<Group>();
         Routine story = choice.Run(choice.RunOpeningSequence());
-        yield return Co_Fade(seen, 0, 1, firstCharacterSelectFadeInSeconds);
+        yield return seen?.Co_Fade(0, 1, firstCharacterSelectFadeInSeconds);
         while (!story.HasEnded)
             yield return null;
         if (cover is not null)
             cover.Catches = true;
-        yield return Co_Fade(seen, 1, 0, LeaveSeconds);
+        yield return seen?.Co_Fade(1, 0, LeaveSeconds);
         choice.Close();
-    }
-
-    IEnumerator Co_Fade(Group? group, float from, float to, float seconds)
-    {
-        if (group is null)
-            yield break;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
-        {
-            group.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / seconds);
-            yield return null;
-        }
-        group.alpha = to;
     }
 }

@@ -14,7 +14,7 @@ sealed class BlockerFade(TutorialManager lessons)
     {
         Stop();
         blocker.Show(TutorialBlockerUI.BlockerMode.TransparentDim, blocking: true);
-        _fading = lessons.Run(Co_Fade(blocker, from: 0, to: 1));
+        _fading = lessons.Run(blocker.Group.Co_Fade(0, 1, Seconds));
     }
 
     /// <summary>Taps reach the game at once.</summary>
@@ -27,23 +27,13 @@ sealed class BlockerFade(TutorialManager lessons)
             return;
         }
         blocker.Group.letsThrough = true;
-        _fading = lessons.Run(Co_Fade(blocker, blocker.Group.alpha, to: 0));
+        _fading = lessons.Run(Co_Out(blocker));
     }
 
-    IEnumerator Co_Fade(TutorialBlockerUI blocker, float from, float to)
+    static IEnumerator Co_Out(TutorialBlockerUI blocker)
     {
-        Clock clock = lessons.Clock;
-        for (double start = clock.RealTime; !clock.IsRealOver(start + Seconds); )
-        {
-            if (!blocker.IsAlive)
-                yield break;
-            blocker.Group.alpha = float.Lerp(from, to, (float)((clock.RealTime - start) / Seconds));
-            yield return null;
-        }
-        if (!blocker.IsAlive)
-            yield break;
-        blocker.Group.alpha = to;
-        if (to == 0)
+        yield return blocker.Group.Co_Fade(blocker.Group.alpha, 0, Seconds);
+        if (blocker.IsAlive)
             blocker.Hide();
     }
 }

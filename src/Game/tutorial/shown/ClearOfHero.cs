@@ -7,6 +7,10 @@ using Engine;
 /// </summary>
 public sealed class ClearOfHero : Component
 {
+    /// <summary>What a hero covers of the canvas, and its lower left corner seen from his feet.</summary>
+    static readonly Vector2 _heroSize = new(180, 220),
+        _heroCorner = new(-90, -30);
+
     public float lower = 300;
 
     /// <summary>The part of the way that it makes up for, by the second.</summary>
@@ -27,6 +31,6 @@ public sealed class ClearOfHero : Component
             return false;
         Area now = box.AreaOnCanvas;
         Vector2 feet = camera.ToCanvas(hero.Object.Position);
-        return new Area(now.Least - box.Shift, now.Size).Touches(new(feet - new Vector2(90, 30), new(180, 220)));
+        return new Area(now.Least - box.Shift, now.Size).Touches(new(feet + _heroCorner, _heroSize));
     }
 }

@@ -10,7 +10,10 @@ public sealed class KeyGuide : Component
     const float PressSeconds = 1.2f,
         DepthUnits = 12,
         DownSeconds = 0.25f,
-        HeldSeconds = 1;
+        HeldSeconds = 1,
+        RingAlpha = 0.8f,
+        RingScale = 0.7f,
+        RingGrowth = 0.5f;
 
     /// <summary>How far away a cell is pointed at: his head reaches into the next one.</summary>
     const float CellsAway = 1.5f;
@@ -65,8 +68,8 @@ public sealed class KeyGuide : Component
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
         if (ring.Object.Get<Image>() is { } glow)
-            glow.tint = glow.tint.WithAlpha(0.8f * down);
-        ring.Object.LocalScale = new(0.7f + 0.5f * Math.Min(1, at / (float)turn));
+            glow.tint = glow.tint.WithAlpha(RingAlpha * down);
+        ring.Object.LocalScale = new(RingScale + RingGrowth * Math.Min(1, at / (float)turn));
     }
 
     /// <summary>From the middle of the canvas. Null as long as there is nothing to point at.</summary>

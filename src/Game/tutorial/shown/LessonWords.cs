@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -30,11 +31,11 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>The newest line that was tapped away.</summary>
     double _tappedAwayAt = double.NegativeInfinity;
 
-    /// <summary>Whoever taps twice on a line means none of what lay behind it.</summary>
-    public bool WasJustTappedAway => !Clock.IsRealOver(_tappedAwayAt + SecondTapSeconds);
-
     /// <summary>The last message that was a line.</summary>
     int _toast;
+
+    /// <summary>Whoever taps twice on a line means none of what lay behind it.</summary>
+    public bool WasJustTappedAway => !Clock.IsRealOver(_tappedAwayAt + SecondTapSeconds);
 
     /// <summary>The line that is read.</summary>
     public int Index { get; set; }
@@ -160,7 +161,12 @@ public sealed class LessonWords(TutorialManager lessons)
             ShowSpeechBubble(target, step.MessageOf(index), seconds, step.place);
     }
 
-    public void LockTaps(float seconds) => (_clickableAt, _noddedAt, _cameAt) = (Clock.RealTime + seconds, null, null);
+    public void LockTaps(float seconds)
+    {
+        _clickableAt = Clock.RealTime + seconds;
+        _noddedAt = null;
+        _cameAt = null;
+    }
 
     /// <summary>
     /// Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.
@@ -193,7 +199,7 @@ public sealed class LessonWords(TutorialManager lessons)
             lessons.Guides.Tap();
         else if (!IsClickable && Clock.IsRealOver(_seenAt) && Blocker is { WasLitPressed: true })
             _isAdvanceRequested = true;
-        else if (IsStillStriking || !IsClickable && !IsMeant)
+        else if (IsStillStriking || (!IsClickable && !TryTakeSecondTap()))
             Nod();
         else if (IsStandaloneGuideActive)
             HideStandaloneGuide();
@@ -206,18 +212,13 @@ public sealed class LessonWords(TutorialManager lessons)
         _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
 
     /// <summary>Whoever taps again after the nod has read fast. Two taps of one hurry are none.</summary>
-    bool IsMeant
+    bool TryTakeSecondTap()
     {
-        get
-        {
-            if (_noddedAt is not { } before || !Clock.IsRealOver(before + SecondTapSeconds))
-            {
-                _noddedAt ??= Clock.RealTime;
-                return false;
-            }
-            _clickableAt = Clock.RealTime;
-            return true;
-        }
+        _noddedAt ??= Clock.RealTime;
+        if (!Clock.IsRealOver(_noddedAt.Value + SecondTapSeconds))
+            return false;
+        _clickableAt = Clock.RealTime;
+        return true;
     }
 
     /// <summary>For a tap that came too early: he was heard, and there is something to read first.</summary>
@@ -272,7 +273,7 @@ public sealed class LessonWords(TutorialManager lessons)
         )
             return;
         toast.HideImmediate();
-        toast.Object.Get<Box>()?.Shift = System.Numerics.Vector2.Zero;
+        toast.Object.Get<Box>()?.Shift = Vector2.Zero;
     }
 
     // The screen that takes the taps, and the HUD behind it.

@@ -36,13 +36,8 @@ public sealed class PressSigns : Component
         if (_hero is not { thisController: var keys } hero)
             return;
         _heldSince = keys.isCharging ? _heldSince ?? Clock.Time : null;
-        // Once for each hero: others press so because they know better.
         if (!_wasReminded && (hero.HeldInVain >= Patience || WantsToWalk(hero)))
-        {
-            _wasReminded = true;
-            _untaught.Expect(UntaughtPresses.Press.Tap);
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("settings.keys.step", WordSeconds);
-        }
+            Remind();
         bool isNew = !_untaught.HasUsedSkillOf(hero.playerType);
         if (_untaught.IsNone && !isNew)
             return;
@@ -52,12 +47,35 @@ public sealed class PressSigns : Component
             tap.Object.IsOn = hold.Object.IsOn = false;
             return;
         }
+        ShowWanted(hero, isNew);
+        LookWhatHeDoes(hero, keys);
+    }
+
+    /// <summary>
+    /// Once for each hero: others press so because they know better. The words, which cover a part of the room, come
+    /// only once to each account.
+    /// </summary>
+    void Remind()
+    {
+        const string Words = "settings.keys.step";
+        _wasReminded = true;
+        _untaught.Expect(UntaughtPresses.Press.Tap);
+        if (RewardUses.Shown.TryAdd(Words, 1))
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Words, WordSeconds);
+    }
+
+    void ShowWanted(Player hero, bool isNew)
+    {
         // What he says hangs over his head, too.
         if (_untaught.Has(UntaughtPresses.Press.Tap))
             tap.Object.IsOn = !TutorialManager.Instance.IsRunningSequence;
         // The lessons speak of it in their own time.
-        if (_untaught.Has(UntaughtPresses.Press.Hold) || isNew && !TutorialManager.IsTutorialStage)
+        if (_untaught.Has(UntaughtPresses.Press.Hold) || (isNew && !TutorialManager.IsTutorialStage))
             hold.Object.IsOn = hero is { UsesActiveSkillChargeBar: true, HasWhatSkillNeeds: true } && HasRoom(hero);
+    }
+
+    void LookWhatHeDoes(Player hero, PlayerController keys)
+    {
         if (_untaught.Has(UntaughtPresses.Press.Tap) && hero.CurrentState == CharacterState.Moving && !keys.IsOnErrand)
             Learn(UntaughtPresses.Press.Tap, tap);
         if (keys.IsChargeSkillReadyToRelease())

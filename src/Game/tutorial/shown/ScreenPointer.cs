@@ -36,7 +36,15 @@ public class ScreenPointer : Component
     double _nextSearch;
 
     /// <summary>Null as long as it isn't there.</summary>
-    public Box? Found => _found is { Object.IsActive: true } known ? known : _found = Find();
+    public Box? Found
+    {
+        get
+        {
+            if (_found is not { Object.IsActive: true })
+                _found = Find();
+            return _found;
+        }
+    }
 
     protected virtual Box? Find()
     {
@@ -57,12 +65,8 @@ public class ScreenPointer : Component
     {
         Box? found = Found;
         bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
-        ring.Object.IsOn =
-            above.Object.IsOn =
-            below.Object.IsOn =
-            before.Object.IsOn =
-            behind.Object.IsOn =
-                found is not null;
+        foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, before, behind])
+            part.Object.IsOn = found is not null;
         (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && byKeys);
         if (found is null)
             return;

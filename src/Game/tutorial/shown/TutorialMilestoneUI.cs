@@ -25,12 +25,12 @@ public sealed class TutorialMilestoneUI : Component
     public required Text messageText;
     public required Box baseRect;
 
-    static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
-
     string? _override;
     float _lowered;
     Routine? _display;
     Listening? _listening;
+
+    static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
     /// <summary>The goal still drops, or an altar's offer needs the upper edge for itself.</summary>
     public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
@@ -63,7 +63,7 @@ public sealed class TutorialMilestoneUI : Component
     {
         _display?.Stop();
         if (IsActive)
-            _display = Run(Co_Fade(0));
+            _display = Run(canvasGroup.Co_Fade(canvasGroup.alpha, 0, FadeDuration));
         else
             canvasGroup.alpha = 0;
     }
@@ -177,45 +177,30 @@ public sealed class TutorialMilestoneUI : Component
         Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))
             .With(Ease.OutBack)
             .InRealTime();
-        yield return Co_Fade(1);
+        yield return canvasGroup.Co_Fade(canvasGroup.alpha, 1, FadeDuration);
         yield return Wait.RealSeconds(PopupDisplaySeconds);
-        yield return Co_Fade(0);
+        yield return canvasGroup.Co_Fade(1, 0, FadeDuration);
         Object.IsOn = false;
-    }
-
-    IEnumerator Co_Fade(float to)
-    {
-        float from = canvasGroup.alpha;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + FadeDuration); )
-        {
-            canvasGroup.alpha = float.Lerp(from, to, (float)(Clock.RealTime - start) / FadeDuration);
-            yield return null;
-        }
-        canvasGroup.alpha = to;
     }
 
     /// <summary>Also while it is hidden.</summary>
     sealed class Listening : IDisposable
     {
         readonly TutorialMilestoneUI _goal;
-        readonly EventManager? _events = EventManager.Instance;
-        readonly TutorialManager? _lessons = TutorialManager.Instance;
+        readonly EventManager _events = EventManager.Instance;
+        readonly TutorialManager _lessons = TutorialManager.Instance;
 
         public Listening(TutorialMilestoneUI goal)
         {
             _goal = goal;
-            if (_events is not null)
-                _events.OnRoomEnter += Entered;
-            if (_lessons is not null)
-                _lessons.OnTutorialStepCompleted += Completed;
+            _events.OnRoomEnter += Entered;
+            _lessons.OnTutorialStepCompleted += Completed;
         }
 
         public void Dispose()
         {
-            if (_events is not null)
-                _events.OnRoomEnter -= Entered;
-            if (_lessons is not null)
-                _lessons.OnTutorialStepCompleted -= Completed;
+            _events.OnRoomEnter -= Entered;
+            _lessons.OnTutorialStepCompleted -= Completed;
         }
 
         /// <summary>What was to be done was done in the room before.</summary>

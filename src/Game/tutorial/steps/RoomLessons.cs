@@ -134,21 +134,28 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         if (!save.IsCampBonfireInteractCompleted)
             return TutorialStepType.CampArrival;
+        NewThings news = Play.Arrival.News;
         bool isAwake = save.IsCampWakeUpTutorialDone,
-            hasHero = save.IsHeroPickUpTutorialDone;
-        if (
-            Play.Arrival.News is { MayOpen: false } news
-            && !(isAwake && hasHero && news.MayShowUseOf(ItemIDType.StarSeed))
-        )
+            isReadyForSeeds = isAwake && save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+        if (!news.MayOpen && !isReadyForSeeds)
             return TutorialStepType.None;
         if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || save.IsDeathTutorialDone))
             return TutorialStepType.CampWakeUp;
-        if (isAwake && !hasHero && HeroTour.IsOwned)
-        {
+        if (isAwake && TryTakeHero(save))
+            return TutorialStepType.HeroPickUp;
+        bool waitsForSeeds = save.IsHeroPickUpTutorialDone && !save.IsAstraContentUnlockTutorialDone;
+        return waitsForSeeds && lessons.State.TryTake(TutorialStepType.AstraContentUnlock)
+            ? TutorialStepType.AstraContentUnlock
+            : TutorialStepType.None;
+    }
+
+    /// <summary>Whether the first summon of a hero comes next. Whoever has him already needs no lesson.</summary>
+    bool TryTakeHero(SaveLoadDataManager save)
+    {
+        if (!save.IsHeroPickUpTutorialDone && HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
-            hasHero = save.IsHeroPickUpTutorialDone;
-        }
-        if (ShouldArmHeroPickUpFromPersistedFlags(isAwake, hasHero, lessons.PendingHeroPickUp))
+        bool hasHero = save.IsHeroPickUpTutorialDone;
+        if (ShouldArmHeroPickUpFromPersistedFlags(campWakeUpTutorialDone: true, hasHero, lessons.PendingHeroPickUp))
         {
             lessons.PendingHeroPickUp = true;
             Log.Info(
@@ -156,15 +163,7 @@ public sealed class RoomLessons(TutorialManager lessons)
                     + "lost)."
             );
         }
-        if (isAwake && !hasHero && lessons.PendingHeroPickUp)
-        {
-            lessons.PendingHeroPickUp = false;
-            return TutorialStepType.HeroPickUp;
-        }
-        if (!hasHero || save.IsAstraContentUnlockTutorialDone || !lessons.PendingAstraContentUnlock)
-            return TutorialStepType.None;
-        lessons.PendingAstraContentUnlock = false;
-        return TutorialStepType.AstraContentUnlock;
+        return !hasHero && lessons.State.TryTake(TutorialStepType.HeroPickUp);
     }
 
     public static bool ShouldArmHeroPickUpFromPersistedFlags(

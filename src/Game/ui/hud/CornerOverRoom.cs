@@ -18,7 +18,9 @@ public sealed class CornerOverRoom : Component
         Area corner = box.AreaOnCanvas;
         MakeRoom(corner);
         float change = Object.Delta * perSecond;
-        group.alpha = Math.Clamp(group.alpha + (HidesAltar(corner) ? -change : change), least, 1);
+        // Whoever clicks there means the altar.
+        group.letsThrough = HidesAltar(corner);
+        group.alpha = Math.Clamp(group.alpha + (group.letsThrough ? -change : change), least, 1);
     }
 
     static void MakeRoom(Area? corner)

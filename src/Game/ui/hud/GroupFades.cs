@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 /// <summary>Parts of the HUD come and go, in real time. What can't be seen can't be pressed.</summary>
@@ -22,6 +23,18 @@ public static class GroupFades
                 .InRealTime();
         else
             group.ShowAt(alpha);
+    }
+
+    /// <summary>For a routine that goes on when it is done. Presses stay as they are.</summary>
+    public static IEnumerator Co_Fade(this Group group, float from, float to, float seconds)
+    {
+        Clock clock = group.Clock;
+        for (double start = clock.RealTime; !clock.IsRealOver(start + seconds); )
+        {
+            group.alpha = float.Lerp(from, to, (float)((clock.RealTime - start) / seconds));
+            yield return null;
+        }
+        group.alpha = to;
     }
 
     /// <summary>The group stays as it is just now.</summary>

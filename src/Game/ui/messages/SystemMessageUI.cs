@@ -111,7 +111,7 @@ public sealed class SystemMessageUI : Touchable
         SetVisible(0, waits);
         isPressable = tap.isPressable = false;
         yield return null;
-        yield return Co_Fade(1);
+        yield return Group.Co_Fade(0, 1, DefaultFadeSeconds);
         waitsForTap.Object.IsOn = waits;
         if (waits)
         {
@@ -126,7 +126,7 @@ public sealed class SystemMessageUI : Touchable
             yield return Wait.While(() => _waitForClick);
         else if (hold > 0)
             yield return Wait.RealSeconds(hold);
-        yield return Co_Fade(0);
+        yield return Group.Co_Fade(1, 0, DefaultFadeSeconds);
         SetVisible(0, takesTaps: false);
         _routine = null;
         IsShowing = false;
@@ -134,17 +134,6 @@ public sealed class SystemMessageUI : Touchable
         Action? told = _onComplete;
         _onComplete = null;
         told?.Invoke();
-    }
-
-    IEnumerator Co_Fade(float to)
-    {
-        float from = Group.alpha;
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + DefaultFadeSeconds); )
-        {
-            yield return null;
-            Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / DefaultFadeSeconds, 0, 1));
-        }
-        Group.alpha = to;
     }
 
     void Write(string message)

@@ -147,13 +147,8 @@ public sealed partial class ResultPanel : Component
 
     IEnumerator Co_Fade(float from, float to, Action? onComplete)
     {
-        (Group.alpha, Group.letsThrough) = (from, false);
-        for (double start = Clock.RealTime; !Clock.IsRealOver(start + fadeDuration); )
-        {
-            yield return null;
-            Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / fadeDuration, 0, 1));
-        }
-        Group.alpha = to;
+        Group.letsThrough = false;
+        yield return Group.Co_Fade(from, to, fadeDuration);
         onComplete?.Invoke();
     }
 

@@ -141,7 +141,10 @@ public sealed class ServerAuthorityData
 
     public void RefreshEventModeUnlocks()
     {
-        goldenGhoulModeUnlocked = highestNormalStageCleared > 1;
-        classicModeUnlocked = highestNormalStageCleared > 8;
+        // The stages that open them, counted from 0.
+        const int ForGoldenGhoul = 2,
+            ForClassic = 9;
+        goldenGhoulModeUnlocked = highestNormalStageCleared >= ForGoldenGhoul;
+        classicModeUnlocked = highestNormalStageCleared >= ForClassic;
     }
 }

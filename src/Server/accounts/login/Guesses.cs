@@ -21,17 +21,17 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
             return (new(wrong, now + (wrong < free ? TimeSpan.Zero : PauseAfter(wrong - free))), true);
         });
 
+    /// <summary>That try was right.</summary>
+    /// <param name="all">Who owns a name has proved it. Who has an address may still be guessing at others.</param>
+    public Task Forgive(string who, bool all) =>
+        Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
+
     /// <summary>Each is twice as long as the one before.</summary>
     static TimeSpan PauseAfter(int pauses)
     {
         double times = Math.Min(Math.Pow(2, pauses), _longestPause / _firstPause);
         return _firstPause * times;
     }
-
-    /// <summary>That try was right.</summary>
-    /// <param name="all">Who owns a name has proved it. Who has an address may still be guessing at others.</param>
-    public Task Forgive(string who, bool all) =>
-        Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
 
     Task<bool> Change(string who, Func<Known, (Known, bool)> work) => store.Change("guesses:" + who, entries =>
         {

@@ -85,6 +85,16 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void A_new_life_leaves_no_state_of_the_one_before()
+    {
+        _animator.Play("attack");
+        _animator.Object.IsOn = false;
+        _calls.Clear();
+        _animator.Object.IsOn = true;
+        Assert.Equal(("idle", 0), (_animator.State.name, _calls.Count));
+    }
+
+    [Fact]
     public void Who_comes_during_a_step_waits_for_the_next_one_even_when_another_leaves()
     {
         Animator leaving = Another();

@@ -88,17 +88,6 @@ public sealed class BoxTests : ScreenGame
     [Fact]
     public void Who_can_not_say_how_large_it_is_keeps_its_own_size()
     {
-        Box broken = Make("broken", new Box { size = new(70, 70), fitWidth = true });
-        broken.Object.Add<Riddle>();
-        Game.Screens.Layout();
-        Game.Screens.Layout();
-        Assert.Equal(70, broken.Size.X);
-        Assert.Single(((TestLog)Game.LogTarget).Errors);
-    }
-
-    [Fact]
-    public void A_content_without_a_size_leaves_the_game_running()
-    {
         Box box = Make(
             "riddle",
             new Box

@@ -78,13 +78,8 @@ public sealed class FitterTests : IDisposable
             (head.AreaOnCanvas.Most.Y, middle.AreaOnCanvas.Middle.Y, doors.AreaOnCanvas.Least.Y)
         );
 
-        Box Within(string place)
-        {
-            Box box = new SceneObject(place, screen.Object).Add(
-                new Box { at = Spot.Parse(place, null), size = new(100) }
-            );
-            return box;
-        }
+        Box Within(string place) =>
+            new SceneObject(place, screen.Object).Add(new Box { at = Spot.Parse(place, null), size = new(100) });
     }
 
     [Fact]

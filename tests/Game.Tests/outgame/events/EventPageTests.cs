@@ -270,6 +270,19 @@ public sealed class EventPageTests : IDisposable
             ],
         };
 
+    GenericEventPopupUI Open()
+    {
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(
+            _night.Told,
+            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+            DailyResetPolicy.NowUtcMs
+        );
+        page.Open();
+        Driver.Run(1);
+        return page;
+    }
+
     /// <summary>Always says the same.</summary>
     sealed class StillServer(GenericEventStatus status) : IGenericEventBackendClient
     {
@@ -293,18 +306,5 @@ public sealed class EventPageTests : IDisposable
 
         public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
             throw new NotSupportedException();
-    }
-
-    GenericEventPopupUI Open()
-    {
-        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
-        page.Bind(
-            _night.Told,
-            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
-            DailyResetPolicy.NowUtcMs
-        );
-        page.Open();
-        Driver.Run(1);
-        return page;
     }
 }

@@ -242,7 +242,7 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void Each_day_begins_with_nothing_and_a_run_is_settled_as_it_first_ended()
+    public void The_coins_shown_are_the_day_s_and_those_of_the_event_s_open_runs()
     {
         GenericEventRunSession run = new()
         {
@@ -272,14 +272,31 @@ public sealed class EventRunTests
             },
             new() { eventId = "b", dropCount = 50 },
         ];
-        Assert.Equal(
-            (10, 5),
-            (run.GetMonsterDropDisplayCount(runs, "2026-01-01"), run.GetMonsterDropDisplayCount(runs, "2026-01-02"))
-        );
+
+        // At most the day's ten; the next day begins with nothing but the open runs' two and three.
+        Assert.Equal(10, run.GetMonsterDropDisplayCount(runs, "2026-01-01"));
+        Assert.Equal(5, run.GetMonsterDropDisplayCount(runs, "2026-01-02"));
+    }
+
+    [Fact]
+    public void A_run_is_settled_as_it_first_ended()
+    {
+        GenericEventRunSession run = new()
+        {
+            eventId = "a",
+            runId = "r",
+            modeId = "Normal",
+            begun = true,
+            dropCount = 2,
+        };
+
         run.PrepareSettlement("defeated");
         run.dropCount = 9;
         run.PrepareSettlement("completed");
-        Assert.Equal(("defeated", 2, false), (run.pendingReason, run.pendingDropCount, run.RecordMinigameScore(5)));
+
+        Assert.Equal("defeated", run.pendingReason);
+        Assert.Equal(2, run.pendingDropCount);
+        Assert.False(run.RecordMinigameScore(5));
         Assert.Throws<ArgumentException>(() => run.PrepareSettlement("bored"));
     }
 
@@ -295,7 +312,9 @@ public sealed class EventRunTests
         night.BeginRun(counts: false);
         night.Driver.StepUntil(() => server.Begun == 2, maxSeconds: 20);
         night.Driver.Run(0.1f);
-        Assert.Equal((false, 0), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(0, 1)));
+
+        Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal(0, night.PickUp(0, 1));
     }
 
     /// <summary>When it comes, while somebody plays on a train.</summary>

@@ -70,6 +70,13 @@ public sealed class NoticeTests : IDisposable
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal((true, Game.Of<Texts>().Get("UI_No Notice_Name")), (View.IsActive, View.titleText.Value));
+        // Then the board says something of its own.
+        Board.OpenManually();
+        _driver.Run(0.5f);
+        Assert.Equal(
+            (Game.Of<Texts>().Get("news.gate"), "icons/summon"),
+            (Board.papers[0].title.Value, Board.papers[0].sign.picture?.Name)
+        );
     }
 
     [Fact]

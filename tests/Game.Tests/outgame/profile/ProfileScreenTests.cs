@@ -93,7 +93,15 @@ public sealed class ProfileScreenTests : IDisposable
     [Fact]
     public void Nobody_pays_unasked_and_a_lost_answer_costs_no_second_time()
     {
-        // What he is called isn't known, so it can't be said whether another name is free.
+        // What he is called isn't known, so it can't be said whether another name is free. Only he who asked hears it.
+        (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (2, true);
+        Write("Arin", wait: 0.1f);
+        Close<NameEditSubPopup>();
+        NameEditSubPopup anew = Open<NameEditSubPopup>();
+        _driver.Run(5);
+        Assert.NotEqual(Game.Of<Texts>().Get("profile_name_update_failed"), anew.hintText.Value);
+        Close<NameEditSubPopup>();
+        (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (0, false);
         _driver.Server.IsCut = true;
         Assert.Equal("profile_name_update_failed", Write("Arin"));
         _driver.Server.IsCut = false;

@@ -134,7 +134,13 @@ public sealed class PurseTests : IDisposable
         Assert.False(Pay());
         Assert.True(Pay());
         Assert.Equal(_gems - Price, _save.starGem);
-        // Two presses, one payment.
+        // Two presses, one payment, also while an answer is missing that could tell of gems.
+        _driver.Server.Troubled = ["gameWalletAddSatiety"];
+        _driver.Server.LostRequests = 50;
+        _purse.TryAddSatietyLocalFirst(5, "ad");
+        QueueItem untold = DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Single();
+        UntoldChanges.Expect(untold, "StarGem", 0);
+        UntoldChanges.MarkSent(untold);
         Assert.Equal(
             [true, true],
             _driver.Ask(_ =>
@@ -145,6 +151,7 @@ public sealed class PurseTests : IDisposable
             )
         );
         Assert.Equal(_gems - 2 * Price, _save.starGem);
+        UntoldChanges.MarkTold(untold);
         _save.starGem = 1000;
         Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
         _driver.Run(0.1f);

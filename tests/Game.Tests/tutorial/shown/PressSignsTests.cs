@@ -81,19 +81,27 @@ public sealed class PressSignsTests
 
     /// <summary>On a long bridge, for instance. She charges meanwhile, and the archer shoots.</summary>
     [Theory]
-    [InlineData("mage", 12, true)]
-    [InlineData("archer", 12, true)]
-    [InlineData("archer", 4, false)]
-    public void Whoever_holds_a_key_where_nobody_is_near_is_told_how_to_walk(string name, int foe, bool isTold)
+    [InlineData("mage", 12, false, true)]
+    [InlineData("archer", 12, false, true)]
+    [InlineData("archer", 12, true, true)]
+    [InlineData("archer", 4, false, false)]
+    public void Whoever_holds_a_key_where_nobody_is_near_is_told_how_to_walk(
+        string name,
+        int foe,
+        bool knowsTheWords,
+        bool isTold
+    )
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
+        if (knowsTheWords)
+            SaveLoadDataManager.Instance.Local.shownIntroductions["settings.keys.step"] = 1;
         driver.Put<Enemy>("sparring-foe", 2, foe);
         Player hero = driver.Put<Player>(name, 2, 0);
         PressSigns signs = hero.Object.GetInChildren<PressSigns>();
         driver.KeyDown(Key.W);
         driver.Run(2);
         Assert.Equal(
-            (isTold, isTold),
+            (isTold, isTold && !knowsTheWords),
             (signs.tap.Object.IsActive, driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing)
         );
     }

@@ -178,9 +178,12 @@ public sealed class BattlePanelTests : IDisposable
         hero.exitDirectionGuide.ShowBlessing(altar);
         _driver.Run(0.5f);
         Assert.Equal(corner.least, corner.group.alpha);
+        Vector2 there = _driver.Find<Camera>().ToCanvas(altar.Position);
+        Assert.False(_driver.Game.Screens.Covers(there));
         hero.exitDirectionGuide.HideBlessing();
         _driver.Run(0.5f);
         Assert.Equal(1, corner.group.alpha);
+        Assert.True(_driver.Game.Screens.Covers(there));
     }
 
     sealed class Conductor : Player, IGaugedHero

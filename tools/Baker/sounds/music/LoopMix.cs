@@ -15,15 +15,15 @@ sealed class LoopMix(int length)
     /// <param name="hall">How much of it goes into the hall, beside what is heard at once.</param>
     public void Add(float[] sound, double atSeconds, float toLeft, float toRight, float hall)
     {
-        int place = (int)(atSeconds * Synthesiser.Rate) % length;
-        foreach (float sample in sound)
+        int start = (int)(atSeconds * Synthesiser.Rate);
+        for (int i = 0; i < sound.Length; i++)
         {
+            float sample = sound[i];
+            int place = (start + i) % length;
             _left[place] += sample * toLeft;
             _right[place] += sample * toRight;
             _hallLeft[place] += sample * toLeft * hall;
             _hallRight[place] += sample * toRight * hall;
-            if (++place == length)
-                place = 0;
         }
     }
 
@@ -35,7 +35,10 @@ sealed class LoopMix(int length)
         {
             float gain = (float)Loudness.Gain(decibels - Loudness.Mean(_left, _right));
             for (int i = 0; i < length; i++)
-                (_left[i], _right[i]) = (Mastering.Round(_left[i] * gain), Mastering.Round(_right[i] * gain));
+            {
+                _left[i] = Mastering.Round(_left[i] * gain);
+                _right[i] = Mastering.Round(_right[i] * gain);
+            }
         }
         return [_left, _right];
     }

@@ -176,8 +176,8 @@ sealed class Score
             // A short line is repeated, so a rhythm is written once.
             if (chordBars.Count % bars.Count != 0)
                 throw new FormatException($"{name} has {bars.Count} bars, but there are {chordBars.Count} of chords.");
-            int? last = null;
-            int held = -1;
+            int? last = null,
+                held = null;
             for (int bar = 0; bar < chordBars.Count; bar++)
             {
                 _line = bars[bar % bars.Count].Line;
@@ -201,7 +201,9 @@ sealed class Score
         beats += chordBars.Count * beatsPerBar;
     }
 
-    void PlayBar(Part part, string text, Chord[] chords, double start, int higher, ref int? last, ref int held)
+    /// <param name="last">The last tone that was written as a note.</param>
+    /// <param name="held">The first of the notes that sound now; null in a pause.</param>
+    void PlayBar(Part part, string text, Chord[] chords, double start, int higher, ref int? last, ref int? held)
     {
         string[] words =
             text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
@@ -212,11 +214,11 @@ sealed class Score
             switch (words[i])
             {
                 case "-":
-                    for (int n = held; n >= 0 && n < notes.Count; n++)
+                    for (int n = held ?? notes.Count; n < notes.Count; n++)
                         notes[n] = notes[n] with { Beats = notes[n].Beats + length };
                     break;
                 case ".":
-                    held = -1;
+                    held = null;
                     break;
                 case var word:
                     held = notes.Count;
@@ -229,10 +231,12 @@ sealed class Score
     }
 
     /// <summary>The first beat of a bar is the heaviest, what lies between beats the lightest.</summary>
-    static double Weight(bool isFirst, double at) =>
-        isFirst ? 1
-        : at % 1 < 0.01 ? 0.9
-        : 0.8;
+    static double Weight(bool isFirst, double at)
+    {
+        if (isFirst)
+            return 1;
+        return at % 1 < 0.01 ? 0.9 : 0.8;
+    }
 
     static double Stroke(string word) =>
         word switch

@@ -50,7 +50,10 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
                 held = Seconds(score, note.Start + note.Beats) - start;
             var key = (note.Pitch, (int)(held * 1000));
             if (!rendered.TryGetValue(key, out float[]? sound))
-                rendered[key] = sound = Render(part, recipe, note.Pitch, held * HeldPart);
+            {
+                sound = Render(part, recipe, note.Pitch, held * HeldPart);
+                rendered.Add(key, sound);
+            }
             start += random.NextDouble() * MostLateSeconds;
             double strength = level * note.Strength * (SoftestStroke + StrokesDiffer * random.NextDouble());
             Add(start, strength, toLeft, toRight);

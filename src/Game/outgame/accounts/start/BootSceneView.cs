@@ -107,22 +107,11 @@ public sealed class BootSceneView : Component
     IEnumerator Co_PlaySplashIntro()
     {
         _hasPlayedSplashIntro = true;
-        yield return Co_Fade(0, 1, splashFadeInSeconds);
+        yield return splashLogo.Co_Fade(0, 1, splashFadeInSeconds);
         if (splashHoldSeconds > 0)
             yield return Wait.RealSeconds(splashHoldSeconds);
         while (!_shouldFinishSplashIntro)
             yield return null;
-        yield return Co_Fade(1, 0, splashFadeOutSeconds);
-    }
-
-    IEnumerator Co_Fade(float from, float to, float seconds)
-    {
-        double begun = Clock.RealTime;
-        while (Clock.RealTime < begun + seconds)
-        {
-            splashLogo.alpha = from + (to - from) * (float)((Clock.RealTime - begun) / seconds);
-            yield return null;
-        }
-        splashLogo.alpha = to;
+        yield return splashLogo.Co_Fade(1, 0, splashFadeOutSeconds);
     }
 }

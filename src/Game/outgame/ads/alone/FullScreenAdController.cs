@@ -130,7 +130,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
         }
     }
 
-    /// <summary>Whatever sounds goes on.</summary>
+    /// <summary>Throws the advertisement away and lets the game sound again.</summary>
     void Drop()
     {
         AdLoads.Destroy(_ad);

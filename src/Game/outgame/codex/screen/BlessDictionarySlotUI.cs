@@ -34,7 +34,7 @@ public sealed class BlessDictionarySlotUI : Component
         hollow.Object.IsOn = !isDiscovered;
         newPin.Object.IsOn = isDiscovered && areNew.Contains(blessing.itemID);
         button.isPressable = isDiscovered;
-        // As on the board, where it has one of them.
+        // On the board it has one of these.
         BlessTag[] tags =
         [
             .. blessing
@@ -69,7 +69,7 @@ public sealed class BlessDictionarySlotUI : Component
             return;
         _new.Remove(blessing.itemID);
         newPin.Object.IsOn = false;
-        var shown = new BlessInstance(blessing, -1);
+        var shown = new BlessInstance(blessing, tagsToActivate: -1);
         shown.ActiveTags.Clear();
         shown.AddAllTags();
         PopupCanvasManager.Instance.ShowBlessInfoPopup(shown, Object.Position);

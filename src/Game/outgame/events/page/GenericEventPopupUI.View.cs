@@ -1,20 +1,11 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
 /// <summary>What the page shows of an event. Its frame is as high as the sections that the event has.</summary>
 public sealed partial class GenericEventPopupUI
 {
-    const float WholeHeight = 1229,
-        GiftHeight = 196,
-        GaugeHeight = 217,
-        FirstGift = -258,
-        SecondGift = -454,
-        LowerGauge = 338,
-        UpperGauge = 555,
-        ButtonHeight = 147.5f,
-        ButtonSide = 160;
-
     /// <summary>Of the whole frame, which would cover the scene otherwise.</summary>
     const float MostFrame = 1100,
         FrameScale = 1.25f;
@@ -71,6 +62,18 @@ public sealed partial class GenericEventPopupUI
     string? _lockedBy;
     GenericEventResources? _sceneOf;
     SceneObject? _scene;
+
+    /// <summary>Where all lies while an event has every section; read before anything is moved.</summary>
+    WholePage Whole =>
+        field ??= new(
+            frameRect.size.Y,
+            loginRoot.at.Offset.Y,
+            participationRoot.at.Offset.Y,
+            dropRoot.at.Offset.Y,
+            minigameRoot.at.Offset.Y,
+            exchangeButton.Object.Need<Box>().at.Offset,
+            modeButton.Object.Need<Box>().at.Offset
+        );
 
     /// <summary>The text of that key, or else the other one.</summary>
     public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
@@ -167,12 +170,14 @@ public sealed partial class GenericEventPopupUI
         participationRoot.Object.IsOn = status.participationEnabled;
         dropRoot.Object.IsOn = status.monsterDropEnabled;
         minigameRoot.Object.IsOn = status.minigameEnabled;
+        float gift = Whole.UpperGift - Whole.LowerGift;
+        float gauge = Whole.UpperGauge - Whole.LowerGauge;
         float height =
-            WholeHeight
-            - (status.participationEnabled ? 0 : GiftHeight)
-            - (status.loginEnabled ? 0 : GiftHeight)
-            - (status.monsterDropEnabled ? 0 : GaugeHeight)
-            - (status.minigameEnabled ? 0 : GaugeHeight);
+            Whole.Height
+            - (status.participationEnabled ? 0 : gift)
+            - (status.loginEnabled ? 0 : gift)
+            - (status.monsterDropEnabled ? 0 : gauge)
+            - (status.minigameEnabled ? 0 : gauge);
         besidePeople.Follow();
         _isBeside = besidePeople.IsWideNow;
         frameRect.size.Y = height;
@@ -181,9 +186,12 @@ public sealed partial class GenericEventPopupUI
         );
         participationRoot.at = participationRoot.at with
         {
-            Offset = new(0, status.loginEnabled ? SecondGift : FirstGift),
+            Offset = new(0, status.loginEnabled ? Whole.LowerGift : Whole.UpperGift),
         };
-        dropRoot.at = dropRoot.at with { Offset = new(0, status.minigameEnabled ? UpperGauge : LowerGauge) };
+        dropRoot.at = dropRoot.at with
+        {
+            Offset = new(0, status.minigameEnabled ? Whole.UpperGauge : Whole.LowerGauge),
+        };
     }
 
     void ShowButtons(GenericEventStatus status, GenericEventResources resources)
@@ -197,18 +205,18 @@ public sealed partial class GenericEventPopupUI
         modeButton.Object.IsOn = hasMode;
         exchangeButton.isPressable = !_busy;
         modeButton.isPressable = !_busy && status.active && _lockedBy is null;
-        Place(exchangeButton, hasMode ? ButtonSide : 0);
-        Place(modeButton, hasExchange ? -ButtonSide : 0);
+        Place(exchangeButton, Whole.Exchange, isAlone: !hasMode);
+        Place(modeButton, Whole.Mode, isAlone: !hasExchange);
         Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));
         Write(modeButton, _lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
         // Only after something went wrong.
         refreshButton.Object.IsOn = messageText.Value.Length > 0;
         refreshButton.isPressable = !_busy && !HasPendingClaim;
 
-        static void Place(Button button, float side)
+        static void Place(Button button, Vector2 place, bool isAlone)
         {
             Box box = button.Object.Need<Box>();
-            box.at = box.at with { Offset = new(side, ButtonHeight) };
+            box.at = box.at with { Offset = isAlone ? new(0, place.Y) : place };
         }
     }
 
@@ -239,4 +247,14 @@ public sealed partial class GenericEventPopupUI
     }
 
     static string Number(long value) => value.ToString("N0", Engine.Texts.Writing);
+
+    sealed record WholePage(
+        float Height,
+        float UpperGift,
+        float LowerGift,
+        float UpperGauge,
+        float LowerGauge,
+        Vector2 Exchange,
+        Vector2 Mode
+    );
 }

@@ -20,7 +20,7 @@ public sealed class DailyGiftPopupController : Component
     int _dayCount,
         _opening;
 
-    /// <summary>Under way.</summary>
+    /// <summary>The gift that is being taken.</summary>
     GiftClaim? _claim;
 
     /// <summary>The player has opened it himself.</summary>
@@ -211,7 +211,7 @@ public sealed class DailyGiftPopupController : Component
     /// <param name="next">The place of the gift after that.</param>
     void Tell(DailyGiftSlot? today, int next)
     {
-        // The usual gifts begin anew.
+        // After their last day the usual gifts begin anew.
         DailyGiftSlot? tomorrow =
             next < _dayCount && next < _slots.Length ? _slots[next]
             : IsWelcomeAttendance ? null

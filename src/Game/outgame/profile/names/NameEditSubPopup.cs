@@ -8,7 +8,7 @@ public sealed class NameEditSubPopup : PopupUI
     public required TextField nicknameInput;
     public required Text hintText;
 
-    /// <summary>Only the first name is, and he reads it before he has spent it on a joke.</summary>
+    /// <summary>Says that only the first name is free, before he has spent it on a joke.</summary>
     public required Text freeText;
 
     public required Button confirmButton,
@@ -76,15 +76,17 @@ public sealed class NameEditSubPopup : PopupUI
         try
         {
             // Nobody pays unasked: what the server knows of him comes first.
-            if (await UserProfileService.Instance.TryGetMineAsync() is not { } mine)
-                Tell(NameHint.Failed);
-            else if (opening != _opening || !IsOpen)
+            ProfileMineDto? mine = await UserProfileService.Instance.TryGetMineAsync();
+            if (opening != _opening || !IsOpen)
                 return;
+            if (mine is null)
+                Tell(NameHint.Failed);
             else if (mine.displayName == name)
                 Tell(NameHint.Same);
             else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
             {
-                if (await TrySubmitDisplayNameChangeAsync(name) && opening == _opening)
+                bool isChanged = await TrySubmitDisplayNameChangeAsync(name);
+                if (isChanged && opening == _opening)
                     Close();
             }
             else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)

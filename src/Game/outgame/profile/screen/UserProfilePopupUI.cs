@@ -65,7 +65,7 @@ public sealed class UserProfilePopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
         EventManager.Instance.OnStatsRecalculated -= ShowCombatPower;
         AchievementManager.Instance.OnProgressChanged -= ShowAdventureTeam;
-        // Whatever is still on its way finds nobody.
+        // An answer that is still on its way counts no more.
         _load++;
         base.Disabled();
     }

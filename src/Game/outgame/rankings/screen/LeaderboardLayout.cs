@@ -171,7 +171,7 @@ public sealed class LeaderboardLayout : Component
                 slot.Setup(row.Entry, IsMine(row), row.Rank);
         });
 
-        // Rows of entries have a rank, so an unknown one of his fits none.
+        // Rows have ranks from 1 on, so an unknown rank (0) fits none.
         bool IsMine(ScrollRow row) => row.Entry is { isMe: true } || row.Rank == rank;
     }
 

@@ -196,7 +196,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         Load(category, season, forceRefresh, submits, keepsRows, version).Watch("reading a ranking");
     }
 
-    /// <summary>First the score, then what is kept, then the board.</summary>
+    /// <summary>Sends the player's own score first, so that the board already has it.</summary>
     async Task Load(string category, string? season, bool forceRefresh, bool submits, bool keepsRows, int version)
     {
         LeaderboardGetResponse? answer = null;

@@ -68,7 +68,7 @@ public sealed class ExchangeCatalogue
     {
         _answers++;
         Server.InvalidateExchangeShopConfigCache();
-        // A refusal may tell nothing.
+        // A refusal may tell no counts at all.
         if (
             Find(exchangeId) is var (_, cost, _)
             && told is not { maxPurchasePerUser: < 1, remainingPurchaseCount: < 0 }

@@ -8,7 +8,7 @@ public static class ExchangeFunds
     public static int Spendable(ItemIDType item) =>
         Math.Max(0, ItemManager.Instance.GetItemCount(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
 
-    /// <param name="page">Some have money of their own. It pays only what their first price is in.</param>
+    /// <param name="page">Some pages have money of their own, which pays only for prices in the page's coin.</param>
     public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item)
     {
         if (page is not { HasServerCurrencyBalance: true } || page.Coin != item)
@@ -22,7 +22,7 @@ public static class ExchangeFunds
         return Math.Max(0, page.CurrencyBalance - waiting);
     }
 
-    /// <summary>Of the coin that a page is known by.</summary>
+    /// <summary>How much there is of the coin that a page is known by.</summary>
     public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;
 
     /// <summary>Asks the server how much there is.</summary>

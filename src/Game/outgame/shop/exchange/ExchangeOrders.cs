@@ -8,7 +8,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
-    /// <summary>What was shown last of each offer.</summary>
+    /// <summary>By offer: the rewards that the player saw last, to be taken back when the server refuses.</summary>
     readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
 
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
@@ -32,10 +32,8 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
             return Refuse("is nobody's");
-        int bought = (int)Math.Min(int.MaxValue, (long)reward.Amount * quantity);
-        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
+        return await Send(
             uid,
-            PurseCalls.KeyOf($"shop_exchange:{cost.ExchangeId}:q:{quantity}"),
             new()
             {
                 exchangeId = cost.ExchangeId,
@@ -46,26 +44,40 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
                 totalCost = (int)price,
                 costItemIdType = (int)paid,
                 rewardItemKey = reward.ItemKey,
-                totalReward = bought,
+                totalReward = (int)Math.Min(int.MaxValue, (long)reward.Amount * quantity),
                 rewardItemIdType = (int)got,
             }
         );
-        if (!isKept)
-        {
-            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
-            return Refuse("could not be kept");
-        }
-        IReadOnlyList<RewardPopup.RewardItemData> promised = [new(got, bought)];
-        _promised[cost.ExchangeId] = promised;
-        PopupCanvasManager.Instance.rewards.Show(promised);
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
-        return true;
 
         bool Refuse(string why)
         {
             Log.Warning($"[exchange] {quantity} of \"{cost.ExchangeId}\" {why}");
             return false;
         }
+    }
+
+    /// <summary>Shows the reward as soon as the exchange is kept on this machine, and can't be forgotten.</summary>
+    async Task<bool> Send(string uid, ShopExecuteExchangePayload exchange)
+    {
+        bool isKept = await ExchangePendingOverlay.EnqueueExchange(
+            uid,
+            PurseCalls.KeyOf($"shop_exchange:{exchange.exchangeId}:q:{exchange.quantity}"),
+            exchange
+        );
+        if (!isKept)
+        {
+            Log.Warning($"[exchange] {exchange.quantity} of \"{exchange.exchangeId}\" could not be kept");
+            PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+            return false;
+        }
+        IReadOnlyList<RewardPopup.RewardItemData> promised =
+        [
+            new((ItemIDType)exchange.rewardItemIdType, exchange.totalReward),
+        ];
+        _promised[exchange.exchangeId] = promised;
+        PopupCanvasManager.Instance.rewards.Show(promised);
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
+        return true;
     }
 
     /// <summary>The server has made it.</summary>
@@ -77,14 +89,15 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)
         )
             ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
-        if (await Settlement.TakeOver(exchange, item))
+        bool areAllSettled = await Settlement.TakeOver(exchange, item);
+        if (areAllSettled)
         {
             // What he got is new in his bag. Somebody else may play by now.
             if (item.uid == AuthRuntimeContext.Uid)
                 SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
         }
-        // The shells' own status was asked for earlier, perhaps.
+        // The event that counts shells shows its own number, which may be older.
         if (
             (ItemIDType)exchange.costItemIdType == ItemIDType.EventCoin
             || (ItemIDType)exchange.rewardItemIdType == ItemIDType.EventCoin

@@ -68,7 +68,7 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void OnOpen()
     {
         _shown = null;
-        // Before it was ever active.
+        // Here, since Created comes only after the first opening.
         if (_extras.Count == 0)
             Object.GetAllInChildren(_extras, alsoInactive: true);
         if (Exchange.IsFetched)
@@ -191,7 +191,7 @@ public sealed class ExchangePopupUI : PopupUI
         );
         string from = $"exchange.from_{coin}";
         bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
-        // It lies on its paper.
+        // The paper on which it is written goes with it.
         source.Object.Parent?.IsOn = tellsSource;
         if (tellsSource)
             source.Show(from);

@@ -9,7 +9,7 @@ public sealed class ExchangeSection : Component
 
     readonly List<ExchangeSlot> _slots = [];
 
-    /// <param name="name">A text, or null for the first page of the list: it has its name below.</param>
+    /// <param name="name">The key of a title; null for the chosen page, whose tab bears its name.</param>
     public void Show(ExchangeShopPageData page, string? name, Action<ExchangeSlot> tapped)
     {
         title.Object.IsOn = name is not null;

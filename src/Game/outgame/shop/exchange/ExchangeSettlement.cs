@@ -30,7 +30,7 @@ public sealed class ExchangeSettlement
             {
                 ItemIDType asked = first.Next;
                 await Read(DomainOf(asked));
-                // Whoever has left has taken his exchanges along.
+                // Those of another account are none of this one's business.
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );
@@ -55,7 +55,8 @@ public sealed class ExchangeSettlement
     async Task Read(Domain place)
     {
         Accepted[] before = [.. _accepted];
-        if (place != Domain.None && !await RewardRefresh.TryRead(place))
+        bool isRead = place == Domain.None || await RewardRefresh.TryRead(place);
+        if (!isRead)
             return;
         // Another exchange of the same goods may be on its way. Then their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;

@@ -15,7 +15,7 @@ public sealed class ExchangeTab : Component
 
     Action? _chosen;
 
-    /// <summary>As its file has it.</summary>
+    /// <summary>The width that its file gives it, before it ever shrinks.</summary>
     float? _width;
     Tween? _leaving;
 

@@ -145,7 +145,7 @@ public sealed class PendingExchanges
     {
         public ShopExecuteExchangePayload Payload => payload;
 
-        /// <summary>The balance that the player sees has it.</summary>
+        /// <summary>The balance that the player sees has the cost in it.</summary>
         public bool IsCostCounted { get; set; }
     }
 }

@@ -161,7 +161,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task AskAfter(Task before, Context asked)
     {
-        // It never fails.
+        // It never fails, since it catches all itself.
         await before;
         if (asked != Now)
             return;
@@ -257,7 +257,7 @@ public sealed class ArrivalOffers : ICampOffers
             suppressedPackageIds = OfferOpenings.SuppressedToday(),
         };
 
-    /// <summary>Nobody waits for it.</summary>
+    /// <summary>Reads packages and what is left of them beside the game.</summary>
     async Task ReadAgain(Context asked)
     {
         Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);
@@ -272,10 +272,10 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task<bool> ReadLeft(bool isForced)
     {
-        if (!await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced))
-            return false;
-        _leftReadAt = Game.Current.Clock.RealTime;
-        return true;
+        bool isRead = await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(isForced);
+        if (isRead)
+            _leftReadAt = Game.Current.Clock.RealTime;
+        return isRead;
     }
 
     /// <summary>One arrival in a channel.</summary>

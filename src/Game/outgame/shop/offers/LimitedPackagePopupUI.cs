@@ -134,7 +134,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         if (_shown is not { } shown || Stage != PopupStage.Open)
             return;
-        // Not before its picture was on the screen.
+        // Seen means that a whole picture of it was on the screen, so it counts one step later.
         if (!shown.IsInSight)
             shown.IsInSight = true;
         else if (!shown.IsSeen)
@@ -205,7 +205,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     void Fill(OfferVisit shown, PackageEntry entry, int left)
     {
-        // The server has written it.
+        // The name may be the server's own, in which marks mean nothing.
         title.isPlain = true;
         string name = shown.Period is { titleLocalizationKey.Length: > 0 } period
             ? period.titleLocalizationKey
@@ -229,7 +229,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Shows how long the offer lasts, once a second.</summary>
     void Count(OfferVisit shown)
     {
         shown.CountedAt = Clock.RealTime;
@@ -327,7 +327,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         OfferDoors.Refresh();
     }
 
-    /// <summary>A player who goes away from it holds up nobody for ever.</summary>
+    /// <summary>Ends after some minutes also when the player has left the room with the popup open.</summary>
     IEnumerator Co_WaitUntilRead()
     {
         OfferVisit? mine = _shown;

@@ -91,7 +91,7 @@ sealed class OfferBook
 
     public static int HoursOf(string package) => HoursOf(Store.Catalog.Find(package)?.Limited);
 
-    /// <summary>Nothing of it is paid and not given yet, and he may have one more.</summary>
+    /// <summary>He may have one more, and no order of it waits to be given.</summary>
     public static bool IsForSale(string? package) =>
         !string.IsNullOrEmpty(package)
         && !IAPManager.HasPendingFetchedOrder(package)

@@ -17,7 +17,7 @@ sealed class OfferReports(ArrivalOffers offers)
     string _seenIn = "",
         _ended = "";
 
-    /// <summary>What is written down stays on this machine, so the server knows a sitting by another name.</summary>
+    /// <summary>The journal's session id stays on this machine; the server is told another one for it.</summary>
     (string Written, string Told) _session = ("", $"{Guid.NewGuid():N}");
     int _returns;
 

@@ -22,15 +22,15 @@ public sealed class SuppliesDoor : Component
         {
             if (
                 !PickupPackagePolicy.TryGetAvailable(
-                    null,
-                    null,
+                    productId: null,
+                    periodId: null,
                     out PackageEntry? entry,
                     out PickupPackagePeriodFb? period,
                     out _
                 )
             )
                 return;
-            // He may come back with more.
+            // He may come back with more stones than are known here.
             GachaManager.PickupCatalystConfidence.Invalidate();
             PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
         };
@@ -56,7 +56,13 @@ public sealed class SuppliesDoor : Component
 
     void Show()
     {
-        supplies.Object.IsOn = PickupPackagePolicy.TryGetAvailable(null, null, out _, out _, out _);
+        supplies.Object.IsOn = PickupPackagePolicy.TryGetAvailable(
+            productId: null,
+            periodId: null,
+            out _,
+            out _,
+            out _
+        );
         _boundary = 0;
         if (!Shop.TryGetPackageServerNowUtc(out long now))
             return;
@@ -71,9 +77,8 @@ public sealed class SuppliesDoor : Component
     async Task ReadAgain()
     {
         string channel = ReleaseChannelContext.Channel;
-        if (!await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true))
-            return;
-        if (channel == ReleaseChannelContext.Channel)
+        bool isRead = await IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: true);
+        if (isRead && channel == ReleaseChannelContext.Channel)
             await Shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
     }
 }

@@ -15,7 +15,7 @@ public sealed class BannerOffer : Component
     {
         _banner = banner;
         _shown = null;
-        // The server has written it.
+        // The server has written it, and marks in it mean nothing.
         title.isPlain = true;
         title.Value = banner.Name ?? "";
         PlayerData? shown = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type)

@@ -89,7 +89,8 @@ public sealed class CounterGift : Component
         Show();
         try
         {
-            if (await gift.ClaimNow() is not { IsGiven: true } given)
+            DailyGift? answer = await gift.ClaimNow();
+            if (answer is not { IsGiven: true } given)
                 PopupCanvasManager.Instance.ShowSystemMessage("shop.gift_failed", SystemMessages.UsualSeconds);
             else if (!isShown)
                 ShowRewards(given);

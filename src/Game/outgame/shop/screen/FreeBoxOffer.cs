@@ -161,7 +161,7 @@ public sealed class FreeBoxOffer : Component
         FreeBoxReports.TellDrawn(what, rewards, uid);
         if (rewards.Count > 0)
             Hub.OpenRewardPopup(rewards);
-        // In the place of what is said of any draw.
+        // Replaces the message that any failed draw shows.
         else
             Hub.ShowSystemMessageType2(
                 Why(

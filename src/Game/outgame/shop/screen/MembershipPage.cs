@@ -46,7 +46,7 @@ public sealed class MembershipPage : Component
     void Bought(string product)
     {
         Shop.OnMembershipPurchased(product);
-        // Its letter is on the way.
+        // A letter with its first gift is on the way, and gets its dot when it is there.
         if (IAPManager.IsRenewableMembership(product))
             After(LetterSeconds, static () =>
                 FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Post)

@@ -46,7 +46,9 @@ public sealed class ShopUI : PopupUI
     /// <returns>Whether something was drawn and shown.</returns>
     public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
     {
-        if (await GachaManager.Instance.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn)
+        List<GachaManager.GachaResult>? drawn =
+            await GachaManager.Instance.RequestHeroPickUpTutorialFragmentRewardAsync();
+        if (drawn is not { Count: > 0 })
             return false;
         Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
         return true;
@@ -75,7 +77,7 @@ public sealed class ShopUI : PopupUI
         shop.Gems.Changed -= RefreshPins;
         shop.Box.Changed -= RefreshPins;
         shop.Tickets.Changed -= RefreshPins;
-        // It was about something on a page.
+        // The question was about something on one of its pages.
         if (
             PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is
             { IsDirectPurchase: true } question

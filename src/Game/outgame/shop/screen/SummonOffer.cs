@@ -77,7 +77,8 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        if (await Buy(count))
+        bool isDrawn = await Buy(count);
+        if (isDrawn)
             RetentionTelemetry.ReportAction(wish, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
         else
             RetentionTelemetry.ReportAction(

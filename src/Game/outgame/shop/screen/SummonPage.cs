@@ -10,7 +10,7 @@ public sealed class SummonPage : Component
     public required Template[] below;
     public required Template banner;
 
-    /// <summary>How many of them are there before the first lesson in the camp.</summary>
+    /// <summary>How many sections are seen before the first lesson in the camp.</summary>
     public int tutorialVisible;
 
     readonly List<BannerOffer> _banners = [];

@@ -63,7 +63,7 @@ sealed class OrderDesk(IAPManager iap)
         string product = IdOf(order);
         if (problem is not null)
         {
-            // It is given by now. Whenever the store speaks of it again it is confirmed again.
+            // What was bought is given by now. The store will speak of the order again, and it is confirmed again.
             Log.Warning($"[store] an order of {product} could not be confirmed: {problem}");
             iap.Orders.Mark(product, PendingOrders.KeyOf(order));
             iap.Orders.End(order);

@@ -99,10 +99,10 @@ public sealed class PackageCatalog
             : word;
     }
 
-    /// <summary>Also one that is named after a day besides, and so stands on that page of the shop.</summary>
+    /// <summary>Also "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
     public static bool HasLimitedName(string category) => Has(Plain(category), "limited", "limit", "starter", "한정");
 
-    /// <summary>However the server writes it.</summary>
+    /// <summary>The same for "Step_Up", "step-up" and "step up".</summary>
     public static string Plain(string word) =>
         word.Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
 

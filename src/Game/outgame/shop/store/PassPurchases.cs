@@ -61,7 +61,7 @@ sealed class PassPurchases(IAPManager iap)
         iap.Purchase(product);
     }
 
-    /// <summary>What the last start has left. Half of it is nothing.</summary>
+    /// <summary>What the last start has left. A pass without a product says nothing, nor the other way round.</summary>
     public void Remember()
     {
         _pass = Kept.GetText(PassKey);

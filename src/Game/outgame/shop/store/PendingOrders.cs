@@ -17,7 +17,7 @@ sealed class PendingOrders(IAPManager iap)
     /// <summary>By product: the question to the shop whose answer is awaited.</summary>
     readonly Dictionary<string, int> _untilPeriodsKnown = new(StringComparer.Ordinal);
 
-    /// <summary>The same for an order whenever the store speaks of it.</summary>
+    /// <summary>Each time that the store speaks of an order it has the same key.</summary>
     public static string KeyOf(StoreOrder order) =>
         order.TransactionId.Length > 0 ? order.TransactionId
         : order.Receipt.Length > 0

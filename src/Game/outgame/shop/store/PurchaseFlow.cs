@@ -105,17 +105,19 @@ sealed class PurchaseFlow(IAPManager iap)
     /// <summary>Null when the store can be asked; otherwise why not, or nothing when the player knows it.</summary>
     async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
     {
-        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked)
+        string? blocked = BackendFeatureFlags.UseGuestPurchaseWarning ? await PurchasePreflight.Ask() : null;
+        if (blocked is not null)
             return blocked;
-        if (!iap.IsInitialized() && !await iap.Shelf.TryOpen())
+        bool isOpen = iap.IsInitialized() || await iap.Shelf.TryOpen();
+        if (!isOpen)
             return StoreMessages.NotOpen;
         if (!iap.IsProductAvailableForPurchase(product))
             return StoreMessages.NotForSale;
         if (!string.IsNullOrEmpty(period))
             return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
-        // It would ride on this purchase too.
+        // The binding of an earlier purchase would go with this one too.
         if (_isBound)
-            iap.Store.Bind(null, null);
+            iap.Store.Bind(accountId: null, profileId: null);
         _isBound = false;
         return null;
     }

@@ -43,7 +43,10 @@ static class PurchaseRewards
         if (hasEquipment)
             await Try(static async () =>
             {
-                if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } all)
+                List<EquipmentService.EquipmentEntryDto>? all = await EquipmentService.GetEquipmentAsync(
+                    forceRefresh: true
+                );
+                if (all is not null)
                     EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
             });
         await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));

@@ -148,7 +148,7 @@ sealed class ServerStore : IStore
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 
-    /// <summary>After the call that asks for it.</summary>
+    /// <summary>One step later: nobody gets an answer inside his own call.</summary>
     static void Begin(Func<Task> work)
     {
         Later().Watch("the store");

@@ -46,7 +46,8 @@ sealed class StoreShelf(IAPManager iap)
         }
         if (_opening is { } running)
         {
-            if (!await running.Task)
+            bool hasOpened = await running.Task;
+            if (!hasOpened)
                 throw new InvalidOperationException("IAP initialization failed while waiting.");
             return;
         }

@@ -42,10 +42,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
     Routine? _drawing;
     TimeLeft? _left;
 
-    /// <summary>Who has read what its stones are for.</summary>
+    /// <summary>The account that reads here what its stones are for.</summary>
     string? _viewedBy;
 
-    /// <summary>What came isn't told before the light has stopped there.</summary>
+    /// <summary>Star gems that were won aren't counted above before the light has stopped on them.</summary>
     bool _hidesGems;
 
     /// <summary>Null before the first opening.</summary>
@@ -211,7 +211,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             summonButton.isPressable = !IsOver;
     }
 
-    /// <summary>Nobody can say what the next prize costs before that.</summary>
+    /// <summary>What the next prize costs depends on what is gone from the board.</summary>
     IEnumerator Co_ReadBoards()
     {
         if (Shop.DimensionSummonProgressFetched)
@@ -362,7 +362,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         });
     }
 
-    /// <summary>Only the numbers above stay.</summary>
+    /// <summary>While a prize is drawn, only the numbers above the board are left.</summary>
     void Lock(bool isLocked)
     {
         board.isLocked = isLocked;

@@ -141,7 +141,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
             _taps--;
             Take(_plan.Dequeue());
             yield return Wait.RealSeconds(MinStepIntervalSeconds);
-            // That was the lid.
+            // The last step of the plan opens the lid.
             if (_plan.Count == 0)
                 screenClickButton.Object.IsOn = false;
         }

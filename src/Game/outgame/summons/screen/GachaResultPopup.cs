@@ -154,7 +154,7 @@ public sealed class GachaResultPopup : SummonResultPopup
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "buttons":
-                // Skipping was quicker.
+                // They are there already when he has skipped.
                 if (AreButtonsReady)
                     break;
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);

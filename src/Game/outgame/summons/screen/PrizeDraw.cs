@@ -22,7 +22,7 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
         GachaManager.ApplyDimensionSummonProgressFromResult(board, Result);
     }
 
-    /// <summary>Nobody looks any more.</summary>
+    /// <summary>The screen has closed or shown it. The board moves on as soon as the answer is there.</summary>
     public async Task Settle()
     {
         await answer;

@@ -216,20 +216,24 @@ public sealed class SatietyChargePopupController : Component
             return false;
         }
         // Gems that he has just been given may still be on their way.
-        return await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => Purse.StarGem, () => IsAlive)
-                == RewardSettlement.SpendGate.Proceed
-                && await Purse.TryGemChargeSatietyWithServerAsync(
-                    price,
-                    SatietyRefills.ForGems.gives,
-                    showLoading: false
-                )
-            || Tell(Failed);
+        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
+            "StarGem",
+            price,
+            () => Purse.StarGem,
+            () => IsAlive
+        );
+        if (gate != RewardSettlement.SpendGate.Proceed)
+            return Tell(Failed);
+        int gives = SatietyRefills.ForGems.gives;
+        bool isFilled = await Purse.TryGemChargeSatietyWithServerAsync(price, gives, showLoading: false);
+        return isFilled || Tell(Failed);
     }
 
     static async Task<bool> EatChocolate()
     {
         string? first = TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId;
-        if (await TimedChocolateService.UseAsync(1, first, discard: false))
+        bool isEaten = await TimedChocolateService.UseAsync(1, first, discard: false);
+        if (isEaten)
             return true;
         Tell(Failed);
         await TimedChocolateService.RefreshAsync();

@@ -24,7 +24,7 @@ public class SatietyChargePopupUI : PopupUI
         AdFreeButtonVisual,
         GemButtonVisual;
 
-    /// <summary>What the run takes that was asked for.</summary>
+    /// <summary>Tells how much the run takes for which he must eat.</summary>
     public Text? need;
 
     /// <summary>Over the pot, as long as something is in it.</summary>
@@ -129,7 +129,7 @@ public class SatietyChargePopupUI : PopupUI
         yield return Wait.RealSeconds(GrowSeconds);
     }
 
-    /// <summary>Of the two ways, one is there.</summary>
+    /// <summary>Shows one of two buttons: for an advertisement, or for nothing.</summary>
     protected void ShowAdOrFree(bool isAdNeeded)
     {
         AdChargeButton.Object.IsOn = isAdNeeded;

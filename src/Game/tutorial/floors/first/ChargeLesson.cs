@@ -10,6 +10,8 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
     const float LongestSkillSeconds = 1,
         LostSeconds = 20;
 
+    bool _hasFlown;
+
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         yield return null;
@@ -41,7 +43,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
             GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
-        for (bool isDone = false; !isDone; )
+        while (!_hasFlown)
         {
             while (!steering.HasEnded(Direction.Up))
             {
@@ -54,25 +56,24 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
                 yield return null;
             }
             steering.Forget();
-            // Let go too early, nothing flies, and he holds it again.
-            for (
-                double end = lessons.Clock.RealTime + LongestSkillSeconds;
-                !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);
-
-            )
-            {
-                yield return null;
-                // Nothing else is allowed, so whatever he does is his skill.
-                isDone =
-                    GameManager.Instance.ActivePlayer
-                        is {
-                            CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting)
-                        };
-            }
-            if (!isDone)
+            yield return Co_WatchSkill(steering);
+            if (!_hasFlown)
                 PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.longer");
         }
         lessons.HideMilestone();
         PopupCanvasManager.Instance.tutorialMilestoneUI.Forget();
+    }
+
+    /// <summary>Let go too early, nothing flies, and he holds it again.</summary>
+    IEnumerator Co_WatchSkill(SteeringPresses steering)
+    {
+        double end = lessons.Clock.RealTime + LongestSkillSeconds;
+        while (!_hasFlown && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up))
+        {
+            yield return null;
+            // Nothing else is allowed, so whatever he does is his skill.
+            CharacterState? now = GameManager.Instance.ActivePlayer?.CurrentState;
+            _hasFlown = now is not (null or CharacterState.Idle or CharacterState.Moving or CharacterState.Casting);
+        }
     }
 }

@@ -5,7 +5,9 @@ using Engine;
 /// </summary>
 public sealed class StillRoom : RoomVeil
 {
-    const float BreathSeconds = 1.6f;
+    const float BreathSeconds = 1.6f,
+        FreeAlpha = 0.75f,
+        FreeBreath = 0.25f;
 
     /// <summary>The only way out.</summary>
     public required Sprite free;
@@ -40,9 +42,8 @@ public sealed class StillRoom : RoomVeil
 
     protected override void Update()
     {
-        free.tint = free.tint.WithAlpha(
-            0.75f + 0.25f * MathF.Sin((float)(Clock.RealTime / BreathSeconds % 1) * MathF.Tau)
-        );
+        float breath = MathF.Sin((float)(Clock.RealTime / BreathSeconds % 1) * MathF.Tau);
+        free.tint = free.tint.WithAlpha(FreeAlpha + FreeBreath * breath);
         base.Update();
     }
 }

@@ -43,7 +43,8 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             covers.EnsureFadeCover();
             covers.FlushPendingStageAnnounce();
             using var press = new AnyPress();
-            for (double end = lessons.Clock.RealTime + DarkSeconds; !lessons.Clock.IsRealOver(end) && !press.IsThere; )
+            double darkUntil = lessons.Clock.RealTime + DarkSeconds;
+            while (!lessons.Clock.IsRealOver(darkUntil) && !press.IsThere)
             {
                 covers.EnforceFadeCoverSilent();
                 yield return null;

@@ -94,6 +94,21 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((2, false), (blows, _hero.thisController.IsOnErrand));
     }
 
+    /// <summary>The first blow is free, so a press that was meant for something else costs nothing.</summary>
+    [Fact]
+    public void A_pickaxe_takes_a_second_click()
+    {
+        ItemManager bag = ItemManager.Instance;
+        bag.AddPickaxes(1);
+        Wall wall = _driver.Put<Wall>("breakable-wall", 4, 7);
+        Click(4, 7);
+        _driver.Run(2);
+        Assert.Equal((new Vector2Int(4, 6), true, 1), (Cell, wall.IsAlive, bag.Pickaxes));
+        Click(4, 7);
+        _driver.Run(1);
+        Assert.Equal((false, 0), (wall.IsAlive, bag.Pickaxes));
+    }
+
     [Fact]
     public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
     {
