@@ -52,22 +52,6 @@ public sealed class StoneRollTests
             );
     }
 
-    static void AssertInItsBand(StoneSubOption option)
-    {
-        const float Rounding = 1e-5f;
-        Assert.True(_pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry), option.optionKey);
-        Assert.True(
-            StoneSubOptionPool.TryGetBand(entry, option.optionRarity, out StoneSubOptionPool.RarityValueBand band),
-            $"{option.optionKey} {option.optionRarity}"
-        );
-        float unit = StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1);
-        Assert.InRange(
-            option.value,
-            Math.Min(band.minValue, band.maxValue) * unit - Rounding,
-            Math.Max(band.minValue, band.maxValue) * unit + Rounding
-        );
-    }
-
     [Theory]
     [InlineData(StatType.Hp, 3, 1, 1, 3, 21)]
     [InlineData(StatType.Hp, 0.05f, 0.05f, 0, 0, 1)]
@@ -199,6 +183,22 @@ public sealed class StoneRollTests
                 HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)),
                 HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
             )
+        );
+    }
+
+    static void AssertInItsBand(StoneSubOption option)
+    {
+        const float Rounding = 1e-5f;
+        Assert.True(_pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry), option.optionKey);
+        Assert.True(
+            StoneSubOptionPool.TryGetBand(entry, option.optionRarity, out StoneSubOptionPool.RarityValueBand band),
+            $"{option.optionKey} {option.optionRarity}"
+        );
+        float unit = StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1);
+        Assert.InRange(
+            option.value,
+            Math.Min(band.minValue, band.maxValue) * unit - Rounding,
+            Math.Max(band.minValue, band.maxValue) * unit + Rounding
         );
     }
 }

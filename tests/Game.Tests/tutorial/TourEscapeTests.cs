@@ -91,9 +91,6 @@ public sealed class TourEscapeTests
         driver.StepUntil(() => !screen.IsOpen, 1);
     }
 
-    /// <summary>All that a tour says or shows at a time.</summary>
-    sealed record Sight(int Bubble, int Message, ScreenPointer? Pointer, PopupUI? Popup);
-
     static Sight Look(GameDriver driver) =>
         new(
             driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration,
@@ -117,4 +114,7 @@ public sealed class TourEscapeTests
         Assert.Equal(!isWayOut, shown.IsOpen);
         return true;
     }
+
+    /// <summary>All that a tour says or shows at a time.</summary>
+    sealed record Sight(int Bubble, int Message, ScreenPointer? Pointer, PopupUI? Popup);
 }

@@ -49,22 +49,6 @@ public sealed class HeroPopupsTests : IDisposable
             );
     }
 
-    /// <summary>With a second look.</summary>
-    static void WinMage() =>
-        Save.ApplyCharacterAuthoritySnapshot(
-            null,
-            [
-                new()
-                {
-                    type = (int)PlayerType.Mage,
-                    isUnlocked = true,
-                    unlockedSkinIndices = [0, 1],
-                },
-            ],
-            save: false,
-            skinTicket: null
-        );
-
     [Fact]
     public void Pages_turn_in_a_blink_and_the_last_one_asked_for_stays()
     {
@@ -181,4 +165,20 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Run(6);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
     }
+
+    /// <summary>With a second look.</summary>
+    static void WinMage() =>
+        Save.ApplyCharacterAuthoritySnapshot(
+            null,
+            [
+                new()
+                {
+                    type = (int)PlayerType.Mage,
+                    isUnlocked = true,
+                    unlockedSkinIndices = [0, 1],
+                },
+            ],
+            save: false,
+            skinTicket: null
+        );
 }

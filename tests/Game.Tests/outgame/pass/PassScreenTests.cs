@@ -201,19 +201,6 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
-    /// <summary>Ten points. The next ten are another purchase.</summary>
-    void AssertBoughtOnce(PassUIBattlePassController pass)
-    {
-        Assert.Equal(
-            (_first - 10, 1, false),
-            (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has(PurchaseKey))
-        );
-        CloseGifts();
-        _driver.Click(Ask(pass).confirmButton);
-        _driver.Run(2);
-        Assert.Equal((_first - 20, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
-    }
-
     [Fact]
     public void Without_an_answer_nobody_is_asked_to_pay_for_the_right_side()
     {
@@ -322,19 +309,6 @@ public sealed class PassScreenTests : IDisposable
         Assert.NotEmpty(Said);
     }
 
-    void ClearTwoStages()
-    {
-        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
-        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
-    }
-
-    void AssertStagesPaid(PassUIBattlePassController pass) =>
-        Assert.Equal(
-            (_first + 2 * _stages.left.count, 2, false),
-            (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass))
-        );
-
     [Fact]
     public void A_single_level_is_paid_once()
     {
@@ -381,6 +355,32 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(1);
         Assert.Equal(5, SaveLoadDataManager.Instance.Server.battlePassList.Count);
     }
+
+    /// <summary>Ten points. The next ten are another purchase.</summary>
+    void AssertBoughtOnce(PassUIBattlePassController pass)
+    {
+        Assert.Equal(
+            (_first - 10, 1, false),
+            (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has(PurchaseKey))
+        );
+        CloseGifts();
+        _driver.Click(Ask(pass).confirmButton);
+        _driver.Run(2);
+        Assert.Equal((_first - 20, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+    }
+
+    void ClearTwoStages()
+    {
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
+        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+    }
+
+    void AssertStagesPaid(PassUIBattlePassController pass) =>
+        Assert.Equal(
+            (_first + 2 * _stages.left.count, 2, false),
+            (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass))
+        );
 
     GameDriver Begin(Action<GameDriver>? prepare = null)
     {

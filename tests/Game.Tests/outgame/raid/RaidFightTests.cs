@@ -93,19 +93,6 @@ public sealed class RaidFightTests : IDisposable
         );
     }
 
-    /// <summary>Into the middle row.</summary>
-    void LayThree(BlessingRaidPopupController board)
-    {
-        for (int blessing = 0; blessing < 3; blessing++)
-            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[blessing], board.bingoBoardView_3X3.slots[blessing + 3]);
-    }
-
-    void GoOn(BlessingRaidPopupController board)
-    {
-        _raid.Driver.Click(board.confirmButton);
-        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
-    }
-
     /// <summary>They have more health than others can count.</summary>
     [Fact]
     public void The_nightmare_of_a_later_season_can_be_beaten()
@@ -285,5 +272,18 @@ public sealed class RaidFightTests : IDisposable
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());
         Assert.Equal((3, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
+    }
+
+    /// <summary>Into the middle row.</summary>
+    void LayThree(BlessingRaidPopupController board)
+    {
+        for (int blessing = 0; blessing < 3; blessing++)
+            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[blessing], board.bingoBoardView_3X3.slots[blessing + 3]);
+    }
+
+    void GoOn(BlessingRaidPopupController board)
+    {
+        _raid.Driver.Click(board.confirmButton);
+        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
     }
 }

@@ -104,13 +104,13 @@ public sealed class LeaderboardPopupTests : IDisposable
 
     static LeaderboardEntrySlotUI Mine(LeaderboardPopupUI popup) => popup.layout.mySlot;
 
-    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) =>
-        _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
-
     static List<LeaderboardEntrySlotUI> Rows(LeaderboardPopupUI popup)
     {
         var rows = new List<LeaderboardEntrySlotUI>();
         popup.layout.entries.Object.GetAllInChildren(rows);
         return rows;
     }
+
+    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) =>
+        _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
 }

@@ -231,6 +231,45 @@ public sealed class PurseTests : IDisposable
         _driver.Log.Errors.RemoveAll(static error => error.Contains("WalletAddSatiety"));
     }
 
+    [Fact]
+    public void A_run_that_the_server_refuses_leaves_nothing_behind()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.Server.IsCut = false;
+        // Another device has played, and this one doesn't know.
+        _driver.Ask(ct =>
+            BackendClients.Wallet.SpendSatietyAsync(new() { amount = _satiety - 5, suppressRunIdAssignment = true }, ct)
+        );
+        _driver.Server.IsCut = true;
+        save.ActiveRun.runId = "r";
+        save.ActiveRun.runSeed = 4;
+        save.ActiveRun.karmaRng = new()
+        {
+            seed = 5,
+            catalogVersion = "1",
+            algorithmVersion = "1",
+        };
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
+        save.ActiveRun.runInProgress = true;
+        Assert.Equal(_satiety - RunEntry.Price, _save.satiety);
+        Leave(
+            QueueItemType.RunRecordDeath,
+            new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true }
+        );
+        Leave(
+            QueueItemType.RunSubmitSessionReport,
+            new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" }
+        );
+        Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });
+
+        _driver.Server.IsCut = false;
+        TellAll(butFor: 1);
+        Assert.Equal(("", false, 5), (save.ActiveRun.runId, save.ActiveRun.runInProgress, _save.satiety));
+        Assert.Contains("other", Assert.Single(Told));
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
     /// <summary>Something is earned, spent or read anew.</summary>
     void Trade(Random chance)
     {
@@ -280,45 +319,6 @@ public sealed class PurseTests : IDisposable
                 _driver.Run(chance.Next(5));
                 break;
         }
-    }
-
-    [Fact]
-    public void A_run_that_the_server_refuses_leaves_nothing_behind()
-    {
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        _driver.Server.IsCut = false;
-        // Another device has played, and this one doesn't know.
-        _driver.Ask(ct =>
-            BackendClients.Wallet.SpendSatietyAsync(new() { amount = _satiety - 5, suppressRunIdAssignment = true }, ct)
-        );
-        _driver.Server.IsCut = true;
-        save.ActiveRun.runId = "r";
-        save.ActiveRun.runSeed = 4;
-        save.ActiveRun.karmaRng = new()
-        {
-            seed = 5,
-            catalogVersion = "1",
-            algorithmVersion = "1",
-        };
-        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
-        save.ActiveRun.runInProgress = true;
-        Assert.Equal(_satiety - RunEntry.Price, _save.satiety);
-        Leave(
-            QueueItemType.RunRecordDeath,
-            new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true }
-        );
-        Leave(
-            QueueItemType.RunSubmitSessionReport,
-            new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" }
-        );
-        Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });
-
-        _driver.Server.IsCut = false;
-        TellAll(butFor: 1);
-        Assert.Equal(("", false, 5), (save.ActiveRun.runId, save.ActiveRun.runInProgress, _save.satiety));
-        Assert.Contains("other", Assert.Single(Told));
-        Assert.Single(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
     }
 
     /// <summary>What isn't on the disk yet isn't told, and the disk works beside the game.</summary>

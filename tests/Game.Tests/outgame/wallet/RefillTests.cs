@@ -150,6 +150,13 @@ public sealed class RefillTests : IDisposable
             _ => SatietyRefills.ForPreservedFood.gives,
         };
 
+    void Settle()
+    {
+        _driver.FinishSaving();
+        _driver.TellAll();
+        _driver.Run(0.5f);
+    }
+
     public enum Food
     {
         /// <summary>As members have it.</summary>
@@ -158,12 +165,5 @@ public sealed class RefillTests : IDisposable
         ForGems,
         Chocolate,
         Preserved,
-    }
-
-    void Settle()
-    {
-        _driver.FinishSaving();
-        _driver.TellAll();
-        _driver.Run(0.5f);
     }
 }

@@ -142,52 +142,6 @@ public sealed class ModeEntryTests : IDisposable
         AssertNothingHasBegun();
     }
 
-    /// <returns>What he had left when the run should have begun.</returns>
-    string EnterInVain(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree, bool breaks)
-    {
-        var wish = new ModeEntryWish(
-            new()
-            {
-                mode = mode,
-                costType = cost,
-                keyCost = 2,
-                satietyCost = 7,
-            },
-            1,
-            1,
-            isFree
-        );
-        string left = "";
-        Assert.False(
-            _game.Driver.Ask(_ =>
-                Game.Own<ModeEntryFlow>()
-                    .Enter(wish, () =>
-                    {
-                        left = Purse();
-                        return breaks ? throw new InvalidOperationException("on purpose") : false;
-                    })
-            )
-        );
-        return left;
-    }
-
-    void AssertNothingHasBegun()
-    {
-        Assert.Equal(
-            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
-            (
-                ModeGame.Run.CurrentState,
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.currentEventAttemptId,
-                ModeGame.Save.Progress.pendingEventRefundKeyType,
-                EventAttemptPendingStore.Current
-            )
-        );
-        _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
-    }
-
-    static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
-
     [Fact]
     public void Stakes_cost_keys_and_memberships_and_say_which_is_missing()
     {
@@ -366,6 +320,52 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Run(0.5f);
         }
     }
+
+    /// <returns>What he had left when the run should have begun.</returns>
+    string EnterInVain(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree, bool breaks)
+    {
+        var wish = new ModeEntryWish(
+            new()
+            {
+                mode = mode,
+                costType = cost,
+                keyCost = 2,
+                satietyCost = 7,
+            },
+            1,
+            1,
+            isFree
+        );
+        string left = "";
+        Assert.False(
+            _game.Driver.Ask(_ =>
+                Game.Own<ModeEntryFlow>()
+                    .Enter(wish, () =>
+                    {
+                        left = Purse();
+                        return breaks ? throw new InvalidOperationException("on purpose") : false;
+                    })
+            )
+        );
+        return left;
+    }
+
+    void AssertNothingHasBegun()
+    {
+        Assert.Equal(
+            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
+            (
+                ModeGame.Run.CurrentState,
+                ModeGame.Save.CurrentGameMode,
+                ModeGame.Save.Progress.currentEventAttemptId,
+                ModeGame.Save.Progress.pendingEventRefundKeyType,
+                EventAttemptPendingStore.Current
+            )
+        );
+        _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
+    }
+
+    static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
 
     /// <summary>In a run through the campaign.</summary>
     void FindTickets(int count)

@@ -33,6 +33,19 @@ public sealed class SongLoanTests
             );
     }
 
+    [Fact]
+    public void What_fails_on_the_way_gives_back_what_it_had_taken()
+    {
+        using var driver = GameDriver.Start();
+        int before = CountBelow(driver.Game.Tree.Root);
+        Vector2 place = CameraController.Instance.Object.Position;
+        MoonCollectSettings settings = SongVisit.Settings(settings =>
+            settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern")
+        );
+        Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
+        Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance.Object.Position));
+    }
+
     static void Visit(GameDriver driver, IChance chance)
     {
         Vector2 place = CameraController.Instance.Object.Position;
@@ -56,19 +69,6 @@ public sealed class SongLoanTests
             }
         }
         driver.Step();
-    }
-
-    [Fact]
-    public void What_fails_on_the_way_gives_back_what_it_had_taken()
-    {
-        using var driver = GameDriver.Start();
-        int before = CountBelow(driver.Game.Tree.Root);
-        Vector2 place = CameraController.Instance.Object.Position;
-        MoonCollectSettings settings = SongVisit.Settings(settings =>
-            settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern")
-        );
-        Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
-        Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance.Object.Position));
     }
 
     static int CountBelow(SceneObject at) => 1 + at.Children.Sum(CountBelow);

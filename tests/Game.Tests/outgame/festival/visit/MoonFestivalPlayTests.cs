@@ -151,28 +151,6 @@ public sealed class MoonFestivalPlayTests
         AssertAllIsAsItWas(night, before, "begin");
     }
 
-    static void ReadDefeat(FestivalNight night)
-    {
-        ResultPanel result = night.Covers.resultPanel;
-        night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
-        // Nobody celebrates a song that was lost.
-        Assert.Equal(
-            (false, Game.Of<Texts>().Get("result.defeat")),
-            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
-        );
-        night.Driver.Click(result.moonEventConfirmButton);
-    }
-
-    /// <param name="asked">Of the server, one after the other.</param>
-    static void AssertAllIsAsItWas(FestivalNight night, string before, string asked)
-    {
-        night.Driver.StepUntil(static () => !MoonFestivalPlayController.IsRunning, 30);
-        night.Driver.Run(4);
-        if (night.Entry.IsOpen)
-            night.TurnBack();
-        Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
-    }
-
     [Fact]
     public void Another_scene_ends_it_too()
     {
@@ -254,6 +232,28 @@ public sealed class MoonFestivalPlayTests
         driver.StepUntil(() => !night.Session.IsCalibration, 4);
         driver.StepUntil(() => night.Session.PlayRun is { Finished: false }, 1);
         Assert.Equal(["begin"], night.Server.Asked);
+    }
+
+    static void ReadDefeat(FestivalNight night)
+    {
+        ResultPanel result = night.Covers.resultPanel;
+        night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
+        // Nobody celebrates a song that was lost.
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("result.defeat")),
+            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
+        );
+        night.Driver.Click(result.moonEventConfirmButton);
+    }
+
+    /// <param name="asked">Of the server, one after the other.</param>
+    static void AssertAllIsAsItWas(FestivalNight night, string before, string asked)
+    {
+        night.Driver.StepUntil(static () => !MoonFestivalPlayController.IsRunning, 30);
+        night.Driver.Run(4);
+        if (night.Entry.IsOpen)
+            night.TurnBack();
+        Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
     }
 
     static void Leave(FestivalNight night, bool isSure)

@@ -221,6 +221,14 @@ public sealed class SummonPageTests : IDisposable
         Answer("gachaRoll", """{"ok":true,"results":[{"rewardType":"Currency","rewardKey":"StarGem","amount":20}]}""");
     }
 
+    void Answer(string function, string told) =>
+        _driver.Server.Instead = new Dictionary<string, string>(
+            _driver.Server.Instead ?? new Dictionary<string, string>()
+        )
+        {
+            [function] = $$"""{"ok":true,"data":{{told}}}""",
+        };
+
     public enum BoxFace
     {
         Open,
@@ -231,12 +239,4 @@ public sealed class SummonPageTests : IDisposable
         /// <summary>Until tomorrow.</summary>
         Gone,
     }
-
-    void Answer(string function, string told) =>
-        _driver.Server.Instead = new Dictionary<string, string>(
-            _driver.Server.Instead ?? new Dictionary<string, string>()
-        )
-        {
-            [function] = $$"""{"ok":true,"data":{{told}}}""",
-        };
 }
