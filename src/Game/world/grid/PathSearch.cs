@@ -71,7 +71,7 @@ sealed class PathSearch
     /// straighter one.
     /// </summary>
     /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
-    /// <param name="isCareful">Through no door, which would lead out of the room, and over nothing that hurts.</param>
+    /// <param name="isCareful">Around what nobody wants to walk over unasked.</param>
     /// <param name="shunned">No way leads through it.</param>
     /// <param name="seesPast">
     /// Where nothing else leads there, the way goes on behind what hurts, stands there or can be broken, past as few as
@@ -102,7 +102,7 @@ sealed class PathSearch
             {
                 if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                if (cell.IsFree && !(isCareful && (cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell))))
+                if (cell.IsFree && !(isCareful && IsShunned(cell)))
                 {
                     open++;
                     // Nearer ones first, then the one ahead.
@@ -143,6 +143,19 @@ sealed class PathSearch
             if (cell.searchPlace < _first)
                 AddStep(cell, before);
         _barred.Clear();
+    }
+
+    /// <summary>It leads out of the room, hurts, or eats what would heal the hero later.</summary>
+    static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
+
+    static bool WastesFood(Grid cell)
+    {
+        if (GameManager.Instance.ActivePlayer is not { HealthSystem.HealthRatio: >= 1 })
+            return false;
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is ItemEntity { thisItemData: ConsumableItem { effectType: ConsumableEffectType.Heal } })
+                return true;
+        return false;
     }
 
     /// <summary>It hurts to go there, or somebody or something stands there that may yield.</summary>

@@ -94,6 +94,19 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((2, false), (blows, _hero.thisController.IsOnErrand));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0.5f, false)]
+    public void Who_needs_no_food_walks_around_it(float health, bool isLeft)
+    {
+        _hero.HealthSystem.SetCurrentHealth(_hero.HealthSystem.MaxHp * health, 0);
+        ItemEntity carrot = ItemEntity.Drop(_driver.Content.Get<Item>("Carrot"), null, new(4, 6, 0), "");
+        _driver.Run(1);
+        Click(4, 8);
+        _driver.Run(2);
+        Assert.Equal((new Vector2Int(4, 8), isLeft), (Cell, carrot.IsActive));
+    }
+
     /// <summary>The first blow is free, so a press that was meant for something else costs nothing.</summary>
     [Fact]
     public void A_pickaxe_takes_a_second_click()
