@@ -62,18 +62,22 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _server.Until = Task.CompletedTask;
         _server.Usual =
             """{"ok":true,"data":{"ok":true,"universalFragment":5,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
-        for (int i = 0; i < 100; i++)
+        for (int reads = 0; reads < 2; reads++)
         {
-            if (i < 2)
-                _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            if (i < 2)
-                _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
-            if (i == 2)
-                _answered.SetResult();
+            _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+            Look();
+        }
+        _answered.SetResult();
+        for (int looks = 0; looks < 100; looks++)
+            Look();
+        Assert.Equal(default, Seen);
+
+        void Look()
+        {
             _driver.Run(0.1f);
             Assert.Equal((5, 2), (save.universalFragment - Seen.Cost, save.crystalStones + Seen.Reward));
         }
-        Assert.Equal(default, Seen);
     }
 
     [Fact]
@@ -183,7 +187,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     void Send(string answer, int status = 200)
     {
         _server.AnswerRaw(answer);
-        (_server.Status, _server.Usual) = (status, "");
+        _server.Status = status;
+        _server.Usual = "";
         Answer();
     }
 
