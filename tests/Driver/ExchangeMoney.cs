@@ -1,6 +1,12 @@
 /// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
 public static class ExchangeMoney
 {
+    public static ExchangeOffer Offer(string id) =>
+        GameDriver
+            .SharedContent.All<ExchangePage>()
+            .SelectMany(static page => page.offers)
+            .Single(offer => offer.id == id);
+
     /// <param name="clock">Left out, time passes as it is played.</param>
     public static GameDriver Start(int ofEach, WallClock? clock = null)
     {

@@ -18,6 +18,13 @@ public sealed class SteppedLine : ServerLine
         IsCut = line == LineState.Cut;
     }
 
+    /// <summary>From now on these are refused, and nothing else.</summary>
+    public void Refuse(params string[] functions)
+    {
+        Troubled = functions;
+        IsRefusing = true;
+    }
+
     /// <summary>
     /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in
     /// the order in which the game has sent them.

@@ -207,7 +207,7 @@ sealed class AccountKills(int rounds)
     void ComparePurses(Device device, GameDriver driver, Turn turn)
     {
         double latest = driver.Game.Clock.RealTime + LongestChangeSeconds;
-        while (!Device.HasToldAll && driver.Game.Clock.RealTime < latest)
+        while (!ServerView.KnowsAll && driver.Game.Clock.RealTime < latest)
             Step(device, driver);
         driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         int told = device.Balance("StarGem");

@@ -53,7 +53,10 @@ sealed class Crossing
         if (_driver.Find<GameManager>().InGamePlayPauseCheck())
             return;
         if (_driver.Game.Clock.RealTime > _nextSecond)
-            (_nextSecond, Fighter.IsCareful) = (_driver.Game.Clock.RealTime + 1, _isCareful());
+        {
+            _nextSecond = _driver.Game.Clock.RealTime + 1;
+            Fighter.IsCareful = _isCareful();
+        }
         if (_room.IsCleared && step % StepsBetweenGoals == 0)
         {
             // Every other one breaks into what is walled up.

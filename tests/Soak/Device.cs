@@ -43,9 +43,6 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     /// <summary>How many lives have ended before their time.</summary>
     public int Cuts { get; private set; }
 
-    /// <summary>The server knows all that his game had to tell.</summary>
-    public static bool HasToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
-
     /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
     public void Live(string scene, int seed, Action<GameDriver> play)
     {
@@ -145,12 +142,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     public void Finish(Task task) => Until(() => task.IsCompleted);
 
     /// <summary>What the server counts.</summary>
-    public int Balance(string currency) =>
-        (int)
-            Driver
-                .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries.Single(entry => entry.currency == currency)
-                .amount;
+    public int Balance(string currency) => Driver.Balance(currency);
 
     GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
 }

@@ -84,12 +84,9 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             {
                 // What the server refuses is tried for hours.
                 _machines.Clock.Begin += TimeSpan.FromSeconds(1);
-                return Device.HasToldAll;
+                return ServerView.KnowsAll;
             });
-            return driver
-                .Ask(static ct => BackendClients.Wallet.GetBalancesAsync(ct))
-                .entries.Single(static one => one.currency == "StarSeed")
-                .amount;
+            return driver.Balance("StarSeed");
         }
         catch (TimeoutException problem)
         {
@@ -263,7 +260,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         _left.Note(here, save, _isCut);
         here.Cleared = save.Server.highestNormalStageCleared;
-        if (!_isCut && Device.HasToldAll)
+        if (!_isCut && ServerView.KnowsAll)
             _clearedAtServer = Math.Max(_clearedAtServer, here.Cleared);
         _cleared = Math.Max(_cleared, here.Cleared);
         here.Disk.CallsLeft = int.MaxValue;

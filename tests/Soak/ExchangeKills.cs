@@ -63,7 +63,7 @@ sealed class ExchangeKills(int kills, int seed)
         _device.Until(() => begun.IsCompleted && read.IsCompleted);
         if (life == kills)
         {
-            _device.Until(static () => Device.HasToldAll);
+            _device.Until(static () => ServerView.KnowsAll);
             _device.Step(30 * Clock.StepsPerSecond);
             Compare(driver, shop);
             return;

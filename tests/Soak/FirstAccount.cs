@@ -173,7 +173,8 @@ sealed class FirstAccount : IDisposable
         double start = _driver.Game.Clock.RealTime;
         int laid = visitor.Laid;
         int bought = visitor.Bought;
-        (_blows, _damage) = (0, 0);
+        _blows = 0;
+        _damage = 0;
         var way = new WayFigures { Shops = room.Object.GetInChildren<Npc_Zeriz>() is null ? 0 : 1 };
         Walk(room, hero, visitor, floor, way);
         way.Seconds = _driver.Game.Clock.RealTime - start;

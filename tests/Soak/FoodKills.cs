@@ -121,7 +121,7 @@ sealed class FoodKills(int kills, int seed)
             _wall.Begin += TimeSpan.FromMinutes(1);
             driver.Run(1);
         }
-        _wrong.Expect(!purse.Refills.IsBegun && Device.HasToldAll, "something still waits for the server");
+        _wrong.Expect(!purse.Refills.IsBegun && ServerView.KnowsAll, "something still waits for the server");
     }
 
     void Compare(GameDriver driver, UserCurrencyManager purse)

@@ -66,13 +66,7 @@ sealed class FullDisk(int minutes)
         int seconds = 0;
         for (; Waiting > 0 && seconds < LongestSecondsToLearn; seconds++)
             driver.Run(1);
-        int learned =
-            Gems
-            - (int)
-                driver
-                    .Ask(BackendClients.Wallet.GetBalancesAsync)
-                    .entries.Single(static entry => entry.currency == "StarGem")
-                    .amount;
+        int learned = Gems - driver.Balance("StarGem");
         driver.Log.Errors.Clear();
         Trials.Tell(
             new

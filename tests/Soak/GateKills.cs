@@ -224,7 +224,7 @@ sealed class GateKills(int kills, int seed)
     void Settle()
     {
         _driver.FinishSaving();
-        for (int pause = 0; !Device.HasToldAll; pause++)
+        for (int pause = 0; !ServerView.KnowsAll; pause++)
         {
             if (pause == 600)
                 throw new TimeoutException("the server doesn't hear of everything");

@@ -140,7 +140,7 @@ sealed class GiftKills(int kills, int claims, int seed)
                 else
                     board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
             if (isCalm)
-                device.Until(() => Device.HasToldAll && !board.IsInMotion);
+                device.Until(() => ServerView.KnowsAll && !board.IsInMotion);
             else
                 device.Step(_chance.Next(1, 3 * Clock.StepsPerSecond));
             if (board.IsOpen)
@@ -151,7 +151,7 @@ sealed class GiftKills(int kills, int claims, int seed)
             device.Step(30);
         }
         if (isCalm)
-            device.Until(static () => Device.HasToldAll);
+            device.Until(static () => ServerView.KnowsAll);
     }
 
     void Check(Device device, GameDriver driver, Books books, string when)

@@ -249,10 +249,7 @@ static class GuidedStops
                         + $"{driver.Find<FixedCanvasManager>().canvasGroup.alpha}."
                 );
             // The server says what he owns.
-            long stones = driver
-                .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries.First(static entry => entry.currency == "CrystalStone")
-                .amount;
+            long stones = driver.Balance("CrystalStone");
             int pieces = Save.Server.equipment.Count;
             bool hasArcher = Save.GetCharacterProgress(PlayerType.Archer).isUnlocked;
             // The lessons give one stone, one hero and one piece.

@@ -81,7 +81,7 @@ sealed class LoopKills(int kills)
         Until(driver, () =>
         {
             _wall.Begin += TimeSpan.FromSeconds(5);
-            return Device.HasToldAll;
+            return ServerView.KnowsAll;
         });
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(_ => purse.SyncBalancesAsync(silent: true));

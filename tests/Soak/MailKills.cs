@@ -102,7 +102,7 @@ sealed class MailKills(int kills)
         PostPopupUI mailbox = Open(driver);
         if (mailbox.Inbox.Any(static mail => !mail.claimed))
             driver.Click(mailbox.claimAllButton);
-        for (int patience = PatienceSeconds * Clock.StepsPerSecond; patience > 0 && !Device.HasToldAll; patience--)
+        for (int patience = PatienceSeconds * Clock.StepsPerSecond; patience > 0 && !ServerView.KnowsAll; patience--)
             device.Step();
         device.Step(2 * Clock.StepsPerSecond);
         string gifts = LetterBag.Gifts(driver);

@@ -79,7 +79,7 @@ sealed class MapKills(int kills, int seed)
             _device.Finish(WinStars());
             TakeGifts();
             _device.Step();
-            _device.Until(static () => Device.HasToldAll);
+            _device.Until(static () => ServerView.KnowsAll);
             _device.Step(30 * Clock.StepsPerSecond);
             Compare(driver);
             return;

@@ -201,10 +201,7 @@ sealed class MineDigs(int floors, int seed)
     string OnServer()
     {
         HiddenMineStateResponse mine = _driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync);
-        long grindstone = _driver
-            .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries.Find(static entry => entry.currency == "Grindstone")
-            .amount;
+        long grindstone = _driver.Balance("Grindstone");
         return $"{mine.floorProgress} floors, {mine.goldenPickaxe} pickaxes, {grindstone} grindstone";
     }
 }

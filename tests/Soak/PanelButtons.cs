@@ -11,8 +11,7 @@ using OutGame.Backend;
 static class PanelButtons
 {
     const int MostOnAPage = 600;
-    const float NotchesPerTurn = -4,
-        SettlingSeconds = 60;
+    const float NotchesPerTurn = -4;
 
     static readonly IReadOnlyList<CheatCategory> _pages =
     [
@@ -168,10 +167,7 @@ static class PanelButtons
 
     static void Settle(GameDriver driver)
     {
-        driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            SettlingSeconds
-        );
+        driver.TellAll();
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(async _ =>
             await purse.SyncBalancesAsync(silent: true)

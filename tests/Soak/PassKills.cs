@@ -85,7 +85,7 @@ sealed class PassKills(int kills, int presses, int seed)
         if (life % 5 == 0 || _isLast)
         {
             // Now and then all is calm, and then both must agree.
-            _device.Until(static () => Device.HasToldAll);
+            _device.Until(static () => ServerView.KnowsAll);
             _device.Step(600);
             Compare(driver, purse, [all[0].passId, Stages]);
         }

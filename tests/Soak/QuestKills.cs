@@ -72,7 +72,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         if (life % 5 == 0 || _isLast)
         {
             // Now and then all is calm, and then both must agree.
-            _device.Until(static () => Device.HasToldAll);
+            _device.Until(static () => ServerView.KnowsAll);
             _device.Step(600);
             Compare(driver, quests, purse);
         }

@@ -84,7 +84,7 @@ sealed class RunEnds(int ends, int seed, int players)
         double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
         if (isLast)
         {
-            Until(static () => Device.HasToldAll);
+            Until(static () => ServerView.KnowsAll);
             _driver.Run(5);
             Compare();
             return;
@@ -139,7 +139,7 @@ sealed class RunEnds(int ends, int seed, int players)
         {
             _wall.Begin += TimeSpan.FromHours(1);
             BadLine.Calm(_driver.Server);
-            Until(static () => Device.HasToldAll);
+            Until(static () => ServerView.KnowsAll);
             Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
             Until(() => fed.IsCompleted);
         }

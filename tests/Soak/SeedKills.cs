@@ -91,7 +91,7 @@ sealed class SeedKills(int players, int kills, int seed)
 
     void Compare(GameDriver driver, Device device, int player)
     {
-        device.Until(static () => Device.HasToldAll);
+        device.Until(static () => ServerView.KnowsAll);
         device.Step(600);
         ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
         AstraGetStateResponse told = driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);

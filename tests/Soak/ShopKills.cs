@@ -135,7 +135,7 @@ sealed class ShopKills(int kills, int seed)
             _wall.Begin += TimeSpan.FromMinutes(1);
             driver.Run(2);
         }
-        _wrong.Expect(Device.HasToldAll, "something still waits for the server");
+        _wrong.Expect(ServerView.KnowsAll, "something still waits for the server");
     }
 
     void Disturb(SteppedLine line)

@@ -107,7 +107,8 @@ sealed class StoneKills(int kills, int changes, int seed)
     {
         _kill = kill;
         List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-        (string here, string there) = (OnDevice(stones), OnServer(told));
+        string here = OnDevice(stones);
+        string there = OnServer(told);
         Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
         CompareWithBefore(told, driver.Content.Get<StoneBag>(StoneBag.ResourceName));
         int added = told.Count(stone => !_known.ContainsKey(stone.instanceId));

@@ -145,10 +145,5 @@ sealed class StoreKills : IDisposable
 
     int Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders.Count;
 
-    int Count() =>
-        (int)
-            _driver
-                .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries.Single(static entry => entry.currency == "StarGem")
-                .amount;
+    int Count() => _driver.Balance("StarGem");
 }

@@ -32,7 +32,8 @@ static class TrapRuns
                 standing = Play(layout, seconds, dodges: false),
             })
             .ToArray();
-        (StepTimes with, StepTimes without) = (Measure(seconds, Traps), Measure(seconds, 0));
+        StepTimes with = Measure(seconds, Traps);
+        StepTimes without = Measure(seconds, 0);
         Trials.Tell(
             new
             {

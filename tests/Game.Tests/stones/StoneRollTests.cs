@@ -39,20 +39,7 @@ public sealed class StoneRollTests
                 );
             foreach (StoneSubOption option in rolled)
             {
-                Assert.True(
-                    _pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry)
-                        && StoneSubOptionPool.TryGetBand(
-                            entry,
-                            option.optionRarity,
-                            out StoneSubOptionPool.RarityValueBand band
-                        )
-                        && IsWithin(
-                            option.value,
-                            StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1),
-                            band
-                        ),
-                    $"{option.optionKey} {option.optionRarity} {option.value}"
-                );
+                AssertInItsBand(option);
                 Assert.True(_pool.CanHaveRolled(stone, _settings, option), $"{option.optionKey} {option.value}");
             }
         }
@@ -63,9 +50,6 @@ public sealed class StoneRollTests
                 Math.Abs(count - part * Rolls) <= 5 * Math.Sqrt(Rolls * part * (1 - part)),
                 $"{what}: {count} instead of {part * Rolls}"
             );
-        static bool IsWithin(float value, float unit, StoneSubOptionPool.RarityValueBand band) =>
-            value >= Math.Min(band.minValue, band.maxValue) * unit - 1e-5f
-            && value <= Math.Max(band.minValue, band.maxValue) * unit + 1e-5f;
     }
 
     [Theory]
@@ -199,6 +183,22 @@ public sealed class StoneRollTests
                 HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)),
                 HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
             )
+        );
+    }
+
+    static void AssertInItsBand(StoneSubOption option)
+    {
+        const float Rounding = 1e-5f;
+        Assert.True(_pool.TryGetEntry(option.optionKey, out StoneSubOptionPool.Entry? entry), option.optionKey);
+        Assert.True(
+            StoneSubOptionPool.TryGetBand(entry, option.optionRarity, out StoneSubOptionPool.RarityValueBand band),
+            $"{option.optionKey} {option.optionRarity}"
+        );
+        float unit = StoneSubOptionPool.ToRuntimeModifierValue(entry.statType, entry.modifierType, 1);
+        Assert.InRange(
+            option.value,
+            Math.Min(band.minValue, band.maxValue) * unit - Rounding,
+            Math.Max(band.minValue, band.maxValue) * unit + Rounding
         );
     }
 }

@@ -166,6 +166,26 @@ public sealed class GuidedWayTests
         Assert.Empty(newcomer.Lost);
     }
 
+    /// <summary>He comes into the same room as somebody who has fallen, and has to find its way out, too.</summary>
+    [Fact]
+    public void Who_wins_his_first_run_is_led_to_Hazel_and_on()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        play.SkipTutorialAndStartPrison();
+        var newcomer = new Newcomer(driver);
+        newcomer.Until(IsInRun, 60);
+        play.OnStageClear();
+        newcomer.Until(() => driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 20);
+        Assert.Equal(Game.Of<Texts>().Get("lesson.hazel.won"), driver.Find<SpeechBubbleUI>().messageText.Value);
+        newcomer.Until(() => Way() is not null, 20);
+        Assert.Same(driver.Find<Npc_Hazel>().Object, Way());
+        newcomer.Until(() => driver.Find<KarmaShopPortal>() is { IsOpen: true } portal && Way() == portal.Object, 20);
+        newcomer.Until(IsInRun, 40);
+
+        SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
+    }
+
     /// <returns>What opened by itself before he played again.</returns>
     static string Fall(GameDriver driver, Newcomer newcomer, int clearedFloors = 0)
     {
@@ -208,26 +228,6 @@ public sealed class GuidedWayTests
         );
         Assert.InRange(driver.Game.Clock.RealTime - fell, 0, LongestWaySeconds);
         return string.Join(", ", opened);
-    }
-
-    /// <summary>He comes into the same room as somebody who has fallen, and has to find its way out, too.</summary>
-    [Fact]
-    public void Who_wins_his_first_run_is_led_to_Hazel_and_on()
-    {
-        using GameDriver driver = Newcomer.Wake();
-        GameManager play = driver.Find<GameManager>();
-        play.SkipTutorialAndStartPrison();
-        var newcomer = new Newcomer(driver);
-        newcomer.Until(IsInRun, 60);
-        play.OnStageClear();
-        newcomer.Until(() => driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 20);
-        Assert.Equal(Game.Of<Texts>().Get("lesson.hazel.won"), driver.Find<SpeechBubbleUI>().messageText.Value);
-        newcomer.Until(() => Way() is not null, 20);
-        Assert.Same(driver.Find<Npc_Hazel>().Object, Way());
-        newcomer.Until(() => driver.Find<KarmaShopPortal>() is { IsOpen: true } portal && Way() == portal.Object, 20);
-        newcomer.Until(IsInRun, 40);
-
-        SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
     }
 
     static bool IsInRun() =>

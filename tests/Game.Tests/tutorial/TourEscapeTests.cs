@@ -18,9 +18,7 @@ public sealed class TourEscapeTests
         TutorialManager lessons = driver.Find<TutorialManager>();
         PopupCanvasManager hub = driver.Find<PopupCanvasManager>();
         WorldSpaceCanvasRoot bubbles = driver.Find<WorldSpaceCanvasRoot>();
-        var newcomer = new Newcomer(driver);
-        int ended = 0,
-            kept = 0;
+        int ended = 0;
         // He comes back from a special mode, and finds their list as he left it.
         hub.OpenEventModePopup();
         driver.StepUntil(() => UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: EventModePopupUI }, 2);
@@ -32,22 +30,7 @@ public sealed class TourEscapeTests
         // However long he reads, no button lies over the words.
         driver.Run(4);
         Assert.Equal(0, driver.Find<FixedCanvasManager>().canvasGroup.alpha);
-        var last = new Sight(0, 0, null, null);
-        newcomer.Until(
-            () =>
-            {
-                if (ended > 0)
-                    return true;
-                Sight now = Look(driver);
-                if (now == last || now.Popup is SettingsPopupUI)
-                    return false;
-                last = now;
-                if (IsKeptFromEscape(driver, now, () => ended > 0))
-                    kept++;
-                return false;
-            },
-            100
-        );
+        int kept = FollowWithEscape(driver, () => ended > 0);
         driver.Run(0.6f);
         Assert.Equal(
             (1, TutorialStepType.None, false, false, false),
@@ -67,6 +50,30 @@ public sealed class TourEscapeTests
         ExpectEscapeToClose(driver, Popups.Get<ShopUI>());
     }
 
+    /// <summary>Presses it once at each new thing.</summary>
+    /// <returns>How many were in a screen that could be kept from it.</returns>
+    static int FollowWithEscape(GameDriver driver, Func<bool> hasEnded)
+    {
+        int kept = 0;
+        var last = new Sight(0, 0, null, null);
+        new Newcomer(driver).Until(
+            () =>
+            {
+                if (hasEnded())
+                    return true;
+                Sight now = Look(driver);
+                if (now == last || now.Popup is SettingsPopupUI)
+                    return false;
+                last = now;
+                if (IsKeptFromEscape(driver, now, hasEnded))
+                    kept++;
+                return false;
+            },
+            100
+        );
+        return kept;
+    }
+
     static bool HasLearnt(SaveLoadDataManager save, TutorialStepType tour) =>
         tour switch
         {
@@ -83,9 +90,6 @@ public sealed class TourEscapeTests
         driver.Press(Key.Escape);
         driver.StepUntil(() => !screen.IsOpen, 1);
     }
-
-    /// <summary>All that a tour says or shows at a time.</summary>
-    sealed record Sight(int Bubble, int Message, ScreenPointer? Pointer, PopupUI? Popup);
 
     static Sight Look(GameDriver driver) =>
         new(
@@ -110,4 +114,7 @@ public sealed class TourEscapeTests
         Assert.Equal(!isWayOut, shown.IsOpen);
         return true;
     }
+
+    /// <summary>All that a tour says or shows at a time.</summary>
+    sealed record Sight(int Bubble, int Message, ScreenPointer? Pointer, PopupUI? Popup);
 }

@@ -101,44 +101,6 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
-    void Change(int what, string piece)
-    {
-        switch (what)
-        {
-            case 0:
-                Drawer.menuDrawerToggleButton.Press();
-                break;
-            case 1:
-                Save.MarkPendingCollectionInventoryPin();
-                break;
-            case 2:
-                Save.ClearPendingCollectionInventoryPin();
-                break;
-            case 3:
-                Save.MarkPendingEquipmentInventoryPins([piece]);
-                break;
-            case 4:
-                Save.ClearPendingEquipmentInventoryPin();
-                break;
-            case 5:
-                Save.MarkPendingStoneInventoryPins([]);
-                break;
-            case 6:
-                Save.ClearPendingStoneInventoryPin();
-                break;
-            // The first lesson has begun, or is over.
-            case 7:
-                Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
-                Panel.RefreshCampPanelVisibility();
-                break;
-            default:
-                Panel.Object.IsOn = false;
-                Save.MarkPendingCollectionInventoryPin();
-                Panel.Object.IsOn = true;
-                break;
-        }
-    }
-
     [Fact]
     public void A_panel_that_is_off_listens_to_nobody()
     {
@@ -417,6 +379,44 @@ public sealed class CampDoorsTests : IDisposable
         Panel.Object.IsOn = false;
         _driver.Press(Key.E);
         Assert.False(screen.IsOpen);
+    }
+
+    void Change(int what, string piece)
+    {
+        switch (what)
+        {
+            case 0:
+                Drawer.menuDrawerToggleButton.Press();
+                break;
+            case 1:
+                Save.MarkPendingCollectionInventoryPin();
+                break;
+            case 2:
+                Save.ClearPendingCollectionInventoryPin();
+                break;
+            case 3:
+                Save.MarkPendingEquipmentInventoryPins([piece]);
+                break;
+            case 4:
+                Save.ClearPendingEquipmentInventoryPin();
+                break;
+            case 5:
+                Save.MarkPendingStoneInventoryPins([]);
+                break;
+            case 6:
+                Save.ClearPendingStoneInventoryPin();
+                break;
+            // The first lesson has begun, or is over.
+            case 7:
+                Save.Server.deathTutorialStarted = !Save.Server.deathTutorialStarted;
+                Panel.RefreshCampPanelVisibility();
+                break;
+            default:
+                Panel.Object.IsOn = false;
+                Save.MarkPendingCollectionInventoryPin();
+                Panel.Object.IsOn = true;
+                break;
+        }
     }
 
     static void SendGuestsAway()

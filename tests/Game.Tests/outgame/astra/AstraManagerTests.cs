@@ -63,10 +63,7 @@ public sealed class AstraManagerTests : IDisposable
         Assert.Equal((left, health + 200), (Save.starSeed, hero.MaxHp));
         _driver.Server.IsCut = false;
         _driver.SignIn();
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 300
-        );
+        _driver.TellAll();
         AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
         Assert.Equal((10, 10, left), (told.attackLevel, told.hpLevel, told.starSeedBalance));
         Assert.Equal((10, 10, left), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
@@ -206,9 +203,5 @@ public sealed class AstraManagerTests : IDisposable
 
     bool Buy(AstraStatType stat) => _driver.Ask(_ => Astra.TryUpgradeStatAsync(stat));
 
-    void Settle() =>
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 120
-        );
+    void Settle() => _driver.TellAll();
 }

@@ -13,8 +13,7 @@ public sealed class ServerAnswerTests : IDisposable
 
     public ServerAnswerTests() => _driver.SignIn();
 
-    long Gems =>
-        _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(entry => entry.currency == "StarGem").amount;
+    long Gems => _driver.Balance("StarGem");
 
     public void Dispose() => _driver.Dispose();
 
@@ -97,6 +96,21 @@ public sealed class ServerAnswerTests : IDisposable
         driver.Dispose();
     }
 
+    [Fact]
+    public void A_refusal_says_nothing_of_an_earlier_payment_that_nobody_has_answered()
+    {
+        _driver.Server.Troubled = [Pays];
+        _driver.Server.LostAnswers = 1;
+        Assert.True(Pay(Price).IsUnanswered);
+        _driver.Server.IsRefusing = true;
+        Assert.NotNull(Pay(Price).Refused);
+        _driver.Server.IsRefusing = false;
+        Assert.NotNull(Pay(Price).Granted);
+        Assert.Equal(AtFirst - Price, Gems);
+        Assert.NotNull(Pay(Price).Granted);
+        Assert.Equal(AtFirst - 2 * Price, Gems);
+    }
+
     static void Listen(List<string> heard, string what, Task answer)
     {
         Hear().Watch(what);
@@ -113,21 +127,6 @@ public sealed class ServerAnswerTests : IDisposable
             }
             heard.Add(what);
         }
-    }
-
-    [Fact]
-    public void A_refusal_says_nothing_of_an_earlier_payment_that_nobody_has_answered()
-    {
-        _driver.Server.Troubled = [Pays];
-        _driver.Server.LostAnswers = 1;
-        Assert.True(Pay(Price).IsUnanswered);
-        _driver.Server.IsRefusing = true;
-        Assert.NotNull(Pay(Price).Refused);
-        _driver.Server.IsRefusing = false;
-        Assert.NotNull(Pay(Price).Granted);
-        Assert.Equal(AtFirst - Price, Gems);
-        Assert.NotNull(Pay(Price).Granted);
-        Assert.Equal(AtFirst - 2 * Price, Gems);
     }
 
     ServerAnswer<WalletMutateCurrencyResponse> Pay(int price) =>

@@ -83,47 +83,26 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
-    public void Stars_count_for_normal_stages_and_the_server_says_what_for()
+    public void Only_stars_of_normal_stages_count()
     {
-        Know(Track(Progress.Chapter1Id, Normal, 4), Track(Progress.Chapter1Id, Hard, 3));
-        _save.Server.campaignProgress.stageStates.AddRange([
-            new()
-            {
-                chapterId = Progress.Chapter1Id,
-                stageIndex = 1,
-                maxStars = 5,
-                completedObjectiveMask = 7,
-            },
-            new()
-            {
-                chapterId = Progress.Chapter1Id,
-                difficulty = Hard,
-                stageIndex = 1,
-                maxStars = 3,
-            },
-        ]);
-        Assert.Equal(
-            (1, 1, 3, 7, 0),
-            (
-                Progress.GetMaxStars(Stage(0)),
-                Progress.GetCompletedObjectiveMask(Stage(0)),
-                Progress.GetMaxStars(Stage(1)),
-                Progress.GetCompletedObjectiveMask(Stage(1)),
-                Progress.GetMaxStars(Stage(5))
-            )
-        );
+        KnowStars();
+        Assert.Equal((1, 1), StarsOf(Stage(0)));
+        Assert.Equal((3, 7), StarsOf(Stage(1)));
+        Assert.Equal((0, 0), StarsOf(Stage(5)));
         CampaignStageRoute hard = Stage(1);
         hard.difficulty = Hard;
-        Assert.Equal(
-            (0, 0, true, 7),
-            (
-                Progress.GetMaxStars(hard),
-                Progress.GetCompletedObjectiveMask(hard),
-                Progress.IsStageCleared(hard),
-                Progress.GetTotalNormalStars()
-            )
-        );
-        // Stars of another campaign don't count.
+        Assert.Equal((0, 0), StarsOf(hard));
+        Assert.True(Progress.IsStageCleared(hard));
+        Assert.Equal(7, Progress.GetTotalNormalStars());
+
+        static (int, int) StarsOf(CampaignStageRoute stage) =>
+            (Progress.GetMaxStars(stage), Progress.GetCompletedObjectiveMask(stage));
+    }
+
+    [Fact]
+    public void Stars_of_another_campaign_bring_no_gift()
+    {
+        KnowStars();
         var other = new CampaignCatalogData
         {
             starRewardMilestones =
@@ -137,27 +116,22 @@ public sealed class CampaignProgressServiceTests : IDisposable
             ],
         };
         Assert.False(CampaignStarRewardPopupUI.HasClaimableReward(other));
+    }
+
+    [Fact]
+    public void What_a_stage_asks_for_is_the_servers_to_say()
+    {
         CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().GetChapter(Progress.Chapter1Id);
-        Assert.Equal(
-            (0, 3),
-            (
-                Progress.GetObjectiveDefinitions(chapter, Hard, 0).Count,
-                Progress.GetObjectiveDefinitions(chapter, Normal, 0).Count
-            )
-        );
+        Assert.Empty(Progress.GetObjectiveDefinitions(chapter, Hard, 0));
+        Assert.NotEmpty(Progress.GetObjectiveDefinitions(chapter, Normal, 0));
         _server.Answer(
             """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true},"objectiveCatalog":"""
                 + """{"defaultObjectives":[{"type":0},{"type":2,"intValue":-4}],"stageOverrides":[{"route":"""
                 + """{"chapterId":"main_001","stageIndex":3},"objectives":[{"type":1,"intValue":9}]}]}}"""
         );
         _driver.Ask(ct => Progress.RefreshAsync(ct));
-        Assert.Equal(
-            (0, 9),
-            (
-                Progress.GetObjectiveDefinitions(chapter, Normal, 0)[1].intValue,
-                Assert.Single(Progress.GetObjectiveDefinitions(chapter, Normal, 3)).intValue
-            )
-        );
+        Assert.Equal(0, Progress.GetObjectiveDefinitions(chapter, Normal, 0)[1].intValue);
+        Assert.Equal(9, Assert.Single(Progress.GetObjectiveDefinitions(chapter, Normal, 3)).intValue);
     }
 
     [Fact]
@@ -273,12 +247,11 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", 0, null, 40)]
-    [InlineData(""","runSeed":1""", 0, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH", 50)]
-    [InlineData(""","route":{"chapterId":"main_001","stageIndex":1}""", 0, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH", 50)]
-    [InlineData(""","ok":false,"error":"ERR_NOT_ENOUGH_SATIETY" """, 0, "ERR_NOT_ENOUGH_SATIETY", 50)]
-    [InlineData("", 2, "Campaign route is currently locked.", 50)]
-    public void A_run_is_opened_by_an_answer_that_fits_it(string otherwise, int stage, string? refusal, int satiety)
+    [InlineData("", "")]
+    [InlineData(""","runSeed":1""", "ERR_CAMPAIGN_RUN_SESSION_MISMATCH")]
+    [InlineData(""","route":{"chapterId":"main_001","stageIndex":1}""", "ERR_CAMPAIGN_RUN_SESSION_MISMATCH")]
+    [InlineData(""","ok":false,"error":"ERR_NOT_ENOUGH_SATIETY" """, "ERR_NOT_ENOUGH_SATIETY")]
+    public void A_run_is_opened_by_an_answer_that_fits_it(string otherwise, string refusal)
     {
         Know(Track(Progress.Chapter1Id, Normal, -1));
         _save.Server.satiety = 50;
@@ -294,31 +267,15 @@ public sealed class CampaignProgressServiceTests : IDisposable
                     + $$"""true,"tracks":[{"chapterId":"main_001"}]}{{otherwise}}}"""
             );
         };
-        CampaignStartRunResponse? answer = null;
-        string? problem = null;
-        try
-        {
-            answer = _driver.Ask(ct => Progress.StartRunAsync(Stage(stage), 8, ct));
-        }
-        catch (InvalidOperationException locked)
-        {
-            problem = locked.Message;
-        }
-        Assert.Equal(
-            (refusal, satiety, refusal is null),
-            (
-                problem ?? (answer.error.Length > 0 ? answer.error : null),
-                _save.Server.satiety,
-                CampaignRunObjectiveTracker.IsTracking
-            )
-        );
-        if (answer is null)
-            return;
+        bool isOpened = refusal.Length == 0;
+        Assert.Equal(refusal, _driver.Ask(ct => Progress.StartRunAsync(Stage(0), 8, ct)).error);
+        Assert.Equal((isOpened ? 40 : 50, isOpened), (_save.Server.satiety, CampaignRunObjectiveTracker.IsTracking));
         Assert.Contains(
             $"\"amount\":40,\"selectedCharacterType\":0,\"idempotencyKey\":\"campaignStart:{_save.ActiveRun.runId}\"",
             _server.Requests.First(asked => asked.Function == "gameCampaignStartRun").Body
         );
-        if (refusal is null)
+        // Neither stake nor reward grows beyond the most.
+        if (isOpened)
             Assert.Equal(
                 (4, 1f, 0),
                 (
@@ -327,6 +284,14 @@ public sealed class CampaignProgressServiceTests : IDisposable
                     _save.Local.lastEnteredCampaignRoute?.stageIndex
                 )
             );
+    }
+
+    [Fact]
+    public void A_locked_stage_is_never_asked_for()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, -1));
+        Assert.Throws<InvalidOperationException>(() => _driver.Ask(ct => Progress.StartRunAsync(Stage(2), 1, ct)));
+        Assert.DoesNotContain(_server.Requests, static asked => asked.Function == "gameCampaignStartRun");
     }
 
     [Fact]
@@ -394,7 +359,16 @@ public sealed class CampaignProgressServiceTests : IDisposable
             saveImmediately: false
         );
         Assert.Equal([6, 2], _save.Server.campaignProgress.stageStates.Select(state => state.bossKillCount));
-        // Whoever settles a run waits until the server has heard of the kill.
+        _driver.SignIn("somebody else");
+        Assert.Equal((0, 0), (Kills(2), StageBossKillService.GetCountsSnapshot().Count));
+
+        static int Kills(int stage) => StageBossKillService.GetCount(Progress.Chapter1Id, Normal, stage);
+    }
+
+    [Fact]
+    public void A_run_is_settled_once_the_server_has_heard_of_the_kill()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, 4));
         _server.Answer("""{"ok":false}""");
         bool isSettled = false;
         Exception problem = Assert.Throws<InvalidOperationException>(() =>
@@ -403,10 +377,27 @@ public sealed class CampaignProgressServiceTests : IDisposable
             )
         );
         Assert.Equal(("BOSS_KILL_RETRY: invalid server response", false), (problem.Message, isSettled));
-        _driver.SignIn("somebody else");
-        Assert.Equal((0, 0), (Kills(2), StageBossKillService.GetCountsSnapshot().Count));
+    }
 
-        static int Kills(int stage) => StageBossKillService.GetCount(Progress.Chapter1Id, Normal, stage);
+    void KnowStars()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, 4), Track(Progress.Chapter1Id, Hard, 3));
+        _save.Server.campaignProgress.stageStates.AddRange([
+            new()
+            {
+                chapterId = Progress.Chapter1Id,
+                stageIndex = 1,
+                maxStars = 5,
+                completedObjectiveMask = 7,
+            },
+            new()
+            {
+                chapterId = Progress.Chapter1Id,
+                difficulty = Hard,
+                stageIndex = 1,
+                maxStars = 3,
+            },
+        ]);
     }
 
     void Know(params CampaignTrackProgress[] tracks) =>

@@ -19,7 +19,8 @@ public sealed class CampaignRunObjectiveTrackerTests
         using (GameDriver driver = GameDriver.Start("dim", files: _disk))
         {
             ActiveRunData run = driver.Find<SaveLoadDataManager>().ActiveRun;
-            (run.runId, run.campaignRoute) = ("a", Stage());
+            run.runId = "a";
+            run.campaignRoute = Stage();
             Tracker.RecordPlayerHit();
             Tracker.BeginRun(run.campaignRoute);
             for (int hit = 0; hit < 15; hit++)

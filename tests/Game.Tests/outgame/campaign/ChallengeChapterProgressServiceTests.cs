@@ -46,7 +46,8 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     public void Its_last_boss_opens_the_next_level_and_another_account_knows_nothing_of_it()
     {
         Begin();
-        (ModeGame.Save.Progress.classicRun.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9);
+        ModeGame.Save.Progress.classicRun.currentSegmentIndex = 3;
+        ModeGame.Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
         Assert.Equal("x600", _game.Confirm(isVictory: true));
         Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
@@ -63,6 +64,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
     }
 
+    /// <summary>A run in it, which has lasted long enough.</summary>
     void Begin()
     {
         StageManager stages = StageManager.Instance;

@@ -10,6 +10,7 @@ public sealed class GateTests : IDisposable
     readonly ModeGame _game = new();
 
     static DungeonEnterPopupUI Entry => Popups.Get<DungeonEnterPopupUI>();
+    static CampaignStageSelectionPopupUI Map => Popups.Get<CampaignStageSelectionPopupUI>();
     static SaveLoadDataManager Save => ModeGame.Save;
     static CampaignStageRoute First => new() { chapterId = CampaignProgressService.Chapter1Id };
 
@@ -18,20 +19,39 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void An_old_stage_pays_half_and_twice_the_stake_twice()
     {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(20, ct));
-        Save.Server.highestNormalStageCleared = 20;
+        Clear(20);
+        WalkTo(Map);
+        for (int back = 0; back < 6; back++)
+            _game.Driver.Click(Map.stageLeftButton);
+        Assert.Equal((15, true), (Map.Choice.Stage, Map.plate.stageSubtitleText.color == Map.plate.alert));
+        _game.Driver.Click(Map.stake.more);
+        int satiety = Save.Server.satiety;
+        _game.Driver.Click(Map.enterButton);
+        _game.WaitForRun();
+        Assert.Equal(
+            (satiety - 2 * RunEntry.Price, 15, 2, 0.5f, 15),
+            (
+                Save.Server.satiety,
+                Save.ActiveRun.normalStageIndex,
+                Save.ActiveRun.runRewardMultiplier,
+                Save.ActiveRun.runRewardScale,
+                Save.ActiveRun.campaignRoute?.stageIndex
+            )
+        );
+        _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
+        Assert.Equal(satiety - 2 * RunEntry.Price, ServerSatiety());
+    }
+
+    [Fact]
+    public void The_map_remembers_the_stage_and_offers_only_stakes_that_are_open()
+    {
+        Clear(20);
         WalkTo(Map);
         Assert.Equal(
             (21, true, false),
             (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable)
         );
-        for (int back = 0; back < 6; back++)
-            _game.Driver.Click(Map.stageLeftButton);
-        Assert.Equal(
-            (15, true, "x1"),
-            (Map.Choice.Stage, Map.plate.stageSubtitleText.color == Map.plate.alert, Map.stake.times.Value)
-        );
+        _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.stake.more);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.stake.more);
@@ -43,30 +63,14 @@ public sealed class GateTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
         WalkTo(Map);
-        Assert.Equal((15, "x1"), (Map.Choice.Stage, Map.stake.times.Value));
-        _game.Driver.Click(Map.stake.more);
-        _game.Driver.Click(Map.enterButton);
-        _game.WaitForRun();
-        Assert.Equal(
-            (30, 15, 2, 0.5f, 15),
-            (
-                Save.Server.satiety,
-                Save.ActiveRun.normalStageIndex,
-                Save.ActiveRun.runRewardMultiplier,
-                Save.ActiveRun.runRewardScale,
-                Save.ActiveRun.campaignRoute?.stageIndex
-            )
-        );
-        _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
-        Assert.Equal(30, ServerSatiety());
+        Assert.Equal((20, "x1"), (Map.Choice.Stage, Map.stake.times.Value));
     }
 
     [Fact]
     public void Once_all_is_cleared_the_sixth_from_the_end_still_pays_in_full()
     {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(49, ct));
-        (Save.Server.highestNormalStageCleared, int seeds) = (49, Save.Server.starSeed);
+        Clear(49);
+        int seeds = Save.Server.starSeed;
         Assert.True(DungeonEntryUiDataProvider.TrySelectNormalStage(44, saveImmediately: false));
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
@@ -75,10 +79,7 @@ public sealed class GateTests : IDisposable
         ModeGame.Run.ActivePlayer?.ForceKill();
         _game.Confirm(isVictory: false);
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 900
-        );
+        _game.Driver.TellAll();
         Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.SyncBalancesAsync(silent: true)));
         Assert.Equal(StarSeedReward.Amount(45, 3, 1, 1), Save.Server.starSeed - seeds);
     }
@@ -129,40 +130,34 @@ public sealed class GateTests : IDisposable
         _game.Driver.Server.IsCut = true;
         Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
-        Assert.Equal("x500 x50", _game.Confirm(isVictory: true));
+        Assert.True(CampaignCatalogData.LoadDefault().TryResolve(First, out _, out StageSetting? stage));
+        int firstClear = stage.firstClearRewards.Sum(static reward => reward.amount);
+        Assert.Equal(
+            $"x{StarSeedReward.Amount(1, stage.totalFloors, 1, 1)} x{firstClear}",
+            _game.Confirm(isVictory: true)
+        );
         _game.Driver.FinishSaving();
         _game.LetTimePass(600);
         _game.Restart();
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 900
-        );
+        _game.Driver.TellAll();
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         Assert.Equal((stars, 0), (CampaignProgressService.GetMaxStars(First), Save.Server.highestNormalStageCleared));
-        // The gift for the first clear, which the result has named.
-        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 50, maxSeconds: 10);
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + firstClear, maxSeconds: 10);
     }
 
     [Theory]
-    [InlineData(0, 0, false)]
-    [InlineData(1, 0, false)]
-    [InlineData(0, 1, false)]
-    [InlineData(0, 0, true)]
-    public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(
-        int lostRequests,
-        int lostAnswers,
-        bool isCut
-    )
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Unheard)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(LineState line)
     {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
-        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        Clear(9);
+        int satiety = ServerSatiety();
         WalkTo(Map);
         _game.Driver.Click(Map.stake.more);
         _game.Driver.Server.Troubled = ["gameCampaignStartRun"];
-        _game.Driver.Server.LostRequests = lostRequests;
-        _game.Driver.Server.LostAnswers = lostAnswers;
-        _game.Driver.Server.IsCut = isCut;
+        _game.Driver.Server.Behave(line);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
         Assert.Equal(
@@ -172,20 +167,18 @@ public sealed class GateTests : IDisposable
         Assert.True(Tracker.IsTracking);
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 900
-        );
-        Assert.InRange(ServerSatiety(), 30, 33); // It grows meanwhile.
+        _game.Driver.TellAll();
+        // It grows meanwhile.
+        int left = satiety - 2 * RunEntry.Price;
+        Assert.InRange(ServerSatiety(), left, left + 3);
     }
 
     [Fact]
     public void Who_was_too_hungry_goes_once_he_has_eaten()
     {
-        _game.BeDeveloper();
-        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
-        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
-        ModeGame.Purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
+        Clear(9);
+        int allButOne = Save.Server.satiety - RunEntry.Price + 1;
+        ModeGame.Purse.TrySpendSatietyLocalFirstForRun(allButOne, 0, "event_mode_entry", true, 1, 1);
         WalkTo(Map);
         _game.Driver.Click(Map.enterButton);
         SatietyChargePopupUI food = Popups.Get<SatietyChargePopupUI>();
@@ -199,18 +192,16 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void Who_is_closed_before_the_answer_comes_gets_his_stake_back()
     {
+        int satiety = ServerSatiety();
         _game.Driver.Server.LostAnswers = 1;
         _game.Driver.Server.Troubled = ["gameCampaignStartRun"];
         _ = CampaignProgressService.StartRunAsync(First, 4, TestContext.Current.CancellationToken);
         _game.Driver.StepUntil(() => _game.Driver.Server.LostAnswers == 0, maxSeconds: 10);
-        Assert.Equal(10, ServerSatiety());
+        Assert.Equal(satiety - 4 * RunEntry.Price, ServerSatiety());
         _game.Restart();
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 60
-        );
-        Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
+        _game.Driver.TellAll();
+        Assert.Equal((satiety, ""), (ServerSatiety(), Save.ActiveRun.runId));
     }
 
     [Fact]
@@ -237,23 +228,28 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
     {
+        int satiety = Save.Server.satiety;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);
-        Assert.Equal(10, Save.Server.satiety);
+        Assert.Equal(satiety - 4 * RunEntry.Price, Save.Server.satiety);
         Save.Identity.PrepareListed(0, 1);
-        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        Assert.Equal((satiety, ""), (Save.Server.satiety, Save.ActiveRun.runId));
         ModeGame.Run.OnStageClear();
         _game.WaitForRun();
         _game.Driver.FinishSaving();
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 60
-        );
-        Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
+        _game.Driver.TellAll();
+        int left = satiety - RunEntry.Price;
+        Assert.Equal((left, left), (Save.Server.satiety, ServerSatiety()));
     }
 
-    static CampaignStageSelectionPopupUI Map => Popups.Get<CampaignStageSelectionPopupUI>();
-
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
+
+    /// <summary>All up to that stage lies behind him.</summary>
+    void Clear(int stage)
+    {
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(stage, ct));
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+    }
 
     /// <summary>What opens behind the gate.</summary>
     void WalkTo(PopupUI opened)

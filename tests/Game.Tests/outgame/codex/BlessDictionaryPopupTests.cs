@@ -81,13 +81,9 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void What_was_held_is_new_until_the_book_has_shown_it()
+    public void What_was_held_without_a_line_is_told_later()
     {
-        int found = DataManager
-            .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
-            .dropList.Select(static drop => drop.item)
-            .OfType<Bless>()
-            .Max(static one => one.itemID);
+        int found = LastOfAltar();
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
         _driver.Server.IsCut = true;
         _save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -102,7 +98,14 @@ public sealed class BlessDictionaryPopupTests : IDisposable
             found,
             _driver.Ask(ct => BackendClients.Bless.GetUnlocksAsync(true, ct)).discoveredBlessItemIds
         );
+    }
 
+    [Fact]
+    public void What_was_held_is_new_until_the_book_has_shown_it()
+    {
+        int found = LastOfAltar();
+        _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
+        _save.SaveRuntimeCheckpointAtGateway(immediate: true);
         BlessDictionaryPopupUI book = Open();
         Assert.True(book.blessTab.pin.Object.IsOn);
         _driver.Click(book.blessTab.button);
@@ -111,20 +114,6 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         // Before all others, and signed as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
-        // Chance gives it one of its signs there, so all of them are in the book.
-        Bless scope = _driver.Content.Get<Bless>("focused-scope");
-        BlessDictionarySlotUI other = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 1);
-        other.Setup(scope, isDiscovered: true, []);
-        List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
-        Assert.Equal(
-            (signs[(int)BlessTag.Time], signs[(int)BlessTag.Scale], true, false),
-            (
-                other.sign.picture,
-                other.otherSigns[0].picture,
-                other.otherTiles[0].IsActive,
-                other.otherTiles[1].IsActive
-            )
-        );
         // Its page shows it as the list does.
         _driver.Click(first.button);
         _driver.Run(0.5f);
@@ -142,6 +131,23 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
         Assert.False(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
+    }
+
+    /// <summary>On the board chance gives it one of them.</summary>
+    [Fact]
+    public void A_blessing_with_several_signs_has_all_of_them_in_the_book()
+    {
+        BlessDictionaryPopupUI book = Open();
+        _driver.Click(book.blessTab.button);
+        _driver.Run(0.5f);
+        BlessDictionarySlotUI slot = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
+        slot.Setup(_driver.Content.Get<Bless>("focused-scope"), isDiscovered: true, []);
+        List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
+        Assert.Equal(
+            (signs[(int)BlessTag.Time], signs[(int)BlessTag.Scale]),
+            (slot.sign.picture, slot.otherSigns[0].picture)
+        );
+        Assert.Equal((true, false), (slot.otherTiles[0].IsActive, slot.otherTiles[1].IsActive));
     }
 
     /// <summary>The server may not have heard of them yet.</summary>
@@ -180,6 +186,13 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Area Place(int story) =>
             _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, story).Object.Get<Box>().AreaOnCanvas;
     }
+
+    static int LastOfAltar() =>
+        DataManager
+            .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
+            .dropList.Select(static drop => drop.item)
+            .OfType<Bless>()
+            .Max(static one => one.itemID);
 
     BlessDictionaryPopupUI Open()
     {

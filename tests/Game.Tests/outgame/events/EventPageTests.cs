@@ -14,40 +14,48 @@ public sealed class EventPageTests : IDisposable
     public void Dispose() => _night.Dispose();
 
     [Fact]
-    public void A_tap_brings_the_gift_also_while_the_page_is_closed()
+    public void It_says_what_the_event_gives()
     {
         GenericEventPopupUI page = Open();
+        GenericEventStatus told = _night.Told;
         Assert.Equal(
-            ("Harvest Lanterns", "0", "100", "150", "0 / 60", "From foes today", "A Challenge Mode run", "Not yet"),
+            ("Harvest Lanterns", "0", $"{told.loginAmount}", $"{told.participationAmount}"),
+            (page.titleText.Value, page.ownedText.Value, page.loginAmountText.Value, page.participationAmountText.Value)
+        );
+        Assert.Equal(
+            ($"0 / {told.dailyDropCap}", "From foes today", "A Challenge Mode run", "Not yet"),
             (
-                page.titleText.Value,
-                page.ownedText.Value,
-                page.loginAmountText.Value,
-                page.participationAmountText.Value,
                 page.dropText.Value,
                 page.dropTitleText.Value,
                 page.participationLabel.Value,
-                LabelOf(page.participationButton)
+                page.participationButton.Object.GetInChildren<Text>(alsoInactive: true).Value
             )
         );
         Assert.Equal(
             (true, false, false),
             (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn)
         );
-        Driver.Server.DelaySeconds = 3;
-        Driver.Click(page.loginButton);
-        Driver.Run(0.5f);
-        Assert.Equal(
-            ("100", true, true),
-            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
-        );
-        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
-        Driver.Run(0.5f);
         // What came from the server leaves the signs of the buttons alone.
         Assert.Equal(
             Driver.Content.Get<Picture>("icons/close"),
             page.closeButton.Object.Find("icon")?.Get<Image>()?.picture
         );
+    }
+
+    [Fact]
+    public void A_tap_brings_the_gift_also_while_the_page_is_closed()
+    {
+        GenericEventPopupUI page = Open();
+        string gift = $"{_night.Told.loginAmount}";
+        Driver.Server.DelaySeconds = 3;
+        Driver.Click(page.loginButton);
+        Driver.Run(0.5f);
+        Assert.Equal(
+            (gift, true, true),
+            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
+        );
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.Run(0.5f);
         Driver.Click(page.closeButton);
         Driver.Run(0.5f);
         // It goes on watching, and asks for nothing else.
@@ -55,13 +63,13 @@ public sealed class EventPageTests : IDisposable
         page.Open();
         Driver.Run(0.5f);
         Assert.Equal(
-            ("100", true, asked),
+            (gift, true, asked),
             (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count)
         );
         Driver.Run(3);
         Assert.Equal(
-            ("100", 100),
-            (page.ownedText.Value, ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID))
+            (gift, gift),
+            (page.ownedText.Value, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}")
         );
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
     }
@@ -107,7 +115,7 @@ public sealed class EventPageTests : IDisposable
         Driver.Server.IsCut = false;
         Driver.Click(page.loginButton);
         Driver.Run(1);
-        Assert.Equal(("100", ""), (page.ownedText.Value, page.messageText.Value));
+        Assert.Equal(($"{_night.Told.loginAmount}", ""), (page.ownedText.Value, page.messageText.Value));
     }
 
     [Fact]
@@ -207,39 +215,7 @@ public sealed class EventPageTests : IDisposable
         GenericEventPopupUI page = Open();
         Image picture = page.titleText.Object.Parent.Get<Image>(); // The ribbon.
         Picture before = picture.picture;
-        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
-            other =
-                new()
-                {
-                    resourceId = "other",
-                    currencyItem = lanterns.currencyItem,
-                    popupImages =
-                    [
-                        new()
-                        {
-                            path = "contentRoot/frame/title",
-                            useCurrencyIcon = true,
-                            color = _black,
-                        },
-                    ],
-                    popupTexts =
-                    [
-                        new()
-                        {
-                            path = "contentRoot/frame/title/title",
-                            overrideText = true,
-                            text = "{currencyName} {balance} {value}, {minigameWeek}",
-                            overrideColor = true,
-                            color = _black,
-                        },
-                        new()
-                        {
-                            path = "contentRoot/frame/messageText",
-                            overrideText = true,
-                            text = "silence",
-                        },
-                    ],
-                };
+        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns");
         GenericEventStatus status = new()
         {
             eventId = "e",
@@ -247,7 +223,7 @@ public sealed class EventPageTests : IDisposable
             currencyItemId = "2050",
             active = true,
         };
-        page.Bind(status, other, DailyResetPolicy.NowUtcMs);
+        page.Bind(status, BlackEvent(lanterns.currencyItem), DailyResetPolicy.NowUtcMs);
         Assert.Equal(
             ("Lantern 0 e, 1", _black, lanterns.currencyItem.itemIcon, _black, ""),
             (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)
@@ -260,60 +236,39 @@ public sealed class EventPageTests : IDisposable
         );
     }
 
-    [Fact]
-    public void Each_wish_has_one_name_for_all_its_tries()
-    {
-        var claims = new GenericEventClaimFeedback();
-        GenericEventStatus status = new()
+    /// <summary>Its ribbon and its title are black.</summary>
+    static GenericEventResources BlackEvent(Item currency) =>
+        new()
         {
-            eventId = "e",
-            active = true,
-            loginEnabled = true,
-            loginClaimable = true,
-            loginAmount = 5,
-            participationEnabled = true,
-            participationClaimable = true,
-            participationAmount = 7,
-            participationOncePerEvent = true,
+            resourceId = "other",
+            currencyItem = currency,
+            popupImages =
+            [
+                new()
+                {
+                    path = "contentRoot/frame/title",
+                    useCurrencyIcon = true,
+                    color = _black,
+                },
+            ],
+            popupTexts =
+            [
+                new()
+                {
+                    path = "contentRoot/frame/title/title",
+                    overrideText = true,
+                    text = "{currencyName} {balance} {value}, {minigameWeek}",
+                    overrideColor = true,
+                    color = _black,
+                },
+                new()
+                {
+                    path = "contentRoot/frame/messageText",
+                    overrideText = true,
+                    text = "silence",
+                },
+            ],
         };
-        GenericEventClaimFeedback.Attempt first = Begin("login", "1");
-        Assert.Equal((null, null), (Begin("login", "1"), Begin("participation", "1")));
-        Assert.Equal(
-            new(int.MaxValue, LoginClaimed: true, ParticipationClaimed: false, Pending: true),
-            claims.GetDisplay("me", status, int.MaxValue - 2)
-        );
-        int sent = 0;
-        for (int i = 0; i < 2; i++)
-            _ = claims.SendAsync(first, _ => Task.FromResult(
-                    new GenericEventResponse
-                    {
-                        ok = ++sent > 0,
-                        status = new() { eventId = "another" },
-                    }
-                ));
-        Assert.Equal(
-            (1, "공용 이벤트 수령 응답을 확인할 수 없습니다."),
-            (sent, first.Completion.Exception?.InnerException?.Message)
-        );
-        Assert.Equal(first.RequestId, Sent("login", "1"));
-        Assert.NotEqual(first.RequestId, Sent("login", "2"));
-        Assert.Equal(Sent("participation", "1"), Sent("participation", "2"));
-        Begin("login", "3");
-        Assert.Null(claims.GetPending("somebody else", "e"));
-
-        GenericEventClaimFeedback.Attempt? Begin(string kind, string day) => claims.Begin("me", status, kind, day);
-
-        string Sent(string kind, string day)
-        {
-            GenericEventClaimFeedback.Attempt attempt = Begin(kind, day);
-            _ = claims.SendAsync(attempt, _ =>
-                Task.FromResult(new GenericEventResponse { ok = true, status = status })
-            );
-            return attempt.RequestId;
-        }
-    }
-
-    static string LabelOf(Button button) => button.Object.GetInChildren<Text>(alsoInactive: true).Value;
 
     GenericEventPopupUI Open()
     {

@@ -27,11 +27,11 @@ public sealed class EventRunTests
     /// The line is cut at one moment or another, the game is closed, and somebody comes back days later.
     /// </summary>
     [Theory]
-    [InlineData("before the run", 0)]
-    [InlineData("before its end", 5)]
-    [InlineData("answers are lost", 5)]
-    [InlineData("not settled at all", 5)]
-    public void What_was_picked_up_on_a_train_waits_for_a_line(string trouble, int brought)
+    [InlineData(Trouble.CutBeforeRun, 0)]
+    [InlineData(Trouble.CutBeforeEnd, 5)]
+    [InlineData(Trouble.AnswersLost, 5)]
+    [InlineData(Trouble.NeverSettled, 5)]
+    public void What_was_picked_up_on_a_train_waits_for_a_line(Trouble trouble, int brought)
     {
         var files = new ForgetfulFiles();
         var clock = new WallClock(LanternNight.Begin.AddHours(1));
@@ -39,13 +39,14 @@ public sealed class EventRunTests
         using (var night = new LanternNight(begins: false, files, server, clock))
         {
             Assert.NotNull(night.Told);
-            night.Driver.Server.IsCut = trouble == "before the run";
+            night.Driver.Server.IsCut = trouble == Trouble.CutBeforeRun;
             night.BeginRun(counts: brought > 0);
             Assert.Equal(brought, night.PickUp(0, 5));
-            night.Driver.Server.IsCut |= trouble == "before its end";
-            if (trouble == "answers are lost")
+            if (trouble == Trouble.CutBeforeEnd)
+                night.Driver.Server.IsCut = true;
+            if (trouble == Trouble.AnswersLost)
                 night.Driver.Server.LostAnswers = 3;
-            if (trouble != "not settled at all")
+            if (trouble != Trouble.NeverSettled)
                 night.End("death");
             night.Driver.Run(1);
             night.Driver.Log.Errors.Clear();
@@ -60,11 +61,12 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void The_day_allows_sixty_and_what_lies_on_the_floor_has_its_place()
+    public void The_day_has_its_limit_and_what_lies_on_the_floor_has_its_place()
     {
         using var night = new LanternNight();
+        int most = night.Told.dailyDropCap;
         Assert.Equal(
-            (60, 5, 3),
+            (most, 5, 3),
             (
                 GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
                 GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5),
@@ -74,12 +76,13 @@ public sealed class EventRunTests
         SceneObject[] lying = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("lantern"))];
         foreach (SceneObject one in lying)
             GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
-        Assert.Equal(56, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
-        (lying[0].IsOn, lying[1].IsOn) = (false, false);
+        Assert.Equal(most - 4, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        lying[0].IsOn = false;
+        lying[1].IsOn = false;
         lying[2].Destroy();
-        Assert.Equal(59, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
         // It only keeps others from falling.
-        Assert.Equal(60, night.PickUp(0, 70));
+        Assert.Equal(most, night.PickUp(0, most + 10));
         Assert.Equal(
             (0, false, 0f),
             (
@@ -89,12 +92,12 @@ public sealed class EventRunTests
             )
         );
         night.End("clear");
-        // Tomorrow there are sixty more, also in a run that began today.
+        // Tomorrow there are as many more, also in a run that began today.
         night.BeginRun("another", counts: false);
         Assert.Equal(0, night.PickUp(0, 1));
         night.Clock.Begin = night.Clock.Begin.AddDays(1);
         night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
-        Assert.Equal(60, night.PickUp(0, 70));
+        Assert.Equal(most, night.PickUp(0, most + 10));
     }
 
     [Fact]
@@ -109,8 +112,9 @@ public sealed class EventRunTests
                 GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
             )
         );
+        GenericEventStatus told = night.Told;
         Assert.Equal(
-            (true, 15f, 85f),
+            (true, (float)told.monsterDropWeight, (float)told.monsterEmptyWeight),
             (
                 GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty),
                 weight,
@@ -120,7 +124,7 @@ public sealed class EventRunTests
         List<GenericEventRuntime.MonsterDropProgress> shown = [];
         night.PickUp(0, 3);
         GenericEventRuntime.GetMonsterDropProgress(shown);
-        Assert.Equal((3, 60), shown.Select(static one => (one.count, one.cap)).Single());
+        Assert.Equal((3, told.dailyDropCap), shown.Select(static one => (one.count, one.cap)).Single());
         night.Clock.Begin = LanternNight.Begin.AddDays(14);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal(
@@ -160,10 +164,10 @@ public sealed class EventRunTests
 
     /// <summary>What the device found of its runs, and how many lanterns of an earlier one it still brings.</summary>
     [Theory]
-    [InlineData("whole", 4)]
-    [InlineData("damaged", 0)]
-    [InlineData("another account's", 0)]
-    public void A_damaged_ledger_stops_nobody(string kind, int brought)
+    [InlineData(Ledger.Whole, 4)]
+    [InlineData(Ledger.Damaged, 0)]
+    [InlineData(Ledger.OfAnotherAccount, 0)]
+    public void A_damaged_ledger_stops_nobody(Ledger kind, int brought)
     {
         using var night = new LanternNight(begins: false);
         string uid = AuthRuntimeContext.Uid,
@@ -181,7 +185,7 @@ public sealed class EventRunTests
                         eventId = eventId,
                         runId = "earlier",
                         modeId = "Normal",
-                        ownerUserId = kind == "another account's" ? "nobody" : uid,
+                        ownerUserId = kind == Ledger.OfAnotherAccount ? "nobody" : uid,
                         dropCount = 4,
                         begun = true,
                         status = night.Told,
@@ -189,13 +193,13 @@ public sealed class EventRunTests
                 ],
             }
         );
-        Game.Of<IFiles>().Write(name, Encoding.UTF8.GetBytes(kind == "damaged" ? ledger[..^9] : ledger));
+        Game.Of<IFiles>().Write(name, Encoding.UTF8.GetBytes(kind == Ledger.Damaged ? ledger[..^9] : ledger));
         night.BeginRun();
         Assert.Equal(3, night.PickUp(0, 3));
         night.End("clear");
         Assert.Equal(brought + 3, night.Told.balance);
         Assert.Equal(
-            kind != "whole",
+            kind != Ledger.Whole,
             Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal))
         );
     }
@@ -205,10 +209,10 @@ public sealed class EventRunTests
     /// room.
     /// </summary>
     [Theory]
-    [InlineData("event", true, true)]
-    [InlineData("list", false, true)]
-    [InlineData("list twice", false, false)]
-    public void One_refusal_doesnt_take_the_run_away(string refused, bool atOnce, bool inNextRoom)
+    [InlineData(Refusal.Moon, true, true)]
+    [InlineData(Refusal.FirstList, false, true)]
+    [InlineData(Refusal.AllLists, false, false)]
+    public void One_refusal_doesnt_take_the_run_away(Refusal refused, bool atOnce, bool inNextRoom)
     {
         using var night = new LanternNight(begins: false);
         GenericEventStatus lanterns = night.Told,
@@ -313,10 +317,39 @@ public sealed class EventRunTests
         Assert.Equal(0, night.PickUp(0, 1));
     }
 
+    /// <summary>When it comes, while somebody plays on a train.</summary>
+    public enum Trouble
+    {
+        CutBeforeRun,
+        CutBeforeEnd,
+        AnswersLost,
+
+        /// <summary>The game is closed in the run.</summary>
+        NeverSettled,
+    }
+
+    public enum Ledger
+    {
+        Whole,
+        Damaged,
+        OfAnotherAccount,
+    }
+
+    /// <summary>What the server refuses.</summary>
+    public enum Refusal
+    {
+        None,
+
+        /// <summary>The event that is called so.</summary>
+        Moon,
+        FirstList,
+        AllLists,
+    }
+
     sealed class StubbornServer : IGenericEventBackendClient
     {
         public List<GenericEventStatus> Events { get; init; } = [];
-        public string Refused { get; init; } = "";
+        public Refusal Refused { get; init; }
         public int Lists { get; private set; }
         public int Begun { get; private set; }
 
@@ -324,16 +357,15 @@ public sealed class EventRunTests
         {
             Lists++;
             await Task.Yield();
-            return Refused == "list" && Lists == 1 || Refused == "list twice"
-                ? throw new BackendCallException("", 0, "no line")
-                : new() { ok = true, events = Events };
+            bool isRefused = Refused == Refusal.AllLists || (Refused == Refusal.FirstList && Lists == 1);
+            return isRefused ? throw new BackendCallException("", 0, "no line") : new() { ok = true, events = Events };
         }
 
         public async Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct)
         {
             await Task.Yield();
             Begun++;
-            return Refused == "event" && request.eventId == "moon"
+            return Refused == Refusal.Moon && request.eventId == "moon"
                 ? throw new BackendApiException("", 400, "FAILED_PRECONDITION", "over", "", "")
                 : new() { ok = true, status = Events.Find(one => one.eventId == request.eventId) };
         }

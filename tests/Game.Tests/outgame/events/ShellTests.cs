@@ -23,61 +23,55 @@ public sealed class ShellTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>
-    /// What comes in place of the server's answer, what the claim says, and how many shells are there then.
-    /// </summary>
-    [Theory]
-    [InlineData(null, true, null, 150)]
-    [InlineData(
-        """{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE","eventCoin":3}}""",
-        false,
-        "ERR_EVENT_INACTIVE",
-        3
-    )]
-    [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", false, "INTERNAL", 0)]
-    [InlineData("no line", false, "NETWORK_ERROR", 0)]
-    public void The_gift_is_there_at_once_and_stays_if_it_was_given(
-        string? told,
-        bool isGiven,
-        string? error,
-        int owned
-    )
+    [Fact]
+    public void The_gift_is_there_at_once_and_given_once()
     {
-        if (told is not (null or "no line"))
-            _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
-        _driver.Server.IsCut = told == "no line";
-        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
-            TestContext.Current.CancellationToken
-        );
-        Assert.Equal(
-            (150, false, 150),
-            (Owned, Shells.CachedStatus.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
-        );
-        ShellCollectEventService.ClaimResult result = _driver.Ask(_ => claim);
-        Assert.Equal((isGiven, error), (result.success, result.errorMessage));
-        // A refusal tells how the event stands.
-        Assert.Equal(
-            (owned, owned, !isGiven && owned == 0),
-            (Owned, Shells.CachedStatus.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
-        );
-        if (!isGiven)
-            return;
+        int gift = Shells.CachedStatus.DailyBonusAmount;
+        ShellCollectEventService.ClaimResult result = ClaimGift();
+        Assert.Equal((true, null), (result.success, result.errorMessage));
+        Assert.Equal((gift, false), (Owned, Shells.CachedStatus.DailyBonusClaimable));
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
         Assert.Equal(
-            (true, 0, "ERR_ALREADY_CLAIMED_TODAY", 150),
+            (true, 0, "ERR_ALREADY_CLAIMED_TODAY", gift),
             (again.success, again.grantedAmount, again.errorMessage, Owned)
+        );
+    }
+
+    /// <param name="told">What the server says; null while the line is cut.</param>
+    /// <param name="owned">A refusal may tell how many he has.</param>
+    [Theory]
+    [InlineData(
+        """{"ok":true,"data":{"ok":false,"error":"ERR_EVENT_INACTIVE","eventCoin":3}}""",
+        "ERR_EVENT_INACTIVE",
+        3,
+        false
+    )]
+    [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", "INTERNAL", 0, true)]
+    [InlineData(null, "NETWORK_ERROR", 0, true)]
+    public void A_gift_that_was_not_given_goes_again(string? told, string error, int owned, bool canTryAgain)
+    {
+        if (told is null)
+            _driver.Server.IsCut = true;
+        else
+            _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
+        ShellCollectEventService.ClaimResult result = ClaimGift();
+        Assert.Equal((false, error), (result.success, result.errorMessage));
+        Assert.Equal(
+            (owned, owned, canTryAgain),
+            (Owned, Shells.CachedStatus.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
         );
     }
 
     [Fact]
     public void Shells_of_a_run_are_his_at_once_and_the_server_counts_them_once()
     {
+        int most = Shells.CachedStatus.DailyDropCap;
         Runs.Begin(Save);
         Save.OpenRunSessionReportBufferIfNeeded("test");
-        Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", 70)]);
+        Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", most)]);
         // No more than the day allows.
         Assert.Equal(
-            (60, 60, false, 60),
+            (most, most, false, most),
             (
                 Owned,
                 Shells.CachedStatus.DailyDropCount,
@@ -87,22 +81,22 @@ public sealed class ShellTests : IDisposable
         );
         // Whatever else is read meanwhile, they stay.
         Ask();
-        Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
+        Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
         // Whoever comes back to the run has them still.
         Shells.InvalidateStatusCache();
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         Ask();
-        Assert.Equal(60, Shells.CachedStatus.DailyDropCount);
+        Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = [Report];
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
-        Assert.Equal(60, Owned);
+        Assert.Equal(most, Owned);
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, maxSeconds: 200);
         Ask();
-        Assert.Equal((60, 60), (Owned, Shells.CachedStatus.DailyDropCount));
+        Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
         _clock.Begin = _clock.Begin.AddDays(1);
         Ask();
-        Assert.Equal((60, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
+        Assert.Equal((most, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
     }
 
     /// <summary>
@@ -157,18 +151,19 @@ public sealed class ShellTests : IDisposable
     [Fact]
     public void The_page_gives_the_gift_and_says_what_is_left()
     {
+        string gift = $"{Shells.CachedStatus.DailyBonusAmount}";
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
         Assert.Equal(
-            ("0 / 60", "0", "150"),
+            ($"0 / {Shells.CachedStatus.DailyDropCap}", "0", gift),
             (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value)
         );
         Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
         Assert.Equal(
-            ("150", true, true),
+            (gift, true, true),
             (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
         );
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
@@ -192,6 +187,20 @@ public sealed class ShellTests : IDisposable
                 new() { EventActive = isActive, DailyBonusClaimable = isClaimable }
             )
         );
+
+    /// <summary>It is shown before the server has answered.</summary>
+    ShellCollectEventService.ClaimResult ClaimGift()
+    {
+        int gift = Shells.CachedStatus.DailyBonusAmount;
+        Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
+            TestContext.Current.CancellationToken
+        );
+        Assert.Equal(
+            (gift, false, gift),
+            (Owned, Shells.CachedStatus.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
+        );
+        return _driver.Ask(_ => claim);
+    }
 
     bool PickUp(string from, int amount) =>
         _driver.Ask(ct =>

@@ -7,7 +7,8 @@ sealed class SongPlayer
 
     public SongPlayer(MoonCollectRhythmRun run, double attackSeconds, Func<double> lateSeconds)
     {
-        (Run, _timeline) = (run, new(run, attackSeconds));
+        Run = run;
+        _timeline = new(run, attackSeconds);
         // Both sides of a pair are one movement.
         _presses =
         [

@@ -45,7 +45,8 @@ public sealed class GiftArrivalTests
         using GameDriver driver = GameDriver.Start("1.Game", tellsNews: true);
         ComeHome(driver);
         driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
-        (driver.Server.Troubled, driver.Server.DelaySeconds) = (["dailyClaimReward"], 1.5);
+        driver.Server.Troubled = ["dailyClaimReward"];
+        driver.Server.DelaySeconds = 1.5;
         RewardPopup reward = Popups.Get<RewardPopup>();
         PopupUI[] order = [Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>(), Popups.Get<NoticePopupUI>()];
         for (int i = 0; i < order.Length - 1; i++)

@@ -5,19 +5,21 @@ using OutGame.Boot;
 using Xunit;
 using static DailyService;
 
-/// <summary>On the real server, which gives 20 gems on the first day and Dudi 50 more. A new player has 300.</summary>
+/// <summary>On the real server, for a player who has just come.</summary>
 public sealed class GiftBoardTests : IDisposable
 {
     const string Usual = DailyAttendanceSeasonIds.Normal,
         Claim = "dailyClaimReward";
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly int _gemsWithGift;
 
     public GiftBoardTests()
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _gemsWithGift = Gems + _driver.Content.Get<AttendanceSeason>(Usual).days[0].count;
     }
 
     static DailyGiftPopup Board => Popups.Get<DailyGiftPopup>();
@@ -27,37 +29,38 @@ public sealed class GiftBoardTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    [Fact]
+    public void What_comes_tomorrow_can_be_read_and_not_taken()
+    {
+        OpenAtArrival();
+        int tomorrow = _driver.Content.Get<AttendanceSeason>(Usual).days[1].count;
+        Assert.Equal($"Day 1! This one is yours.\nTomorrow: <sprite=icons/star-seed> {tomorrow}", Board.words.Value);
+        _driver.Click(Board.daySlots.ElementAt(1));
+        _driver.Run(0.4f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
+    }
+
+    /// <summary>Also when the answer was there sooner.</summary>
+    [Fact]
+    public void A_lantern_burns_half_a_second_after_the_press()
+    {
+        OpenAtArrival();
+        DailyGiftSlot first = Board.daySlots.First();
+        _driver.Click(first.claimButton);
+        Assert.Equal((true, false), (first.IsClaimed(), first.completeObject.IsOn));
+        _driver.Run(0.6f);
+        Assert.Equal((true, true), (Board.IsOpen, first.completeObject.IsOn));
+    }
+
+    /// <param name="isQuick">He presses the gold button, and not the lantern.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_gift_is_taken_shown_and_followed_by_Dudi(bool isQuick)
     {
-        _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
-        _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
-        PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        Assert.Equal(
-            (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
-            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
-        );
-        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
-        _driver.Run(0.5f);
-        Assert.Equal("Day 1! This one is yours.\nTomorrow: <sprite=icons/star-seed> 500", Board.words.Value);
-        // What comes later can be read, and isn't taken.
-        _driver.Click(Board.daySlots.ElementAt(1));
-        _driver.Run(0.4f);
-        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
-        Assert.Equal((true, (int)ItemIDType.StarSeed), (about.IsOpen, about.CurrentItem?.itemID));
-        about.Close();
-        _driver.Run(0.4f);
-        DailyGiftSlot first = Board.daySlots.First();
-        _driver.Click(isQuick ? Board.skipButton : first.claimButton);
-        if (!isQuick)
-        {
-            // It burns half a second later, also when the answer was there sooner.
-            Assert.Equal((true, false), (first.IsClaimed(), first.completeObject.IsOn));
-            _driver.Run(0.6f);
-            Assert.Equal((true, true), (Board.IsOpen, first.completeObject.IsOn));
-        }
+        OpenAtArrival();
+        _driver.Click(isQuick ? Board.skipButton : Board.daySlots.First().claimButton);
         _driver.StepUntil(() => Reward.IsOpen, 4);
         Assert.Equal(
             (false, true, 0),
@@ -67,7 +70,7 @@ public sealed class GiftBoardTests : IDisposable
                 DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
             )
         );
-        _driver.StepUntil(() => Gems == 320, 4);
+        _driver.StepUntil(() => Gems == _gemsWithGift, 4);
         Assert.False(Dudi.IsOpen);
         _driver.Run(0.5f);
         _driver.Click(Reward.confirmButton);
@@ -75,30 +78,22 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((true, false), (Dudi.weeks[0].IsActive, Dudi.weeks[1].IsActive));
         _driver.Click(Dudi.today);
-        _driver.StepUntil(() => Reward.IsOpen && Gems == 370, 5);
+        int his = _driver.Content.Get<AttendanceSeason>(DailyAttendanceSeasonIds.DudiWelcome).days[0].count;
+        _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift + his, 5);
         Assert.False(Dudi.IsOpen);
     }
 
-    /// <summary>
-    /// A line that is cut, an answer after the board has gone, one that never comes, and one that is lost.
-    /// </summary>
+    /// <param name="slowSeconds">Until the board has gone, or longer than anybody waits for an answer.</param>
     [Theory]
-    [InlineData("cut")]
-    [InlineData("slow")]
-    [InlineData("never")]
-    [InlineData("lost")]
-    public void Without_an_answer_in_time_the_queue_settles_it(string line)
+    [InlineData(LineState.Cut, 0)]
+    [InlineData(LineState.Slow, 3)]
+    [InlineData(LineState.Slow, 30)]
+    [InlineData(LineState.Lost, 0)]
+    public void Without_an_answer_in_time_the_queue_settles_it(LineState line, double slowSeconds)
     {
         OpenByHand();
         _driver.Server.Troubled = [Claim];
-        _driver.Server.IsCut = line == "cut";
-        _driver.Server.DelaySeconds = line switch
-        {
-            "slow" => 3,
-            "never" => 30,
-            _ => 0,
-        };
-        _driver.Server.LostAnswers = line == "lost" ? 1 : 0;
+        _driver.Server.Behave(line, slowSeconds);
         _driver.Click(Board.daySlots.First().claimButton);
         _driver.StepUntil(() => !Board.IsOpen, 3);
         _driver.Run(1);
@@ -107,14 +102,12 @@ public sealed class GiftBoardTests : IDisposable
         OpenByHand();
         Assert.Equal((true, "Close"), (Board.daySlots.First().completeObject.IsOn, Board.skipText.Value));
         _driver.Run(12);
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 0);
+        _driver.Server.IsCut = false;
+        _driver.Server.DelaySeconds = 0;
         DurableOutboundQueue
             .TryFlushAsync(AuthRuntimeContext.Uid, TestContext.Current.CancellationToken)
             .Watch("sending claims");
-        _driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0 && Gems == 320,
-            60
-        );
+        _driver.StepUntil(() => ServerView.KnowsAll && Gems == _gemsWithGift, 60);
     }
 
     /// <summary>Also when the server doesn't even tell how things stand.</summary>
@@ -142,7 +135,7 @@ public sealed class GiftBoardTests : IDisposable
         );
         _driver.Server.IsRefusing = false;
         _driver.Click(first.claimButton);
-        _driver.StepUntil(() => Reward.IsOpen && Gems == 320, 5);
+        _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift, 5);
     }
 
     /// <summary>His other device asks under the same key, and by hand he may ask under any.</summary>
@@ -169,24 +162,18 @@ public sealed class GiftBoardTests : IDisposable
             )
         );
         _driver.Click(first.claimButton);
-        _driver.StepUntil(() => !Board.IsOpen && Gems == 320, 4);
+        _driver.StepUntil(() => !Board.IsOpen && Gems == _gemsWithGift, 4);
         _driver.Run(1);
-        Assert.Equal((false, 0), (Reward.IsOpen, DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count));
-        Assert.Equal(
-            (
-                "daily_gift_not_today",
-                "daily_gift_unauthorized",
-                "daily_gift_already_claimed",
-                "daily_gift_unknown_error"
-            ),
-            (
-                GiftClaim.GetErrorMessageKey("not today"),
-                GiftClaim.GetErrorMessageKey("UNAUTHENTICATED"),
-                GiftClaim.GetErrorMessageKey("DAILY_GIFT_ALREADY_CLAIMED"),
-                GiftClaim.GetErrorMessageKey("FAILED_PRECONDITION")
-            )
-        );
+        Assert.Equal((false, true), (Reward.IsOpen, ServerView.KnowsAll));
     }
+
+    [Theory]
+    [InlineData("not today", "daily_gift_not_today")]
+    [InlineData("UNAUTHENTICATED", "daily_gift_unauthorized")]
+    [InlineData("DAILY_GIFT_ALREADY_CLAIMED", "daily_gift_already_claimed")]
+    [InlineData("FAILED_PRECONDITION", "daily_gift_unknown_error")]
+    public void A_refusal_is_told_in_a_players_words(string code, string words) =>
+        Assert.Equal(words, GiftClaim.GetErrorMessageKey(code));
 
     /// <summary>The lantern has burnt down after one and a half.</summary>
     [Fact]
@@ -202,7 +189,8 @@ public sealed class GiftBoardTests : IDisposable
     [Fact]
     public void The_own_claim_isnt_taken_for_another_devices()
     {
-        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["dailyGetStatus"], 3);
+        _driver.Server.Troubled = ["dailyGetStatus"];
+        _driver.Server.DelaySeconds = 3;
         _driver.Server.Instead = new Dictionary<string, string>
         {
             ["dailyGetStatus"] = """{"ok":true,"data":{"ok":true,"canClaimToday":false}}""",
@@ -282,6 +270,20 @@ public sealed class GiftBoardTests : IDisposable
     {
         DateTime? read = GiftDates.Read(written);
         Assert.Equal((month, day), (read?.Month ?? 0, read?.Day ?? 0));
+    }
+
+    /// <summary>As the camp does it for whoever comes.</summary>
+    void OpenAtArrival()
+    {
+        _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
+        _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        Assert.Equal(
+            (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
+            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
+        );
+        Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
+        _driver.Run(0.5f);
     }
 
     void OpenByHand()

@@ -10,6 +10,8 @@ public sealed class CharacterSelectTests : IDisposable
 
     static CharacterSelectUIController Screen => CampHeroes.Screen;
     static SaveLoadDataManager Save => CampHeroes.Save;
+    static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
+    static int SecondLamp => Heroes.GetBreakthroughCost(PlayerType.Archer, 1);
 
     public void Dispose() => _camp.Dispose();
 
@@ -151,45 +153,60 @@ public sealed class CharacterSelectTests : IDisposable
         );
     }
 
-    /// <summary>Pays once, whatever happens on the way.</summary>
     [Theory]
     [InlineData(LineState.Slow)]
     [InlineData(LineState.Twice)]
     [InlineData(LineState.Lost)]
-    [InlineData(LineState.Cut)]
     public void A_lamp_costs_once(LineState line)
     {
         _camp.WinArcher(level: 1);
+        int left = Save.GetFragmentCount(PlayerType.Archer) - SecondLamp;
         _driver.Server.Behave(line, slowSeconds: 1);
         _driver.Click(Screen.training.breakthroughButton);
-        _driver.Run(0.1f);
-        // Only seen as gone: the save changes with the answer.
-        if (line == LineState.Slow)
-            Assert.Equal(
-                (140, 110, false),
-                (
-                    Save.GetFragmentCount(PlayerType.Archer),
-                    Screen.training.OwnedFragments(PlayerType.Archer),
-                    Screen.training.breakthroughButton.isPressable
-                )
-            );
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
-        if (line == LineState.Cut)
-            Assert.Equal(
-                (140, 1),
-                (
-                    Screen.training.OwnedFragments(PlayerType.Archer),
-                    CharacterSelectUIController.LevelOf(PlayerType.Archer)
-                )
-            );
-        _driver.Server.IsCut = false;
-        Screen.training.ascendResultUI.Close();
-        _driver.Run(0.5f);
-        if (line == LineState.Cut)
-            _camp.Press(Screen.training.breakthroughButton, 1);
         Assert.Equal(
-            (110, 2),
+            (left, 2),
+            (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
+        );
+    }
+
+    /// <summary>The save changes with the answer.</summary>
+    [Fact]
+    public void Until_the_answer_comes_the_price_is_only_seen_as_gone()
+    {
+        _camp.WinArcher(level: 1);
+        int owned = Save.GetFragmentCount(PlayerType.Archer);
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(Screen.training.breakthroughButton);
+        _driver.Run(0.1f);
+        Assert.Equal(
+            (owned, owned - SecondLamp, false),
+            (
+                Save.GetFragmentCount(PlayerType.Archer),
+                Screen.training.OwnedFragments(PlayerType.Archer),
+                Screen.training.breakthroughButton.isPressable
+            )
+        );
+    }
+
+    [Fact]
+    public void Without_a_line_no_lamp_is_lit_or_paid_and_he_can_try_again()
+    {
+        _camp.WinArcher(level: 1);
+        int owned = Save.GetFragmentCount(PlayerType.Archer);
+        _driver.Server.IsCut = true;
+        _driver.Click(Screen.training.breakthroughButton);
+        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        _driver.Run(0.5f);
+        Assert.Equal(
+            (owned, 1),
+            (Screen.training.OwnedFragments(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
+        );
+        _driver.Server.IsCut = false;
+        _camp.Press(Screen.training.breakthroughButton, 1);
+        Assert.Equal(
+            (owned - SecondLamp, 2),
             (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
         );
     }
@@ -215,12 +232,13 @@ public sealed class CharacterSelectTests : IDisposable
     public void An_answer_that_comes_after_closing_is_kept_and_says_nothing()
     {
         _camp.WinArcher(level: 0);
+        int left = Save.GetFragmentCount(PlayerType.Archer) - Heroes.GetBreakthroughCost(PlayerType.Archer, 0);
         _driver.Server.DelaySeconds = 3;
         _driver.Click(Screen.training.breakthroughButton);
         CampHeroes.Popup.Close();
         _driver.Run(5);
         Assert.Equal(
-            (1, 140),
+            (1, left),
             (CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer))
         );
         _driver.Server.DelaySeconds = 0;

@@ -14,19 +14,7 @@ public sealed class HeroPopupsTests : IDisposable
     {
         CharacterSelectPopupUI popup = Popups.Get<CharacterSelectPopupUI>();
         List<string> told = [];
-        Save.ApplyCharacterAuthoritySnapshot(
-            null,
-            [
-                new()
-                {
-                    type = (int)PlayerType.Mage,
-                    isUnlocked = true,
-                    unlockedSkinIndices = [0, 1],
-                },
-            ],
-            save: false,
-            skinTicket: null
-        );
+        WinMage();
         Assert.True(Ask("a", skin: 1));
         _driver.Run(0.6f);
         Assert.False(Ask("b", skin: 0));
@@ -177,4 +165,20 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Run(6);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
     }
+
+    /// <summary>With a second look.</summary>
+    static void WinMage() =>
+        Save.ApplyCharacterAuthoritySnapshot(
+            null,
+            [
+                new()
+                {
+                    type = (int)PlayerType.Mage,
+                    isUnlocked = true,
+                    unlockedSkinIndices = [0, 1],
+                },
+            ],
+            save: false,
+            skinTicket: null
+        );
 }

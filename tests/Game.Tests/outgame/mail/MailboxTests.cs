@@ -58,10 +58,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Run(3);
         Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
-        _driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 120
-        );
+        _driver.TellAll();
         _driver.Run(5);
         Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
         // A list that was asked for before has them still.
@@ -152,7 +149,8 @@ public sealed class MailboxTests : IDisposable
     public void A_gift_that_the_server_refuses_is_said_to_be_refused_once()
     {
         PostPopupUI mailbox = Open();
-        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (["gameMailClaimMail"], true);
+        _driver.Server.Troubled = ["gameMailClaimMail"];
+        _driver.Server.IsRefusing = true;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);

@@ -22,8 +22,7 @@ public sealed class NoticeTests : IDisposable
     [Fact]
     public void An_arrival_opens_the_board_and_then_tells_single_news_while_the_hero_walks()
     {
-        _driver.StepUntil(static () => Board.IsOpen, 10);
-        _driver.Run(1);
+        WaitForBoard();
         Assert.Equal("Welcome to the camp", Board.papers[0].title.Value);
         Assert.True(Play.InGamePlayPauseCheck());
         _driver.Click(Board.goButton);
@@ -46,22 +45,28 @@ public sealed class NoticeTests : IDisposable
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal("Welcome to the camp", View.titleText.Value);
-        // In each start once.
+    }
+
+    [Fact]
+    public void In_each_start_news_come_by_themselves_once()
+    {
+        WaitForBoard();
+        _driver.Click(Board.goButton);
+        _driver.Run(3);
         Manager.CancelEntryNoticeFlow();
         Play.Arrival.CampStands();
         _driver.Run(2);
         Assert.Equal((false, false), (View.IsActive, Board.IsOpen));
-        // Whoever asks when all news are over is told so.
-        PreloadSessionCache.Instance.NoticeList =
-        [
-            new()
-            {
-                noticeId = "over",
-                titleKey = "over",
-                startAtMs = 1,
-                endAtMs = 2,
-            },
-        ];
+    }
+
+    [Fact]
+    public void Whoever_asks_when_all_news_are_over_is_told_so()
+    {
+        WaitForBoard();
+        _driver.Click(Board.goButton);
+        _driver.Run(3);
+        Manager.CancelEntryNoticeFlow();
+        PreloadSessionCache.Instance.NoticeList = [News("over", endAtMs: 2)];
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal((true, Game.Of<Texts>().Get("UI_No Notice_Name")), (View.IsActive, View.titleText.Value));
@@ -77,8 +82,7 @@ public sealed class NoticeTests : IDisposable
     [Fact]
     public void Not_today_holds_until_midnight_also_after_a_restart()
     {
-        _driver.StepUntil(static () => Board.IsOpen, 10);
-        _driver.Run(1);
+        WaitForBoard();
         _driver.Click(Board.dontShowTodayButton);
         Assert.Equal(
             _driver.Game.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture),
@@ -90,49 +94,31 @@ public sealed class NoticeTests : IDisposable
         _driver.Dispose();
         _driver = Start();
         ArriveInPeace();
-        // What is published later wasn't meant.
-        PreloadSessionCache.Instance.NoticeList =
-        [
-            .. ((string[])["welcome-to-camp", "later"]).Select(static id => new NoticeBackendEntry
-            {
-                noticeId = id,
-                titleKey = id,
-                startAtMs = 1,
-                endAtMs = long.MaxValue,
-            }),
-        ];
+        Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
+    }
+
+    /// <summary>Nor the board that he opens himself, which says so.</summary>
+    [Fact]
+    public void Not_today_is_not_meant_for_what_is_published_later()
+    {
+        WaitForBoard();
+        _driver.Click(Board.dontShowTodayButton);
+        _driver.Click(Board.goButton);
+        ArriveInPeace();
+        PreloadSessionCache.Instance.NoticeList = [News("welcome-to-camp"), News("later")];
         Play.Run(Game.Of<INoticeBoard>().Co_ShowNoticesAndWaitUntilClosed());
         _driver.Run(0.5f);
         Assert.Equal("later", View.titleText.Value);
         Manager.CancelEntryNoticeFlow();
-        // By hand it opens, and says so.
         _driver.Find<PopupCanvasManager>().OpenNoticePopup();
         _driver.Run(1);
         Assert.Equal((true, true), (Board.IsOpen, Board.dontShowTodayButton.isSet));
-        Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
-
-        // The same news don't come as single papers either.
-        void ArriveInPeace()
-        {
-            _driver.Run(1);
-            _driver.StepUntil(
-                () =>
-                {
-                    Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
-                    return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }
-                        && _driver.Find<CampArrivalFlowManager>().IsIdle
-                        && !Play.InGamePlayPauseCheck();
-                },
-                15
-            );
-        }
     }
 
     [Fact]
     public void Whoever_leaves_takes_no_news_into_a_fight()
     {
-        _driver.StepUntil(static () => Board.IsOpen, 10);
-        _driver.Run(1);
+        WaitForBoard();
         _driver.Click(Board.goButton);
         _driver.StepUntil(() => View.IsActive, 3);
         // As the gate does it.
@@ -211,6 +197,37 @@ public sealed class NoticeTests : IDisposable
             Assert.Equal(seen, View.IsActive ? $"{View.titleText.Value} {View.contentText.Value}" : null);
         }
     }
+
+    void WaitForBoard()
+    {
+        _driver.StepUntil(static () => Board.IsOpen, 10);
+        _driver.Run(1);
+    }
+
+    /// <summary>The same news don't come as single papers either.</summary>
+    void ArriveInPeace()
+    {
+        _driver.Run(1);
+        _driver.StepUntil(
+            () =>
+            {
+                Assert.Equal((false, false), (Board.IsOpen, View.IsActive));
+                return Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }
+                    && _driver.Find<CampArrivalFlowManager>().IsIdle
+                    && !Play.InGamePlayPauseCheck();
+            },
+            15
+        );
+    }
+
+    static NoticeBackendEntry News(string id, long endAtMs = long.MaxValue) =>
+        new()
+        {
+            noticeId = id,
+            titleKey = id,
+            startAtMs = 1,
+            endAtMs = endAtMs,
+        };
 
     GameDriver Start()
     {

@@ -106,9 +106,10 @@ public sealed class PassReadingTests : IDisposable
     public void What_cant_be_read_takes_the_place_of_nothing(string answer)
     {
         const string Pass = "stage_clear_main_001";
-        Assert.Equal(50, Read(Pass)?.tiers.Count);
+        int? levels = Read(Pass)?.tiers.Count;
+        Assert.True(levels > 0);
         Answer(Detail, answer);
-        Assert.Equal(50, Read(Pass)?.tiers.Count);
+        Assert.Equal(levels, Read(Pass)?.tiers.Count);
         Assert.Null(Read("other"));
         _driver.Server.Instead = null;
         Assert.NotNull(_driver.Ask(static _ => GetBattlePassDetailAsync("mine_pass_01", forceRefresh: false)));

@@ -5,9 +5,7 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
-/// <summary>
-/// On the real server, where the season has ten levels of ten points. Each level gives 15 star gems on the left.
-/// </summary>
+/// <summary>On the real server, where the season has ten levels of ten points, and a point costs a gem.</summary>
 public sealed class PassScreenTests : IDisposable
 {
     const string Season = "pass_season_01",
@@ -18,18 +16,26 @@ public sealed class PassScreenTests : IDisposable
     /// <summary>In the first season.</summary>
     readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
+    readonly PassRules _season,
+        _stages;
+    readonly int _first;
     GameDriver _driver;
 
     public PassScreenTests()
     {
         Content content = SteadyContent.Read();
-        (content.Get<PassRules>(Season).levels, content.Get<PassRules>(Season).needed) = (10, 10);
+        _season = content.Get<PassRules>(Season);
+        _season.levels = 10;
+        _season.needed = 10;
+        _stages = content.Get<PassRules>(Stages);
         _server = new(_wall, content, store: StoreMode.Trial);
         _driver = Begin();
+        _first = Gems;
     }
 
     static int Gems => UserCurrencyManager.Instance.StarGem;
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
+    static string PurchaseKey => $"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}";
     static string Said =>
         PopupCanvasManager.Instance.messages.systemMessageUIType2 is { Object.IsActive: true } message
             ? message.Object.GetInChildren<Text>().Value
@@ -50,6 +56,7 @@ public sealed class PassScreenTests : IDisposable
     public void Rewards_for_points_are_the_players_at_one_tap_and_paid_once(LineState line)
     {
         Grow(20);
+        int gems = GemsAfter(points: 20, levels: 2);
         PassUIBattlePassController pass = Open(Season);
         Assert.Equal(
             (true, "2", "0 / 10", "3", 2),
@@ -65,7 +72,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
         Assert.Equal(
-            (2, false, 310),
+            (2, false, gems),
             (pass.Pass.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem())
         );
         // Whoever asks meanwhile is offered nothing again, nor after a restart.
@@ -74,7 +81,11 @@ public sealed class PassScreenTests : IDisposable
         Assert.False(IsPressable(pass));
         if (line == LineState.Cut)
         {
-            Restart(driver => (driver.Server.Troubled, driver.Server.LostRequests) = (["gamePassClaimAll"], 1));
+            Restart(static driver =>
+            {
+                driver.Server.Troubled = ["gamePassClaimAll"];
+                driver.Server.LostRequests = 1;
+            });
             Assert.Equal(
                 (2, "2|0"),
                 (Read()?.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
@@ -83,7 +94,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Server.IsCut = false;
         Settle();
         Assert.Equal(
-            (310, 2, ""),
+            (gems, 2, ""),
             (Gems, Read().freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
         );
     }
@@ -109,7 +120,7 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(2);
         Assert.Equal((false, false), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
         Settle();
-        Assert.Equal((310, 2), (Gems, Read().freeClaimedLevel));
+        Assert.Equal((GemsAfter(points: 20, levels: 2), 2), (Gems, Read().freeClaimedLevel));
     }
 
     [Fact]
@@ -127,7 +138,7 @@ public sealed class PassScreenTests : IDisposable
         );
         _driver.Click(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim);
         Settle();
-        Assert.Equal((310, 2), (Gems, Read().freeClaimedLevel));
+        Assert.Equal((GemsAfter(points: 20, levels: 2), 2), (Gems, Read().freeClaimedLevel));
         Assert.False(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim.Object.IsActive);
     }
 
@@ -157,48 +168,37 @@ public sealed class PassScreenTests : IDisposable
         );
     }
 
-    /// <summary>
-    /// Whether the server has heard of it or not: the second try carries the same key, unless the pass was seen to have
-    /// grown.
-    /// </summary>
+    /// <summary>Whether the server has heard of it or not: the second try carries the same key.</summary>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(true, true)]
-    public void Points_cost_a_gem_each_and_a_lost_answer_never_costs_twice(bool hasArrived, bool isReadAnew)
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Unheard)]
+    public void Points_cost_a_gem_each_and_a_lost_word_never_costs_twice(LineState line)
     {
         PassUIBattlePassController pass = Open(Season);
         PurchaseConfirmPopupPassPointController question = Ask(pass);
         Assert.Equal("10", question.totalPriceText.Value);
-        _driver.Server.Troubled = isReadAnew ? ["passAddExp"] : ["passAddExp", "gamePassGetDetail"];
-        (_driver.Server.LostAnswers, _driver.Server.LostRequests) = hasArrived ? (isReadAnew ? 1 : 2, 0) : (0, 2);
+        _driver.Server.Troubled = ["passAddExp", "gamePassGetDetail"];
+        _driver.Server.Behave(line, lost: 2);
         _driver.Click(question.confirmButton);
         _driver.Run(33);
-        string kept = Kept.GetText($"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}");
-        Assert.Equal(
-            (!isReadAnew, !isReadAnew, isReadAnew ? 1 : 0),
-            (
-                question.Object.IsActive,
-                kept.EndsWith("|10", StringComparison.Ordinal),
-                PassService.GetReachedPassLevel(pass.Pass)
-            )
-        );
-        if (!isReadAnew)
-            _driver.Click(question.confirmButton);
+        Assert.Equal((true, 0), (question.Object.IsActive, PassService.GetReachedPassLevel(pass.Pass)));
+        Assert.EndsWith("|10", Kept.GetText(PurchaseKey), StringComparison.Ordinal);
+        _driver.Click(question.confirmButton);
         _driver.Run(2);
-        Assert.Equal(
-            (290, 1, false),
-            (
-                Gems,
-                PassService.GetReachedPassLevel(pass.Pass),
-                Kept.Has($"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}")
-            )
-        );
-        // The next ten are another purchase.
-        CloseGifts();
-        _driver.Click(Ask(pass).confirmButton);
-        _driver.Run(2);
-        Assert.Equal((280, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+        AssertBoughtOnce(pass);
+    }
+
+    [Fact]
+    public void A_purchase_whose_answer_is_lost_is_seen_in_the_pass()
+    {
+        PassUIBattlePassController pass = Open(Season);
+        PurchaseConfirmPopupPassPointController question = Ask(pass);
+        _driver.Server.Troubled = ["passAddExp"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(question.confirmButton);
+        _driver.Run(35);
+        Assert.False(question.Object.IsActive);
+        AssertBoughtOnce(pass);
     }
 
     [Fact]
@@ -217,10 +217,11 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
     {
-        Spend(290);
+        Spend(_first - 10);
         PassUIBattlePassController pass = Open(Season);
         PurchaseConfirmPopupPassPointController question = Ask(pass);
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["passAddExp", "gamePassGetDetail"], 2);
+        _driver.Server.Troubled = ["passAddExp", "gamePassGetDetail"];
+        _driver.Server.LostAnswers = 2;
         _driver.Click(question.confirmButton);
         _driver.Run(33);
         Assert.Equal((0, 0), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
@@ -233,7 +234,7 @@ public sealed class PassScreenTests : IDisposable
     public void Whoever_has_too_few_gems_is_told_so()
     {
         Grow(5);
-        Spend(291);
+        Spend(_first - 9);
         PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
         _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
@@ -247,12 +248,13 @@ public sealed class PassScreenTests : IDisposable
     public void The_right_side_opens_also_when_its_question_was_closed_long_ago()
     {
         Grow(20);
+        int special = 2 * _season.right.count;
         PassUIBattlePassController pass = Open(Season);
         _driver.Click(pass.signSpecial);
         _driver.Run(1);
         PurchaseConfirmPopupBattlePassController question = _driver.Find<PurchaseConfirmPopupBattlePassController>();
         Assert.Equal(
-            (true, "x50"),
+            (true, $"x{special}"),
             (
                 question.confirmButton.isPressable,
                 _driver.RowOf<PassRewardItemSlot>(question.rewardContentRoot, 0).amountText.Value
@@ -267,43 +269,53 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(pass.claimAllButton);
         _driver.Run(1);
         Settle();
-        Assert.Equal(280 + 2 * (15 + 25), Gems);
+        Assert.Equal(GemsAfter(points: 20, levels: 2) + special, Gems);
     }
 
     /// <summary>Such a claim waits for the server, which first hears of the stages.</summary>
-    [Theory]
-    [InlineData("calm", 20)]
-    [InlineData("lost", 20)]
-    [InlineData("refused", 0)]
-    public void A_claim_that_waits_shows_what_the_server_has_paid(string line, int paid)
+    [Fact]
+    public void Rewards_for_stages_are_shown_once_the_server_has_paid()
     {
-        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
-        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+        ClearTwoStages();
+        PassUIBattlePassController pass = Open(Stages);
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(1.5f);
+        AssertStagesPaid(pass);
+        Assert.True(_driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true });
+    }
+
+    [Fact]
+    public void Rewards_for_stages_are_there_also_when_the_answer_is_lost()
+    {
+        ClearTwoStages();
         PassUIBattlePassController pass = Open(Stages);
         _driver.Server.Troubled = ["gamePassClaimAll"];
-        (_driver.Server.LostAnswers, _driver.Server.IsRefusing) = (line == "lost" ? 1 : 0, line == "refused");
+        _driver.Server.LostAnswers = 1;
         _driver.Click(pass.claimAllButton);
-        _driver.Run(line == "lost" ? 17 : 1.5f);
-        Assert.Equal(
-            (300 + paid, paid > 0 ? 2 : 0, paid == 0, line == "calm"),
-            (
-                Gems,
-                pass.Pass.freeClaimedLevel,
-                IsPressable(pass),
-                _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }
-            )
-        );
-        if (line != "calm")
-            Assert.NotEmpty(Said);
+        _driver.Run(17);
+        AssertStagesPaid(pass);
+        Assert.NotEmpty(Said);
+    }
+
+    [Fact]
+    public void Rewards_for_stages_that_are_refused_can_be_claimed_again()
+    {
+        ClearTwoStages();
+        PassUIBattlePassController pass = Open(Stages);
+        _driver.Server.Refuse("gamePassClaimAll");
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(1.5f);
+        Assert.Equal((_first, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
+        Assert.NotEmpty(Said);
     }
 
     [Fact]
     public void A_single_level_is_paid_once()
     {
         Grow(10);
+        int gift = _season.GiftAt(1, isRight: false).count;
         Assert.Equal(
-            [null, "15", null],
+            [null, $"{gift}", null],
             new[] { 0, 1, 1 }.Select(level =>
                 _driver.Ask(_ => PassService.ClaimBattlePassRewardAsync(Season, level))
                     is { Success: true, Rewards: { } rewards }
@@ -312,7 +324,7 @@ public sealed class PassScreenTests : IDisposable
             )
         );
         Assert.Equal(
-            (2, 305),
+            (2, _first - 10 + gift),
             (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems)
         );
     }
@@ -320,9 +332,7 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void The_list_leads_to_each_pass_and_a_dot_tells_of_a_reward()
     {
-        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
-        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+        ClearTwoStages();
         Popups.Open<PassEnterPopupsPopupUI>();
         _driver.Run(1);
         PassEnterPopupsController list = _driver.Find<PassEnterPopupsController>();
@@ -335,7 +345,8 @@ public sealed class PassScreenTests : IDisposable
                 .Range(0, list.slotContainer.Count)
                 .Select(row => _driver.RowOf<PassEnterSlot>(list.slotContainer, row)),
         ];
-        Assert.Equal("2/50", Assert.Single(rows, static row => row.rewardPin.Object.IsOn).progressText.Value);
+        PassEnterSlot stages = Assert.Single(rows, static row => row.rewardPin.Object.IsOn);
+        Assert.Equal($"2/{_stages.levels}", stages.progressText.Value);
         _driver.Click(first);
         _driver.Run(1);
         PassUIBattlePassController pass = _driver.Find<PassUIBattlePassController>();
@@ -344,6 +355,32 @@ public sealed class PassScreenTests : IDisposable
         _driver.Run(1);
         Assert.Equal(5, SaveLoadDataManager.Instance.Server.battlePassList.Count);
     }
+
+    /// <summary>Ten points. The next ten are another purchase.</summary>
+    void AssertBoughtOnce(PassUIBattlePassController pass)
+    {
+        Assert.Equal(
+            (_first - 10, 1, false),
+            (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has(PurchaseKey))
+        );
+        CloseGifts();
+        _driver.Click(Ask(pass).confirmButton);
+        _driver.Run(2);
+        Assert.Equal((_first - 20, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+    }
+
+    void ClearTwoStages()
+    {
+        _driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        _driver.Ask(static ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(1, ct));
+        _driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+    }
+
+    void AssertStagesPaid(PassUIBattlePassController pass) =>
+        Assert.Equal(
+            (_first + 2 * _stages.left.count, 2, false),
+            (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass))
+        );
 
     GameDriver Begin(Action<GameDriver>? prepare = null)
     {
@@ -370,6 +407,10 @@ public sealed class PassScreenTests : IDisposable
         _driver.Dispose();
         _driver = Begin(prepare);
     }
+
+    /// <summary>Once he has bought so many points and taken the gifts of the first levels.</summary>
+    int GemsAfter(int points, int levels) =>
+        _first - points + Enumerable.Range(1, levels).Sum(level => _season.GiftAt(level, isRight: false).count);
 
     /// <summary>By points that were bought.</summary>
     void Grow(int points)
@@ -417,10 +458,7 @@ public sealed class PassScreenTests : IDisposable
 
     void Settle()
     {
-        _driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 200
-        );
+        _driver.TellAll();
         _driver.Run(2);
     }
 

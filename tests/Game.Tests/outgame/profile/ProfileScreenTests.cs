@@ -5,11 +5,13 @@ using Xunit;
 public sealed class ProfileScreenTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly int _first;
 
     public ProfileScreenTests()
     {
         _driver.SignIn();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _first = Gems;
         // As everybody has it while nothing is sold.
         _driver.Manager<ShopManager>().ApplyMembershipCache(long.MaxValue, null, null, null);
     }
@@ -19,6 +21,7 @@ public sealed class ProfileScreenTests : IDisposable
     static ProfileMineDto Mine =>
         UserProfileService.Instance.Current ?? throw new InvalidOperationException("Nobody knows him yet.");
 
+    static int NamePrice => UserCurrencyManager.Rules.displayNamePrice;
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
 
     [Fact]
@@ -31,23 +34,26 @@ public sealed class ProfileScreenTests : IDisposable
         );
         Assert.Equal((true, "변경"), Price());
         Assert.Equal("", Write("Имя"));
-        Assert.Equal(("Имя", "Имя", 300), (Mine.displayName, profile.displayNameText.Value, Gems));
-        Assert.Equal((false, "<sprite=icons/gem> 100"), Price());
+        Assert.Equal(("Имя", "Имя", _first), (Mine.displayName, profile.displayNameText.Value, Gems));
+        Assert.Equal((false, $"<sprite=icons/gem> {NamePrice}"), Price());
         Assert.Equal("profile_name_same_as_current", Write("Имя"));
         Close<NameEditSubPopup>();
         // He thinks again.
         Write("名前");
         NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
-        Assert.Equal((true, "名前", "100"), (question.IsOpen, question.nameText.Value, question.costAmountText.Value));
+        Assert.Equal(
+            (true, "名前", $"{NamePrice}"),
+            (question.IsOpen, question.nameText.Value, question.costAmountText.Value)
+        );
         _driver.Click(question.cancelButton);
         _driver.Run(0.6f);
-        Assert.Equal(("Имя", 300, true), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
+        Assert.Equal(("Имя", _first, true), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
         _driver.Click(Popups.Get<NameEditSubPopup>().confirmButton);
         _driver.Run(0.6f);
         _driver.Click(question.confirmButton);
         _driver.Run(1);
         Assert.Equal(
-            ("名前", 200, false, false),
+            ("名前", _first - NamePrice, false, false),
             (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen)
         );
         // It takes taps again.
@@ -102,17 +108,22 @@ public sealed class ProfileScreenTests : IDisposable
         Press(Popups.Get<NameEditSubPopup>());
         Assert.Equal("Arin", Mine.displayName);
         Write("Bo");
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["profileUpdateDisplayName"], 1);
+        _driver.Server.Troubled = ["profileUpdateDisplayName"];
+        _driver.Server.LostAnswers = 1;
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.StepUntil(static () => !Popups.Get<NameEditSubPopup>().IsOpen, maxSeconds: 30);
-        Assert.Equal(("Bo", 200, false), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
+        Assert.Equal(
+            ("Bo", _first - NamePrice, false),
+            (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen)
+        );
         _driver.Run(0.6f);
         // Asked twice, he hears only that there is nothing left to pay.
-        (_driver.Server.Troubled, _driver.Server.IsDouble) = (["profileUpdateDisplayName"], true);
+        _driver.Server.Troubled = ["profileUpdateDisplayName"];
+        _driver.Server.IsDouble = true;
         Write("Cy");
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.Run(1);
-        Assert.Equal(("Cy", 100), (Mine.displayName, Gems));
+        Assert.Equal(("Cy", _first - 2 * NamePrice), (Mine.displayName, Gems));
     }
 
     [Fact]
@@ -125,7 +136,7 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Run(0.5f);
         UIManager.Instance.ForceCloseAll();
         _driver.Run(5);
-        Assert.Equal(("Bo", 200), (Mine.displayName, Gems));
+        Assert.Equal(("Bo", _first - NamePrice), (Mine.displayName, Gems));
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Click(popup.claimAllButton);
         Driver.Run(1);
         Assert.Equal(
-            ("5/5", true, false, 300 + 25 + 130),
+            ("5/5", true, false, GemsAtEnd),
             (
                 popup.progressCountText.Value,
                 Quests.MilestoneClaimed,
@@ -40,8 +40,8 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Server.IsCut = false;
         Settle();
         Assert.Equal(
-            (455, 455, 5),
-            (Driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed())
+            (GemsAtEnd, GemsAtEnd, 5),
+            (Gems, RewardSettlement.GetDisplayStarGem(), Quests.ClaimedSelectedQuestCount)
         );
     }
 
@@ -82,19 +82,12 @@ public sealed class DailyQuestTests : QuestGame
         Disk.CallsLeft = 0;
         Driver.Click(popup.claimAllButton);
         Driver.Run(5);
-        Assert.Equal(
-            (0, true, 300),
-            (
-                Quests.ClaimedSelectedQuestCount,
-                popup.claimAllButton.isPressable,
-                Driver.Find<UserCurrencyManager>().StarGem
-            )
-        );
+        Assert.Equal((0, true, First), (Quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, Gems));
         Disk.CallsLeft = int.MaxValue;
         CloseGifts();
         Driver.Click(popup.claimAllButton);
         Settle();
-        Assert.Equal((5, 455), (Quests.ClaimedSelectedQuestCount, Driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal((5, GemsAtEnd), (Quests.ClaimedSelectedQuestCount, Gems));
         Assert.All(Driver.Log.Errors, static error =>
             Assert.StartsWith("[save] Save failed", error, StringComparison.Ordinal)
         );
@@ -122,9 +115,9 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Server.IsCut = false;
         Settle();
         Assert.Equal(
-            (455, true),
+            (GemsAtEnd, true),
             (
-                Driver.Find<UserCurrencyManager>().StarGem,
+                Gems,
                 Driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true)).milestoneClaimed
             )
         );
@@ -147,16 +140,16 @@ public sealed class DailyQuestTests : QuestGame
         DailyQuestUIController popup = Open();
         Quests.ReportProgress(DailyQuestType.KillMonster, 40);
         Driver.Run(0.5f);
-        (Driver.Server.Troubled, Driver.Server.IsRefusing) = (["questClaimReward"], true);
+        Driver.Server.Refuse("questClaimReward");
         popup.OnQuestClaimRequested(Kill);
         Assert.False(Quests.CanClaimQuest(Kill));
         Settle();
-        Assert.Equal((true, 300), (Quests.CanClaimQuest(Kill), RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal((true, First), (Quests.CanClaimQuest(Kill), RewardSettlement.GetDisplayStarGem()));
         Driver.Server.IsRefusing = false;
         CloseGifts();
         popup.OnQuestClaimRequested(Kill);
         Settle();
-        Assert.Equal((false, 305), (Quests.CanClaimQuest(Kill), Driver.Find<UserCurrencyManager>().StarGem));
+        Assert.Equal((false, First + GiftOf(Kill)), (Quests.CanClaimQuest(Kill), Gems));
     }
 
     [Fact]
@@ -178,9 +171,4 @@ public sealed class DailyQuestTests : QuestGame
                 )
             );
     }
-
-    static int Claimed() =>
-        DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0
-            ? DailyQuestManager.Instance.ClaimedSelectedQuestCount
-            : -1;
 }

@@ -23,6 +23,7 @@ public abstract class QuestGame : IDisposable
         Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         Driver.Ask(_ => Driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         Quests = Driver.Find<DailyQuestManager>();
+        First = Gems;
     }
 
     protected WallClock Wall { get; } = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
@@ -30,11 +31,24 @@ public abstract class QuestGame : IDisposable
     protected GameDriver Driver { get; }
     protected DailyQuestManager Quests { get; }
 
+    /// <summary>How many gems a newcomer has.</summary>
+    protected int First { get; }
+
+    protected int Gems => Driver.Find<UserCurrencyManager>().StarGem;
+
+    /// <summary>With the gifts of all five quests and the chest.</summary>
+    protected int GemsAtEnd => First + Quests.SelectedQuests.Sum(GiftOf) + GemsIn(Quests.Config.milestoneRewards);
+
     public void Dispose()
     {
         Driver.Dispose();
         GC.SuppressFinalize(this);
     }
+
+    protected int GiftOf(string quest) => GemsIn(Quests.Config.GetQuestById(quest).rewards);
+
+    static int GemsIn(List<DailyQuestRule.RewardEntry> rewards) =>
+        rewards.Where(static reward => reward.itemType == ItemIDType.StarGem).Sum(static reward => reward.amount);
 
     protected void Read() => Driver.Ask(_ => Quests.SyncAsync());
 
@@ -46,10 +60,7 @@ public abstract class QuestGame : IDisposable
 
     protected void Settle()
     {
-        Driver.StepUntil(
-            static () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 200
-        );
+        Driver.TellAll();
         Driver.Run(5);
     }
 

@@ -139,7 +139,8 @@ public sealed class QuestProgressTests : QuestGame
         Driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
         Game.Current.Clock.Pause(this);
         DoAll();
-        (Driver.Server.Troubled, Driver.Server.LostRequests) = (["questClaimReward"], 1);
+        Driver.Server.Troubled = ["questClaimReward"];
+        Driver.Server.LostRequests = 1;
         popup.OnQuestClaimRequested(Kill);
         Driver.Run(1);
         CloseGifts();
@@ -162,7 +163,7 @@ public sealed class QuestProgressTests : QuestGame
         Assert.NotEqual(day, Quests.CurrentDailyId);
         // Paid for the day on which it was taken.
         Settle();
-        Assert.Equal((305, 0), (Driver.Find<UserCurrencyManager>().StarGem, Quests.ClaimedQuests.Count));
+        Assert.Equal((First + GiftOf(Kill), 0), (Gems, Quests.ClaimedQuests.Count));
     }
 
     [Fact]

@@ -9,14 +9,18 @@ public sealed class RaidFightTests : IDisposable
 
     int Keys => _raid.Driver.Ask(ct => OutGame.Backend.BackendClients.Wallet.GetKeysAsync(ct)).dimensionKey;
     static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.BorderBlockadeSeason1Coin);
+    int CoinsForVictory => _raid.Driver.Content.Get<RaidRules>(RaidRules.ResourceName).coinsForVictory;
 
     public void Dispose() => _raid.Dispose();
 
     [Fact]
-    public void A_party_lays_its_blessings_beats_the_boss_and_finds_its_record()
+    public void A_party_is_chosen_and_lays_its_blessings()
     {
         BorderBlockadePopupController wall = _raid.Open();
-        Assert.Equal(("3/3", "20", true), (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable));
+        Assert.Equal(
+            ("3/3", $"{CoinsForVictory}", true),
+            (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable)
+        );
         wall.enter.Press();
         Assert.Equal(
             (false, Game.Of<Texts>().Get("raid.choose_hero")),
@@ -27,25 +31,33 @@ public sealed class RaidFightTests : IDisposable
         _raid.Choose(wall, 2, PlayerType.Mage);
         BlessingRaidPopupController board = _raid.Deploy(wall);
         Assert.Equal((2, false), (Keys, board.confirmButton.isPressable));
-        for (int i = 0; i < 3; i++)
-            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[i], board.bingoBoardView_3X3.slots[i + 3]);
+        LayThree(board);
         // Onto another one: they change places.
         _raid.Driver.Drag(board.bingoBoardView_4X4.slots[3], board.bingoBoardView_3X3.slots[3]);
         _raid.Driver.Run(0.5f);
         Assert.Equal("3/9", board.countText.Value);
-        _raid.Driver.Click(board.confirmButton);
-        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
-        Player hero = ModeGame.Run.ActivePlayer;
+        GoOn(board);
         Assert.Equal(
             (PlayerType.Warrior, 3),
-            (ModeGame.Run.currentPlayerType, hero.currentPlayerBlesses.MyArtifacts.Count)
+            (ModeGame.Run.currentPlayerType, ModeGame.Run.ActivePlayer.currentPlayerBlesses.MyArtifacts.Count)
         );
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
+    }
+
+    [Fact]
+    public void Whoever_beats_the_boss_finds_his_record()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Choose(wall, 2, PlayerType.Mage);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        LayThree(board);
+        GoOn(board);
         EnemyBoss boss = _raid.Meet();
         long health = boss.HealthSystem.MaxHp64;
         BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First();
         Assert.Equal((long)(season.bossHealth * season.difficulties[0].bossHpMultiplier), health);
-        hero.HealthSystem.SetCheatImmortal(true);
+        ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;
         Assert.InRange(left, 50, 55);
@@ -68,10 +80,16 @@ public sealed class RaidFightTests : IDisposable
         );
         Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
         string score = _raid.Confirm();
-        Assert.Equal(ResultNumbers.Grouped(run.scoreResult.finalScore) + " new +20", score);
-        Assert.Equal((20, 20, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
-        Assert.True(
-            RaidGame.Season is { participationBonusClaimable: true, dailyDropCount: 20, highestDifficultyCleared: 1 }
+        int coins = CoinsForVictory;
+        Assert.Equal($"{ResultNumbers.Grouped(run.scoreResult.finalScore)} new +{coins}", score);
+        Assert.Equal((coins, coins, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
+        Assert.Equal(
+            (true, coins, 1),
+            (
+                RaidGame.Season.participationBonusClaimable,
+                RaidGame.Season.dailyDropCount,
+                RaidGame.Season.highestDifficultyCleared
+            )
         );
     }
 
@@ -124,7 +142,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.StartsWith(ResultNumbers.Grouped(health - health / 2), _raid.Confirm());
         Assert.Equal(0, Coins);
         _raid.Game.Restart();
-        _raid.Driver.StepUntil(() => Coins == 10, 60);
+        _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
         Assert.Equal(2, Keys);
     }
 
@@ -254,5 +272,18 @@ public sealed class RaidFightTests : IDisposable
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());
         Assert.Equal((3, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
+    }
+
+    /// <summary>Into the middle row.</summary>
+    void LayThree(BlessingRaidPopupController board)
+    {
+        for (int blessing = 0; blessing < 3; blessing++)
+            _raid.Driver.Drag(board.bingoBoardView_4X4.slots[blessing], board.bingoBoardView_3X3.slots[blessing + 3]);
+    }
+
+    void GoOn(BlessingRaidPopupController board)
+    {
+        _raid.Driver.Click(board.confirmButton);
+        _raid.Driver.StepUntil(() => !ModeGame.Run.InGamePlayPauseCheck(), 5);
     }
 }

@@ -109,7 +109,46 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     [Fact]
-    public void Gifts_open_once_the_server_agrees_and_later_seasons_ask_it_for_their_prizes()
+    public void Its_door_stands_in_the_camp_with_a_dot_while_there_is_a_bonus()
+    {
+        Ask(false);
+        Answer(0);
+        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
+        CampGuest door = Assert.Single(Game.Own<CampGuestList>().Present(0));
+        Assert.Equal((CampGuest.Kind.Raid, true), (door.Subject, door.HasNews));
+    }
+
+    [Fact]
+    public void The_gift_of_a_bonus_opens_once_the_server_agrees()
+    {
+        Ask(false);
+        Answer(0, balance: 50);
+        BorderBlockadePopupController.OpenCalamityRewardPopup();
+        BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
+        _driver.Run(0.5f);
+        _driver.Click(popup.dailyBonus.claim);
+        _driver.Run(0.3f);
+        Assert.Equal(
+            ("80", false, false),
+            (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
+        );
+        _server.Bonus.SetResult(
+            new()
+            {
+                ok = true,
+                eventId = "event",
+                rewardItemId = "2039",
+                rewardBalance = 80,
+                grantedAmount = 30,
+            }
+        );
+        _driver.Run(0.3f);
+        Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
+    }
+
+    /// <summary>Those that make no sense are left out.</summary>
+    [Fact]
+    public void Later_seasons_ask_the_server_for_their_prizes()
     {
         BorderBlockadeSeasonPresentation look = new() { useConfiguredFrameRewards = true, seasonNumber = 2 };
         Raid.SetRegistry(new() { seasons = [new() { configId = "border_blockade_season_1", presentation = look }] });
@@ -140,13 +179,7 @@ public sealed class RaidServiceTests : IDisposable
             ],
         };
         Ask(false);
-        Answer(0, balance: 50);
-        // Its door stands in the camp, with a dot.
-        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
-        Assert.Equal(
-            (CampGuest.Kind.Raid, true),
-            Game.Own<CampGuestList>().Present(0) is [var door] ? (door.Subject, door.HasNews) : default
-        );
+        Answer(0);
         BorderBlockadePopupController.OpenCalamityRewardPopup();
         BorderBlockadeRewardPopupUI popup = Popups.Get<BorderBlockadeRewardPopupUI>();
         _driver.Run(0.5f);
@@ -159,24 +192,6 @@ public sealed class RaidServiceTests : IDisposable
                     .Select(static row => $"{row.tier} {row.amountText.Value} {row.look.frameImage.picture?.Name}")
             )
         );
-        _driver.Click(popup.dailyBonus.claim);
-        _driver.Run(0.3f);
-        Assert.Equal(
-            ("80", false, false),
-            (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
-        );
-        _server.Bonus.SetResult(
-            new()
-            {
-                ok = true,
-                eventId = "event",
-                rewardItemId = "2039",
-                rewardBalance = 80,
-                grantedAmount = 30,
-            }
-        );
-        _driver.Run(0.3f);
-        Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
 
     [Fact]

@@ -44,7 +44,12 @@ public sealed class LeaderboardPopupTests : IDisposable
         Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         _driver.Run(60);
         Assert.True(popup.refreshButton.isPressable);
-        // He took part in no season, and the board of one still opens where somebody asks for it.
+    }
+
+    [Fact]
+    public void The_board_of_a_season_opens_also_for_somebody_who_took_no_part()
+    {
+        LeaderboardPopupUI popup = Open();
         popup.RequestOpenCategory("none of ours");
         popup.RequestOpenCategory(LeaderboardService.CategoryBorderBlockade);
         _driver.Run(1);
@@ -72,18 +77,22 @@ public sealed class LeaderboardPopupTests : IDisposable
                 popup.loadingIndicator.Object.IsActive
             )
         );
-        // The newest question owns the screen, however late the older answer is.
-        (_driver.Server.IsCut, _driver.Server.DelaySeconds) = (false, 2);
+    }
+
+    /// <summary>However late the older answer is.</summary>
+    [Fact]
+    public void The_newest_question_owns_the_screen()
+    {
+        LeaderboardPopupUI popup = Open();
+        string best = popup.layout.topRanks[0].scoreText.Value;
+        _driver.Server.DelaySeconds = 2;
         _driver.Click(popup.tabs.All[2]);
         _driver.Run(1);
         _driver.Click(popup.tabs.All[0]);
         _driver.Run(0.2f);
-        Assert.Equal("20,000", popup.layout.topRanks[0].scoreText.Value);
+        Assert.Equal(best, popup.layout.topRanks[0].scoreText.Value);
         _driver.Run(3);
-        Assert.Equal(
-            ("20,000", false),
-            (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive)
-        );
+        Assert.Equal((best, false), (popup.layout.topRanks[0].scoreText.Value, popup.loadingIndicator.Object.IsActive));
     }
 
     LeaderboardPopupUI Open()
@@ -95,13 +104,13 @@ public sealed class LeaderboardPopupTests : IDisposable
 
     static LeaderboardEntrySlotUI Mine(LeaderboardPopupUI popup) => popup.layout.mySlot;
 
-    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) =>
-        _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
-
     static List<LeaderboardEntrySlotUI> Rows(LeaderboardPopupUI popup)
     {
         var rows = new List<LeaderboardEntrySlotUI>();
         popup.layout.entries.Object.GetAllInChildren(rows);
         return rows;
     }
+
+    LeaderboardEntrySlotUI Row(LeaderboardPopupUI popup, int record) =>
+        _driver.RowOf<LeaderboardEntrySlotUI>(popup.layout.entries, record);
 }

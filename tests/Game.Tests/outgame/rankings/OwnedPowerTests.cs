@@ -100,7 +100,8 @@ public sealed class OwnedPowerTests : IDisposable
         foreach (PlayerData one in _game.Driver.Find<DataManager>().PlayerDB.players)
         {
             Player hero = _game.Driver.Put<Player>(one.GetSkinPrefab(0).Name, 4, 4);
-            (AttributeSystem stats, StrongestHero most) = (hero.AttributeSystem, rules.strongestHero);
+            AttributeSystem stats = hero.AttributeSystem;
+            StrongestHero most = rules.strongestHero;
             Assert.True(
                 stats.GetBaseStat(StatType.Attack) <= most.attack
                     && stats.GetBaseStat(StatType.Hp) <= most.hp

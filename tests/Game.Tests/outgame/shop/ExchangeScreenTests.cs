@@ -2,18 +2,19 @@ using Engine;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>By somebody who has 100 of each coin.</summary>
+/// <summary>By somebody who has some of each coin.</summary>
 public sealed class ExchangeScreenTests : IDisposable
 {
     const string Config = "gameShopGetExchangeShopConfig",
         Fragments = "universal-fragments",
         Shells = "shells",
         Raid = "raid-coins";
+    const int Coins = 100;
 
     readonly WallClock _clock = new(new(2026, 1, 7, 0, 0, 0, TimeSpan.Zero));
     readonly GameDriver _driver;
 
-    public ExchangeScreenTests() => _driver = ExchangeMoney.Start(100, _clock);
+    public ExchangeScreenTests() => _driver = ExchangeMoney.Start(Coins, _clock);
 
     ShopManager Shop => _driver.Find<ShopManager>();
     string? Message =>
@@ -25,37 +26,44 @@ public sealed class ExchangeScreenTests : IDisposable
     [Fact]
     public void A_tap_a_number_and_it_is_his()
     {
+        ExchangeOffer offer = ExchangeMoney.Offer("universal_equipment_ticket");
         ExchangePopupUI shop = Open();
         Assert.Equal(
             (Fragments, "<sprite=icons/universal-fragment> Universal fragments: 100", "Restocks in 15 h"),
             (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value)
         );
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
-        ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
+        ExchangeConfirmPopupUI question = Choose(offer.id);
         Assert.Equal(
             (1, false, true),
             (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable)
         );
         _driver.Click(question.maxButton);
         Assert.Equal(
-            (3, "Common Gear Ticket x3", "Trade  <sprite=icons/universal-fragment> 75"),
+            (
+                offer.aDay,
+                $"Common Gear Ticket x{offer.aDay}",
+                $"Trade  <sprite=icons/universal-fragment> {offer.aDay * offer.price}"
+            ),
             (question.Quantity, question.titleText.Value, question.confirmLabel.Value)
         );
         _driver.Click(question.minusButton);
+        int bought = question.Quantity;
         Pay();
+        Assert.Equal((false, true), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen));
         Assert.Equal(
-            (false, true, "<sprite=icons/universal-fragment> Universal fragments: 50", "1 left"),
-            (
-                question.IsOpen,
-                Popups.Get<RewardPopup>().IsOpen,
-                shop.ownedCurrency.Value,
-                Slot("universal_equipment_ticket").remainText.Value
-            )
+            ($"<sprite=icons/universal-fragment> Universal fragments: {Coins - bought * offer.price}", "1 left"),
+            (shop.ownedCurrency.Value, Slot(offer.id).remainText.Value)
         );
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
-        Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
-        // Whoever has scrolled down stays there.
+        Assert.Equal(bought, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
+    }
+
+    [Fact]
+    public void Whoever_has_scrolled_down_stays_there_when_the_offers_come_anew()
+    {
+        ExchangePopupUI shop = Open();
         shop.offers.MoveTo(new(0, 40));
         float before = shop.offers.content.Shift.Y;
         _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true));
@@ -80,10 +88,12 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal("Please check your connection.", Message);
         // On a train, too.
-        ExchangeConfirmPopupUI question = Choose("shells_universal_fragment");
-        Assert.Equal(2, Press(question.maxButton, question));
+        ExchangeOffer offer = ExchangeMoney.Offer("shells_universal_fragment");
+        ExchangeConfirmPopupUI question = Choose(offer.id);
+        int most = Coins / offer.price;
+        Assert.Equal(most, Press(question.maxButton, question));
         Pay();
-        Assert.Equal("<sprite=icons/shell> Shells: 20", shop.ownedCurrency.Value);
+        Assert.Equal($"<sprite=icons/shell> Shells: {Coins - most * offer.price}", shop.ownedCurrency.Value);
         _driver.Server.IsCut = false;
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);
@@ -117,9 +127,9 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         _driver.Click(Tab(shop, Raid));
         _driver.Run(0.5f);
-        Assert.Equal((false, "100"), (shop.source.IsActive, Count()));
+        Assert.Equal((false, $"{Coins}"), (shop.source.IsActive, Count()));
         ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
-        Assert.Equal(2, Press(question.maxButton, question));
+        Assert.Equal(Coins / ExchangeMoney.Offer("raid_crystal_stone").price, Press(question.maxButton, question));
         Pay();
         Assert.Equal(
             ("You get these in the Border Blockade.", true, "0"),

@@ -3,15 +3,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, by somebody who has 100 universal fragments, shells and raid coins each.</summary>
+/// <summary>On the real server, by somebody who has some universal fragments, shells and raid coins.</summary>
 public sealed class ExchangeTests : IDisposable
 {
     const ItemIDType Fragment = ItemIDType.UniversalFragment,
         Crystal = ItemIDType.CrystalStone;
 
-    readonly GameDriver _driver = ExchangeMoney.Start(100);
+    const int Coins = 100;
 
-    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
+    readonly GameDriver _driver = ExchangeMoney.Start(Coins);
 
     ShopManager Shop => _driver.Find<ShopManager>();
     SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
@@ -27,13 +27,16 @@ public sealed class ExchangeTests : IDisposable
     public void What_was_exchanged_is_there_at_once_and_paid_once(LineState line)
     {
         _driver.Server.Behave(line, slowSeconds: 1, lost: 2);
-        int crystals = Save.Server.crystalStones;
+        ExchangeOffer offer = ExchangeMoney.Offer("universal_crystal_stone");
+        int crystals = Save.Server.crystalStones + 3,
+            fragments = Coins - 3 * offer.price,
+            left = offer.aDay - 3;
         Save.ClearPendingCollectionInventoryPin();
         Assert.True(Make("universal_crystal_stone", 3));
         for (int looks = 0; looks < 40; looks++)
         {
             Assert.Equal(
-                (70, crystals + 3, 2),
+                (fragments, crystals, left),
                 (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone"))
             );
             // Pages that are read meanwhile may know of it, or not.
@@ -43,12 +46,12 @@ public sealed class ExchangeTests : IDisposable
         }
         _driver.Server.IsCut = false;
         _driver.StepUntil(
-            static () => ExchangePendingOverlay.GetPendingRewardGrant(Crystal) == 0 && IsAllTold,
+            static () => ExchangePendingOverlay.GetPendingRewardGrant(Crystal) == 0 && ServerView.KnowsAll,
             maxSeconds: 120
         );
         _driver.Run(3);
         Assert.Equal(
-            (70, crystals + 3, 0, 2),
+            (fragments, crystals, 0, left),
             (
                 Save.Server.universalFragment,
                 Save.Server.crystalStones,
@@ -56,7 +59,7 @@ public sealed class ExchangeTests : IDisposable
                 Left("universal_crystal_stone")
             )
         );
-        Assert.Equal(70, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
+        Assert.Equal(fragments, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
         // Something new lies in his bag.
         Assert.True(Save.HasPendingCollectionInventoryPin());
     }
@@ -107,7 +110,7 @@ public sealed class ExchangeTests : IDisposable
     {
         Spend(50);
         Assert.True(Make("universal_advanced_ticket", 1));
-        _driver.StepUntil(static () => IsAllTold, maxSeconds: 60);
+        _driver.TellAll();
         _driver.Run(2);
         Assert.Equal(
             ("You need more universal fragments!", 50, 1, 0),
@@ -127,8 +130,16 @@ public sealed class ExchangeTests : IDisposable
             Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2)
         );
         _driver.Run(5);
+        ExchangeOffer forShells = ExchangeMoney.Offer("shells_universal_fragment"),
+            forCoins = ExchangeMoney.Offer("raid_universal_fragment"),
+            mage = ExchangeMoney.Offer("universal_mage");
         Assert.Equal(
-            (20, 60, 110, 10),
+            (
+                Coins - 2 * forShells.price,
+                Coins - forCoins.price,
+                Coins + 2 * forShells.gift.count + forCoins.gift.count - 2 * mage.price,
+                2 * mage.gift.count
+            ),
             (
                 Save.Server.eventCoin,
                 _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin),

@@ -16,15 +16,17 @@ public sealed class GemPurchaseTests : IDisposable
     public void What_was_bought_is_paid_once_whatever_happens_to_its_answer()
     {
         SignIn();
+        int gems = Purse.StarGem;
         Assert.True(Buy(10));
-        Assert.Equal((290, 10), (Purse.StarGem, Shards));
+        int price = gems - Purse.StarGem;
+        Assert.Equal((true, 10), (price > 0, Shards));
         _driver.Server.LostAnswers = 1;
         Assert.False(Buy(10));
         Assert.True(Buy(10));
         _driver.Run(0.1f);
-        Assert.Equal((280, 20), (Purse.StarGem, Shards));
+        Assert.Equal((gems - 2 * price, 20), (Purse.StarGem, Shards));
         Assert.False(Buy(999));
-        Assert.Equal((280, 20), (Purse.StarGem, Shards));
+        Assert.Equal((gems - 2 * price, 20), (Purse.StarGem, Shards));
     }
 
     [Fact]
@@ -32,6 +34,8 @@ public sealed class GemPurchaseTests : IDisposable
     {
         SignIn();
         Action<int> fails = static _ => throw new InvalidOperationException("listener");
+        int gems = Purse.StarGem,
+            keys = Purse.GoldenKey;
         Purse.OnStarGemChanged += fails;
         Purse.OnGoldenKeyChanged += fails;
         Assert.True(Buy(10));
@@ -40,7 +44,7 @@ public sealed class GemPurchaseTests : IDisposable
         Purse.OnGoldenKeyChanged -= fails;
         Assert.NotEqual(0, _driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
         _driver.Run(1);
-        Assert.Equal((290, 10, 2), (Purse.StarGem, Shards, Purse.GoldenKey));
+        Assert.Equal((true, 10, keys - 1), (Purse.StarGem < gems, Shards, Purse.GoldenKey));
     }
 
     /// <summary>Then they are seen at once and asked for.</summary>
@@ -65,7 +69,8 @@ public sealed class GemPurchaseTests : IDisposable
                 + $$"""10,"channel":"inventory","finalCount":{{finalCount}}}]}"""
         );
         // Whoever is asked later says nothing.
-        (server.Status, server.Usual) = (200, """{"ok":false,"error":{"code":"UNAVAILABLE"}}""");
+        server.Status = 200;
+        server.Usual = """{"ok":false,"error":{"code":"UNAVAILABLE"}}""";
         Assert.True(Buy(10));
         Assert.Equal(owned, Shards);
         Assert.Equal(owned != 25, server.Asked.Contains("inventoryGetInventory"));

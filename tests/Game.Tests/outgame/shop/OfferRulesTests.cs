@@ -7,12 +7,13 @@ public sealed class OfferRulesTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <param name="seenSecondsAgo">Null for one that he has never seen.</param>
     [Theory]
-    [InlineData(0, 0, 2, 0)]
-    [InlineData(-1, 0, 1, 24)]
-    [InlineData(-24, 1, 0, 24)]
-    [InlineData(-48, 0, 0, 0)]
-    public void An_hour_that_has_begun_counts(int seenHoursAgo, int seenSecondsAgo, int days, int hours)
+    [InlineData(null, 2, 0)]
+    [InlineData(1800, 1, 24)]
+    [InlineData(24 * 3600 + 1, 0, 24)]
+    [InlineData(48 * 3600, 0, 0)]
+    public void An_hour_that_has_begun_counts(int? seenSecondsAgo, int days, int hours)
     {
         long now = LimitedPackageCampService.GetServerNowEpochMs();
         var package = new PackageEntry
@@ -20,13 +21,7 @@ public sealed class OfferRulesTests : IDisposable
             Limited = new()
             {
                 purchaseWindowHoursAfterFirstSeen = 48,
-                firstSeenAt =
-                    seenHoursAgo == 0
-                        ? 0
-                        : now
-                            + seenHoursAgo * 3_600_000L
-                            + (seenHoursAgo == -1 ? 1_800_000 : 0)
-                            - seenSecondsAgo * 1000,
+                firstSeenAt = seenSecondsAgo is { } seconds ? now - seconds * 1000L : 0,
             },
         };
         Assert.True(

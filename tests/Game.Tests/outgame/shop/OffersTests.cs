@@ -113,7 +113,8 @@ public sealed class OffersTests : IDisposable
         Driver.Run(2);
         Assert.Contains(Driver.Server.Calls, static call => call.Function == Record);
         // He is off again before his offers are known.
-        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = ([Sync], 3);
+        Driver.Server.Troubled = [Sync];
+        Driver.Server.DelaySeconds = 3;
         ICampOffers offers = LimitedPackageCampService.Offers;
         offers.BeginCampArrival();
         Task early = offers.RefreshOnCampArrivalAsync();
@@ -178,7 +179,8 @@ public sealed class OffersTests : IDisposable
         _camp.Play.ActivePlayer.ForceKill();
         Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
         // Nobody waits until the server has confirmed them.
-        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = ([Activate], 6);
+        Driver.Server.Troubled = [Activate];
+        Driver.Server.DelaySeconds = 6;
         _camp.ComeHome();
         Driver.Run(0.6f);
         Assert.True(Popup.bundle.IsActive);

@@ -27,17 +27,19 @@ public sealed class ShopOfTodayTests : IDisposable
     public void Gems_taken_today_stay_taken_until_the_next_day_which_comes_by_itself()
     {
         Wait(Shop.Initialize());
+        int first = UserCurrencyManager.Rules.newAccount["StarGem"],
+            gift = UserCurrencyManager.Rules.dailyStarGems;
         Assert.Equal((true, 0.0), (Shop.DailyStarGemCanClaim, Shop.DailyStarGemRemainingSeconds));
         _driver.Server.DelaySeconds = 1;
         // It was asked before they were taken.
         Shop.RefreshDailyStarGemStatusAsync().Watch("a look");
         _driver.Run(0.5f);
         Assert.True(
-            _driver.Ask(static _ =>
+            _driver.Ask(_ =>
                 ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
                     AuthRuntimeContext.Uid,
                     ShopManager.GetDailyStarGemClaimDateKey(),
-                    10,
+                    gift,
                     1
                 )
             )
@@ -51,7 +53,7 @@ public sealed class ShopOfTodayTests : IDisposable
         Assert.InRange(Shop.DailyStarGemRemainingSeconds, 3500, 3600);
         Send();
         _driver.Run(5);
-        Assert.Equal((false, 310), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal((false, first + gift), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
         // A failure is followed by other tries.
         _driver.Server.IsCut = true;
         _clock.Begin += TimeSpan.FromHours(1);
@@ -59,8 +61,8 @@ public sealed class ShopOfTodayTests : IDisposable
         Assert.False(Shop.DailyStarGemCanClaim);
         _driver.Server.IsCut = false;
         _driver.StepUntil(() => Shop.DailyStarGemCanClaim, maxSeconds: 30);
-        Assert.True(_driver.Ask(_ => Shop.ClaimDailyStarGemAsync()) is { ok: true, starGemAmount: 10 });
-        Assert.Equal(320, RewardSettlement.GetDisplayStarGem());
+        Assert.Equal(gift, _driver.Ask(_ => Shop.ClaimDailyStarGemAsync()).starGemAmount);
+        Assert.Equal(first + 2 * gift, RewardSettlement.GetDisplayStarGem());
         Assert.Equal(
             (false, true, 3),
             (Shop.DailyStarGemCanClaim, Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday)

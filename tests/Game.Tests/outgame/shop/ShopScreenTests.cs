@@ -6,17 +6,22 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
-/// <summary>
-/// Zeriz's shop, for somebody who has 300 star gems, 10 crystals and ten cleared stages. It is noon in Korea.
-/// </summary>
+/// <summary>Zeriz's shop, for a newcomer who has cleared ten stages at once. It is noon in Korea.</summary>
 public sealed class ShopScreenTests : IDisposable
 {
     static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
 
     readonly WallClock _clock = new(_noon);
+    readonly int _first;
     GameDriver _driver;
 
-    public ShopScreenTests() => _driver = Start(StoreMode.Closed);
+    public ShopScreenTests()
+    {
+        _driver = Start(StoreMode.Closed);
+        _first = Owned.starGem;
+    }
+
+    static Economy Rules => UserCurrencyManager.Rules;
 
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
@@ -32,7 +37,7 @@ public sealed class ShopScreenTests : IDisposable
     {
         ShopUI shop = Open();
         Assert.Equal(
-            (ShopTab.Summon, "300", "10"),
+            (ShopTab.Summon, $"{_first}", $"{Owned.crystalStones}"),
             (shop.CurrentTab, Page<ShopPurse>().starGems.Value, Page<ShopPurse>().crystalStones.Value)
         );
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
@@ -116,8 +121,9 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(1, Page<CurrencyPage>().shelf.Object.LocalScale.X);
         Assert.Equal(6, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn));
         Buy(Page<CurrencyPage>().packs[1].buy);
+        // The first pack of each size holds twice as much.
         Assert.Equal(
-            (340, 5),
+            (_first + 2 * 20, 5),
             (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn))
         );
         Turn(shop.packageTabButton);
@@ -147,7 +153,12 @@ public sealed class ShopScreenTests : IDisposable
         CounterGift gift = Active<CounterGift>();
         ShopDoor door = (isSupply ? shop.packageTabButton : shop.membershipTabButton).Object.Get<ShopDoor>();
         Assert.Equal(
-            (true, true, "<sprite=icons/gem> 10   <sprite=icons/ticket-fast> 1"),
+            (
+                true,
+                true,
+                $"<sprite=icons/gem> {Rules.dailyStarGems}   "
+                    + $"<sprite=icons/ticket-fast> {Rules.dailyAccelerationTickets}"
+            ),
             (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value)
         );
         _driver.Server.DelaySeconds = 2;
@@ -158,13 +169,13 @@ public sealed class ShopScreenTests : IDisposable
         gift.claim.Press();
         _driver.Run(0.8f);
         Assert.Equal(
-            (true, "310", false, false),
+            (true, $"{WithGift}", false, false),
             (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn)
         );
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal(
-            (310, 1, false, true),
+            (WithGift, Rules.dailyAccelerationTickets, false, true),
             (
                 Owned.starGem,
                 ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
@@ -205,7 +216,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(gift.claim);
         _driver.Run(3);
         Assert.Equal(
-            (false, 310, 1, true),
+            (false, WithGift, Rules.dailyAccelerationTickets, true),
             (
                 Rewards.IsOpen,
                 Owned.starGem,
@@ -218,14 +229,18 @@ public sealed class ShopScreenTests : IDisposable
     [Fact]
     public void Tickets_are_counted_and_a_lost_answer_is_paid_once()
     {
+        int most = Rules.accelerationTicketsADay;
         ShopUI shop = Open();
         Turn(shop.packageTabButton);
         TicketOffer tickets = Page<TicketOffer>();
-        Assert.Equal(("Acceleration Ticket (0/3)", "3 left today"), (tickets.title.Value, tickets.left.Value));
+        Assert.Equal(
+            ($"Acceleration Ticket (0/{most})", $"{most} left today"),
+            (tickets.title.Value, tickets.left.Value)
+        );
         _driver.Click(tickets.buy);
         _driver.Run(0.6f);
         _driver.Click(Question.maxButton);
-        Assert.Equal(3, Question.Quantity);
+        Assert.Equal(most, Question.Quantity);
         _driver.Click(Question.minusButton);
         _driver.Server.LostAnswers = 10;
         _driver.Click(Question.confirmButton);
@@ -240,7 +255,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.StepUntil(() => Rewards.IsOpen, 10);
         _driver.Run(1);
         Assert.Equal(
-            (200, 2, "Acceleration Ticket (2/3)"),
+            (_first - (most - 1) * Rules.accelerationTicketPrice, most - 1, $"Acceleration Ticket ({most - 1}/{most})"),
             (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket), tickets.title.Value)
         );
         _driver.Click(Rewards.confirmButton);
@@ -255,15 +270,21 @@ public sealed class ShopScreenTests : IDisposable
     [Fact]
     public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
     {
+        const int Price = 100;
         // Gems that are on their way count among those that he sees, and the purchase waits for them.
-        Owned.starGem = 290;
+        Owned.starGem = 3 * Price - Rules.dailyStarGems;
         _driver.Server.DelaySeconds = 3;
         Assert.True(
             _driver.Ask(static _ =>
-                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(AuthRuntimeContext.Uid, DailyGemGift.Day, 10, 1)
+                ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+                    AuthRuntimeContext.Uid,
+                    DailyGemGift.Day,
+                    Rules.dailyStarGems,
+                    1
+                )
             )
         );
-        ShopUI.OpenPurchaseConfirmPopup(ItemIDType.PickupCatalystStone, 100, preferredQuantity: 5);
+        ShopUI.OpenPurchaseConfirmPopup(ItemIDType.PickupCatalystStone, Price, preferredQuantity: 5);
         _driver.Run(0.6f);
         Assert.Equal(
             (true, 3, false, false),
@@ -281,7 +302,10 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Rewards.IsOpen, 10);
         _driver.Run(1);
-        Assert.Equal((2, 110), (ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone), Owned.starGem));
+        Assert.Equal(
+            (2, WithGift - 2 * Price),
+            (ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone), Owned.starGem)
+        );
     }
 
     [Fact]
@@ -339,6 +363,8 @@ public sealed class ShopScreenTests : IDisposable
                     .Sum(static told => told.GetInvocationList().Length)
             );
     }
+
+    int WithGift => _first + Rules.dailyStarGems;
 
     GameDriver Start(StoreMode store)
     {

@@ -29,7 +29,8 @@ public sealed class GachaManagerTests : IDisposable
             (10, 90, 10, true),
             (pieces.Split(' ').Length, _game.Stones, _game.Pieces, _game.Save.HasPendingEquipmentInventoryPin())
         );
-        Assert.Equal([(10, 90), (10, 180)], told);
+        SummonOdds odds = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName);
+        Assert.Equal([(10, odds.sureAfter), (10, odds.choiceAfter)], told);
         Assert.Equal(
             (10, 10, 10),
             (
@@ -43,7 +44,8 @@ public sealed class GachaManagerTests : IDisposable
     [Fact]
     public void A_lost_answer_is_told_again_and_another_wish_is_another_draw()
     {
-        (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
+        Driver.Server.Troubled = ["gachaRoll"];
+        Driver.Server.LostAnswers = 1;
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
         Assert.Equal(
@@ -67,7 +69,8 @@ public sealed class GachaManagerTests : IDisposable
     [Fact]
     public void A_late_answer_leaves_a_newer_wish_its_key()
     {
-        (Driver.Server.Troubled, Driver.Server.DelaySeconds) = (["gachaRoll"], 1);
+        Driver.Server.Troubled = ["gachaRoll"];
+        Driver.Server.DelaySeconds = 1;
         Task<List<EquipmentItem>?> late = _game.Summons.RequestAllGacha(1);
         Driver.Run(0.5f);
         Driver.Server.DelaySeconds = 5;
@@ -144,7 +147,8 @@ public sealed class GachaManagerTests : IDisposable
         quests.InitializeWithServerState(
             new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_equipment_more", "daily_summon"] }
         );
-        (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
+        Driver.Server.Troubled = ["gachaRoll"];
+        Driver.Server.LostAnswers = 1;
         Assert.Equal("nothing", _game.Draw(3));
         Assert.Equal(0, quests.GetQuestProgress("daily_equipment_more"));
         _game.Draw(3);

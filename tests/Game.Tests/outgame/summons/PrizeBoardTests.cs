@@ -101,11 +101,13 @@ public sealed class PrizeBoardTests : IDisposable
     [InlineData(true)]
     public void A_lost_answer_is_told_by_the_next_press_and_paid_once(bool isRestarted)
     {
-        var (files, clock) = (new ForgetfulFiles(), new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero)));
+        var files = new ForgetfulFiles();
+        var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
         var server = new OwnServer(clock, _usual.Value);
         Start();
         Open(5);
-        (Driver.Server.Troubled, Driver.Server.LostAnswers) = ([Function], 1);
+        Driver.Server.Troubled = [Function];
+        Driver.Server.LostAnswers = 1;
         Driver.Click(Board.summonButton);
         Driver.StepUntil(() => Message.Length > 0, maxSeconds: 60);
         Assert.Equal(("That didn't work. Please try again in a moment.", 0, 0), (Message, Gone, Quest));

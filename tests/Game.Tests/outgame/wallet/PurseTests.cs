@@ -8,13 +8,18 @@ public sealed class PurseTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly ServerAuthorityData _save;
     readonly UserCurrencyManager _purse;
+    readonly int _gems,
+        _satiety;
 
     public PurseTests()
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
+        _save = _driver.Find<SaveLoadDataManager>().Server;
+        _purse = _driver.Find<UserCurrencyManager>();
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
+        _gems = _save.starGem;
+        _satiety = _save.satiety;
         _driver.Server.IsCut = true;
     }
 
@@ -30,17 +35,20 @@ public sealed class PurseTests : IDisposable
         _purse.OnStarSeedChanged += now => seeds = now;
         Assert.True(
             _purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null)
-                && _purse.TryModifyCurrencyLocalFirst("StarGem", -300, "x", " k ")
+                && _purse.TryModifyCurrencyLocalFirst("StarGem", -_gems, "x", " k ")
         );
         Assert.True(
             _purse.TrySpendKeyLocalFirst("golden_key", 2, "entry")
                 && _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)
         );
-        Assert.Equal((7, 7, 0, 1, 40), (seeds, _save.starSeed, _save.starGem, _save.goldenKey, _save.satiety));
+        Assert.Equal(
+            (7, 7, 0, 1, _satiety - 10),
+            (seeds, _save.starSeed, _save.starGem, _save.goldenKey, _save.satiety)
+        );
         Assert.Equal(
             [
                 """WalletMutateCurrency {"currency":"StarSeed","delta":7,"reason":"karma"}""",
-                """WalletMutateCurrency {"currency":"StarGem","delta":-300,"reason":"x"}""",
+                $$"""WalletMutateCurrency {"currency":"StarGem","delta":{{-_gems}},"reason":"x"}""",
                 """WalletSpendKey {"keyType":"goldenKey","amount":2,"source":"entry"}""",
                 """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":"""
                     + """0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":"""
@@ -55,14 +63,15 @@ public sealed class PurseTests : IDisposable
                 || _purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null)
                 || _purse.TrySpendKeyLocalFirst("golden_key", 2, "x")
                 || _purse.TrySpendKeyLocalFirst("goldenKey", 1, "x")
-                || _purse.TrySpendSatietyLocalFirstForRun(41, 0, "x", true, 1, 1)
+                || _purse.TrySpendSatietyLocalFirstForRun(_save.satiety + 1, 0, "x", true, 1, 1)
                 || _purse.TryAddSatietyLocalFirst(0, "ad")
         );
         Assert.Equal(("ERR_INSUFFICIENT_SATIETY_LOCAL", 4), (_purse.LastSpendSatietyError, Told.Count()));
+        // Only what he eats goes beyond the most.
         Assert.True(_purse.TryAddSatietyLocalFirst(15, "found"));
-        Assert.Equal(50, _save.satiety);
+        Assert.Equal(_satiety, _save.satiety);
         Assert.True(_purse.TryAddSatietyLocalFirst(15, "ad"));
-        Assert.Equal(65, _save.satiety);
+        Assert.Equal(_satiety + 15, _save.satiety);
     }
 
     [Fact]
@@ -78,7 +87,7 @@ public sealed class PurseTests : IDisposable
                 && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false))
         );
         Assert.Equal(
-            (7, 300, 2, 3, 55),
+            (7, _gems, 2, 3, _satiety + 5),
             (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety)
         );
 
@@ -88,7 +97,7 @@ public sealed class PurseTests : IDisposable
         HashSet<int> shown = [];
         _purse.OnStarGemChanged += now => shown.Add(now);
         TellAll();
-        Assert.Equal(250, Assert.Single(shown));
+        Assert.Equal(_gems - 50, Assert.Single(shown));
     }
 
     [Fact]
@@ -98,17 +107,16 @@ public sealed class PurseTests : IDisposable
         save.EnsureClientRunSessionForNormalRun(0, "test");
         string run = save.ActiveRun.runId;
         Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "test", false, 1, 1));
-        Assert.Equal(50 - RunEntry.Price, _save.satiety);
+        Assert.Equal(_satiety - RunEntry.Price, _save.satiety);
         _purse.Stamina.GiveBack(2, 3);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Assert.Equal(50, _save.satiety);
-
+        Assert.Equal(_satiety, _save.satiety);
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
         _driver.StepUntil(() => !Told.Any(), maxSeconds: 120);
         Assert.True(_driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
         Assert.Equal(
-            (50, false),
+            (_satiety, false),
             (_save.satiety, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(run, ct)).runInProgress)
         );
     }
@@ -116,15 +124,16 @@ public sealed class PurseTests : IDisposable
     [Fact]
     public void A_purchase_waits_for_the_server_and_is_paid_once_whatever_happens_to_its_answer()
     {
+        const int Price = 90;
         Assert.False(Pay());
-        Assert.Equal(300, _save.starGem);
+        Assert.Equal(_gems, _save.starGem);
         _driver.Server.IsCut = false;
         // Without an answer the purse is read anew, and that may reach the server.
         _driver.Server.Troubled = ["gameWalletMutateCurrency"];
         _driver.Server.LostAnswers = 1;
         Assert.False(Pay());
         Assert.True(Pay());
-        Assert.Equal(210, _save.starGem);
+        Assert.Equal(_gems - Price, _save.starGem);
         // Two presses, one payment, also while an answer is missing that could tell of gems.
         _driver.Server.Troubled = ["gameWalletAddSatiety"];
         _driver.Server.LostRequests = 50;
@@ -136,19 +145,19 @@ public sealed class PurseTests : IDisposable
             [true, true],
             _driver.Ask(_ =>
                 Task.WhenAll(
-                    _purse.RequestSpendStarGemAsync(90, "Revive"),
-                    _purse.RequestSpendStarGemAsync(90, "Revive")
+                    _purse.RequestSpendStarGemAsync(Price, "Revive"),
+                    _purse.RequestSpendStarGemAsync(Price, "Revive")
                 )
             )
         );
-        Assert.Equal(120, _save.starGem);
+        Assert.Equal(_gems - 2 * Price, _save.starGem);
         UntoldChanges.MarkTold(untold);
         _save.starGem = 1000;
         Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
         _driver.Run(0.1f);
-        Assert.Equal(120, _save.starGem);
+        Assert.Equal(_gems - 2 * Price, _save.starGem);
 
-        bool Pay() => _driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive"));
+        bool Pay() => _driver.Ask(_ => _purse.RequestSpendStarGemAsync(Price, "Revive"));
     }
 
     [Fact]
@@ -173,7 +182,7 @@ public sealed class PurseTests : IDisposable
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.Equal(
-            (1, 0, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"),
+            (1, 0, _satiety - 20 - RunEntry.Price + 10, "ERR_LIMIT_REACHED"),
             (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError)
         );
     }
@@ -183,7 +192,7 @@ public sealed class PurseTests : IDisposable
     {
         _purse.ApplyWalletSatietyResponse(new() { error = "ERR" }, false, false, false);
         _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
-        Assert.Equal((50, 3, 3), (_save.satiety, _save.goldenKey, _save.dimensionKey));
+        Assert.Equal((_satiety, 3, 3), (_save.satiety, _save.goldenKey, _save.dimensionKey));
         _driver.Server.IsCut = false;
         // It is asked for anew.
         _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
@@ -200,47 +209,12 @@ public sealed class PurseTests : IDisposable
     {
         var chance = new Random(seed);
         ServerLine line = _driver.Server;
-        for (int i = 0; i < 120; i++)
+        for (int deeds = 0; deeds < 120; deeds++)
         {
-            switch (chance.Next(12))
-            {
-                case 0:
-                    _purse.TrySpendSatietyLocalFirstForRun(chance.Next(1, 5), 0, "event_mode_entry", true, 1, 1);
-                    break;
-                case 1:
-                    _purse.TryAddSatietyLocalFirst(10, "ad");
-                    break;
-                case 2:
-                    _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry");
-                    break;
-                case 3:
-                    _purse.RequestSpendStarGemAsync(chance.Next(1, 9), "Revive");
-                    break;
-                case 4:
-                    _purse.SyncBalancesAsync(silent: true);
-                    break;
-                case 5:
-                    _purse.RefreshKeysFromCloudAsync(showLoading: false);
-                    break;
-                case 6:
-                    line.IsCut = !line.IsCut;
-                    break;
-                case 7:
-                    line.IsDouble = !line.IsDouble;
-                    break;
-                case 8:
-                    line.DelaySeconds = chance.Next(3);
-                    break;
-                case 9:
-                    line.LostAnswers = 1;
-                    break;
-                case 10:
-                    _driver.Run(chance.Next(5));
-                    break;
-                default:
-                    _purse.TryModifyCurrencyLocalFirst("StarGem", -chance.Next(1, 9), "x", null);
-                    break;
-            }
+            if (chance.Next(12) < 5)
+                Trouble(line, chance);
+            else
+                Trade(chance);
             _driver.Run(0.1f);
         }
         line.IsCut = false;
@@ -249,14 +223,10 @@ public sealed class PurseTests : IDisposable
         line.LostAnswers = 0;
         TellAll();
         _driver.Run(20);
-
         WalletSatietyResponse satiety = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        long gems = _driver
-            .Ask(BackendClients.Wallet.GetBalancesAsync)
-            .entries.Single(balance => balance.currency == "StarGem")
-            .amount;
-        Assert.Equal((gems, satiety.satiety, satiety.goldenKey), ((long)_save.starGem, _save.satiety, _save.goldenKey));
-        Assert.InRange(gems, 0, 299);
+        int gems = _driver.Balance("StarGem");
+        Assert.Equal((gems, satiety.satiety, satiety.goldenKey), (_save.starGem, _save.satiety, _save.goldenKey));
+        Assert.InRange(gems, 0, _gems - 1);
         // The server knows how many advertisements there are in a day.
         _driver.Log.Errors.RemoveAll(static error => error.Contains("WalletAddSatiety"));
     }
@@ -268,7 +238,7 @@ public sealed class PurseTests : IDisposable
         _driver.Server.IsCut = false;
         // Another device has played, and this one doesn't know.
         _driver.Ask(ct =>
-            BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct)
+            BackendClients.Wallet.SpendSatietyAsync(new() { amount = _satiety - 5, suppressRunIdAssignment = true }, ct)
         );
         _driver.Server.IsCut = true;
         save.ActiveRun.runId = "r";
@@ -281,7 +251,7 @@ public sealed class PurseTests : IDisposable
         };
         Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
         save.ActiveRun.runInProgress = true;
-        Assert.Equal(50 - RunEntry.Price, _save.satiety);
+        Assert.Equal(_satiety - RunEntry.Price, _save.satiety);
         Leave(
             QueueItemType.RunRecordDeath,
             new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true }
@@ -298,6 +268,57 @@ public sealed class PurseTests : IDisposable
         Assert.Contains("other", Assert.Single(Told));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>Something is earned, spent or read anew.</summary>
+    void Trade(Random chance)
+    {
+        switch (chance.Next(7))
+        {
+            case 0:
+                _purse.TrySpendSatietyLocalFirstForRun(chance.Next(1, 5), 0, "event_mode_entry", true, 1, 1);
+                break;
+            case 1:
+                _purse.TryAddSatietyLocalFirst(10, "ad");
+                break;
+            case 2:
+                _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry");
+                break;
+            case 3:
+                _purse.RequestSpendStarGemAsync(chance.Next(1, 9), "Revive");
+                break;
+            case 4:
+                _purse.SyncBalancesAsync(silent: true);
+                break;
+            case 5:
+                _purse.RefreshKeysFromCloudAsync(showLoading: false);
+                break;
+            default:
+                _purse.TryModifyCurrencyLocalFirst("StarGem", -chance.Next(1, 9), "x", null);
+                break;
+        }
+    }
+
+    void Trouble(ServerLine line, Random chance)
+    {
+        switch (chance.Next(5))
+        {
+            case 0:
+                line.IsCut = !line.IsCut;
+                break;
+            case 1:
+                line.IsDouble = !line.IsDouble;
+                break;
+            case 2:
+                line.DelaySeconds = chance.Next(3);
+                break;
+            case 3:
+                line.LostAnswers = 1;
+                break;
+            default:
+                _driver.Run(chance.Next(5));
+                break;
+        }
     }
 
     /// <summary>What isn't on the disk yet isn't told, and the disk works beside the game.</summary>

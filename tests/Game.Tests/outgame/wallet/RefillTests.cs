@@ -7,40 +7,46 @@ using Xunit;
 public sealed class RefillTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    const int Left = 5;
+
     readonly ServerAuthorityData _save;
     readonly UserCurrencyManager _purse;
+    readonly int _gems;
     int _eaten;
 
     public RefillTests()
     {
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
+        _save = _driver.Find<SaveLoadDataManager>().Server;
+        _purse = _driver.Find<UserCurrencyManager>();
         _driver.Ask(_ => Task.WhenAll(ShopManager.Instance.Initialize(), _purse.InitializeCurrency()));
-        _purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
+        _gems = _save.starGem;
+        _purse.TrySpendSatietyLocalFirstForRun(_save.satiety - Left, 0, "event_mode_entry", true, 1, 1);
         foreach (string food in (string[])["preservedFood", "chocolate"])
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null);
         Settle();
     }
 
     static SatietyChargePopupUI View => Popups.Get<SatietyChargePopupUI>();
-    static bool IsToldAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("AdFreeChargeButton", 15, 300)]
-    [InlineData("AdChargeButton", 15, 300)]
-    [InlineData("GemChargeButton", 15, 270)]
-    [InlineData("ChocolateUseButton", 15, 300)]
-    [InlineData("PreservedFoodUseButton", 55, 300)]
-    public void Each_food_fills_and_whoever_waited_hears_of_it_once(string button, int satiety, int gems)
+    [InlineData(Food.ForNothing)]
+    [InlineData(Food.ForAd)]
+    [InlineData(Food.ForGems)]
+    [InlineData(Food.Chocolate)]
+    [InlineData(Food.Preserved)]
+    public void Each_food_fills_and_whoever_waited_hears_of_it_once(Food food)
     {
         SlowAds ads = SlowAds.For(_driver);
-        if (button != "AdChargeButton")
+        if (food != Food.ForAd)
             ShopManager.Instance.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
+        int satiety = Left + WorthOf(food),
+            gems = food == Food.ForGems ? _gems - SatietyRefills.ForGems.price : _gems;
         Open();
-        Press(button);
+        _driver.Click(ButtonOf(food));
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         Assert.False(View.CloseButton.isPressable);
@@ -49,10 +55,7 @@ public sealed class RefillTests : IDisposable
         Settle();
         Assert.Equal((1, satiety, gems), (_eaten, _save.satiety, _save.starGem));
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        Assert.Equal(
-            (satiety, gems),
-            (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries[0].amount)
-        );
+        Assert.Equal((satiety, gems), (told.satiety, _driver.Balance("StarGem")));
     }
 
     [Fact]
@@ -60,28 +63,29 @@ public sealed class RefillTests : IDisposable
     {
         SlowAds ads = SlowAds.For(_driver);
         Open();
-        Press("AdChargeButton");
-        Press("GemChargeButton");
-        Press("CloseButton");
+        _driver.Click(View.AdChargeButton);
+        _driver.Click(View.GemChargeButton);
+        _driver.Click(View.CloseButton);
         Assert.True(View.IsOpen);
         ads.Closed?.Invoke();
-        Press("AdChargeButton");
+        _driver.Click(View.AdChargeButton);
         ads.Failed?.Invoke();
         Assert.Equal("The ad couldn't be loaded.", Said);
         _driver.Run(3);
-        _save.starGem = 29;
-        Press("GemChargeButton");
+        _save.starGem = SatietyRefills.ForGems.price - 1;
+        _driver.Click(View.GemChargeButton);
         _driver.Run(0.5f);
         Assert.Equal("You don't have enough star gems.", Said);
-        (_save.starGem, _driver.Server.IsCut) = (300, true);
+        _save.starGem = _gems;
+        _driver.Server.IsCut = true;
         _driver.Run(3);
-        Press("GemChargeButton");
+        _driver.Click(View.GemChargeButton);
         _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
         Assert.Equal(
-            ("Your food couldn't be refilled. Please try again.", 5, 300),
+            ("Your food couldn't be refilled. Please try again.", Left, _gems),
             (Said, _save.satiety, _save.starGem)
         );
-        Press("CloseButton");
+        _driver.Click(View.CloseButton);
         _driver.Run(0.5f);
         Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
     }
@@ -93,13 +97,14 @@ public sealed class RefillTests : IDisposable
         Open();
         _driver.Server.Troubled = ["gameWalletAddSatiety"];
         _driver.Server.LostAnswers = 1;
-        Press("GemChargeButton");
+        _driver.Click(View.GemChargeButton);
         _driver.StepUntil(() => _eaten > 0, maxSeconds: 60);
-        Assert.Equal((15, 270), (_save.satiety, _save.starGem));
+        int filled = Left + SatietyRefills.ForGems.gives;
+        Assert.Equal((filled, _gems - SatietyRefills.ForGems.price), (_save.satiety, _save.starGem));
         Settle();
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal(
-            (15, 15, 1, false),
+            (filled, filled, 1, false),
             (_save.satiety, told.satiety, told.dailyGemChargeCount, _purse.Refills.IsBegun)
         );
     }
@@ -111,11 +116,11 @@ public sealed class RefillTests : IDisposable
         Open();
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = ["walletUseChocolate"];
-        Press("ChocolateUseButton");
+        _driver.Click(View.ChocolateUseButton);
         _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
         // It was asked for again, and is eaten by now.
-        Assert.Equal((15, false), (_save.satiety, TimedChocolateService.HasPendingRequest));
+        Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
 
     static string Said => PopupCanvasManager.Instance.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? "";
@@ -126,12 +131,39 @@ public sealed class RefillTests : IDisposable
         _driver.Run(0.5f);
     }
 
-    void Press(string button) => _driver.Click((Button)typeof(SatietyChargePopupUI).GetField(button).GetValue(View));
+    static Button ButtonOf(Food food) =>
+        food switch
+        {
+            Food.ForNothing => View.AdFreeChargeButton,
+            Food.ForAd => View.AdChargeButton,
+            Food.ForGems => View.GemChargeButton,
+            Food.Chocolate => View.ChocolateUseButton,
+            _ => View.PreservedFoodUseButton,
+        };
+
+    static int WorthOf(Food food) =>
+        food switch
+        {
+            Food.ForNothing or Food.ForAd => SatietyRefills.ForAd.gives,
+            Food.ForGems => SatietyRefills.ForGems.gives,
+            Food.Chocolate => UserCurrencyManager.Rules.stamina.ofChocolate,
+            _ => SatietyRefills.ForPreservedFood.gives,
+        };
 
     void Settle()
     {
         _driver.FinishSaving();
-        _driver.StepUntil(() => IsToldAll, maxSeconds: 60);
+        _driver.TellAll();
         _driver.Run(0.5f);
+    }
+
+    public enum Food
+    {
+        /// <summary>As members have it.</summary>
+        ForNothing,
+        ForAd,
+        ForGems,
+        Chocolate,
+        Preserved,
     }
 }

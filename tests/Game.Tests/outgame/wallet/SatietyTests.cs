@@ -99,7 +99,8 @@ public sealed class SatietyTests : IDisposable
     {
         Spend(10);
         Settle();
-        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["gameWalletSpendSatiety"], 100);
+        _driver.Server.Troubled = ["gameWalletSpendSatiety"];
+        _driver.Server.LostAnswers = 100;
         Spend(10);
         _driver.FinishSaving();
         Play(Purse.RemainingRegenTime + 0.1f);

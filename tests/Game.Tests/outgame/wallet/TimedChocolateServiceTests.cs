@@ -71,7 +71,8 @@ public sealed class TimedChocolateServiceTests : IDisposable
         _server.Until = answered.Task;
         Task<bool> eaten = TimedChocolateService.UseAsync(1, null, false);
         _driver.StepUntil(() => Bites > 0, maxSeconds: 5);
-        (_server.Until, _server.Usual) = (Task.CompletedTask, "{\"ok\":true,\"data\":" + Now + "}");
+        _server.Until = Task.CompletedTask;
+        _server.Usual = "{\"ok\":true,\"data\":" + Now + "}";
         Assert.True(
             _driver.Ask(_ => _driver.Find<UserCurrencyManager>().AddSatietyWithServerAsync(1, "ad", showLoading: false))
         );
@@ -107,7 +108,8 @@ public sealed class TimedChocolateServiceTests : IDisposable
     [InlineData(503, """{"ok":false,"error":{"code":"UNAVAILABLE","message":"later"}}""", true)]
     public void A_refused_use_is_not_in_the_way_of_the_next(int status, string answer, bool isKept)
     {
-        (_server.Status, _server.Usual) = (status, answer);
+        _server.Status = status;
+        _server.Usual = answer;
         Assert.False(Use(1, null));
         Assert.Equal(isKept, TimedChocolateService.HasPendingRequest);
     }
@@ -126,8 +128,10 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.True(_driver.Ask(_ => first) && !_driver.Ask(_ => second) && !TimedChocolateService.IsBusy);
 
         _driver.Find<UserCurrencyManager>().TryAddSatietyLocalFirst(1, "ad");
-        (_server.Status, _server.Usual) = (503, """{"ok":false,"error":{"code":"UNAVAILABLE"}}""");
-        (_told, int asked) = (0, Bites);
+        _server.Status = 503;
+        _server.Usual = """{"ok":false,"error":{"code":"UNAVAILABLE"}}""";
+        _told = 0;
+        int asked = Bites;
         Assert.False(Use(1, null));
         Assert.Equal((2, asked), (_told, Bites));
     }

@@ -220,10 +220,7 @@ public sealed class HiddenMineTests : IDisposable
                     .entries.Find(static entry => entry.itemId == "stone_shard")
                     ?.count
                     ?? 0,
-                _game
-                    .Driver.Ask(BackendClients.Wallet.GetBalancesAsync)
-                    .entries.Find(static entry => entry.currency == "Grindstone")
-                    .amount
+                _game.Driver.Balance("Grindstone")
             )
         );
     }

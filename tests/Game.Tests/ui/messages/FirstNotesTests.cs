@@ -57,6 +57,15 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 9));
     }
 
+    /// <summary>The blow seemed to have done nothing.</summary>
+    [Fact]
+    public void A_skeleton_that_falls_apart_is_explained()
+    {
+        Enemy skeleton = _ground.Put<Enemy>("skeleton", 6, 6);
+        skeleton.HealthSystem.TakeDamage(new() { DamageAmount = 5, Attacker = _hero.Object });
+        Assert.Equal(["스켈레톤: 첫 공격에 무너졌다가 다시 일어나요!"], Read(seconds: 9));
+    }
+
     /// <summary>Nobody new knew what the blue bar at his life was.</summary>
     [Fact]
     public void A_shield_is_explained_when_he_gets_it()

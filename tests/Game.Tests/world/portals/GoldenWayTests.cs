@@ -47,13 +47,17 @@ public sealed class GoldenWayTests : IDisposable
     }
 
     [Fact]
-    public void One_click_on_the_wall_breaks_it_and_leads_no_further()
+    public void The_click_that_breaks_the_wall_leads_no_further()
     {
-        Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
-        _room.Driver.Touch(InputEvent.Mouse, place);
-        _room.Driver.Run(0.05f);
-        _room.Driver.Lift(InputEvent.Mouse, place);
-        _room.Driver.Run(4);
+        // Each is one blow.
+        for (int click = 0; click < 2; click++)
+        {
+            Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
+            _room.Driver.Touch(InputEvent.Mouse, place);
+            _room.Driver.Run(0.05f);
+            _room.Driver.Lift(InputEvent.Mouse, place);
+            _room.Driver.Run(4);
+        }
         Assert.Equal(
             (null, new Vector2Int(4, 3), 0),
             (_room.Driver[4, 4].GridEntity, Cell, ItemManager.Instance.Pickaxes)

@@ -33,7 +33,7 @@ public sealed class AccountChangeTests : IDisposable
         var told = new List<bool>();
         Auth.OnInteractableChanged += told.Add;
         _page.Sit = page => wish.Length > 0 ? page.Press(wish, name, "correct horse") : Task.CompletedTask;
-        (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
+        driver.Server.Refuse(refused);
         Task<LinkResult> first = Auth.LinkAsync(AuthProviderType.Google);
         Assert.Equal(
             LinkOutcome.AlreadyInFlight,
@@ -84,82 +84,68 @@ public sealed class AccountChangeTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", "", RestoreExistingAccountOutcome.Success, "old")]
-    [InlineData("nobody's", "", RestoreExistingAccountOutcome.NoRestorableData, "me")]
-    [InlineData("my own", "", RestoreExistingAccountOutcome.SameAccountNoop, "me")]
-    [InlineData("cancel", "", RestoreExistingAccountOutcome.Canceled, "me")]
-    [InlineData("reward", "", RestoreExistingAccountOutcome.Failed, "me")]
-    [InlineData("purchase", "", RestoreExistingAccountOutcome.Failed, "me")]
-    [InlineData("banned", "", RestoreExistingAccountOutcome.Failed, "me")]
-    [InlineData("", "identityFindLogin", RestoreExistingAccountOutcome.Failed, "me")]
-    [InlineData("", "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, "old")]
+    [InlineData(Login.Anns, "", RestoreExistingAccountOutcome.Success, true)]
+    [InlineData(Login.New, "", RestoreExistingAccountOutcome.NoRestorableData, false)]
+    [InlineData(Login.HisOwn, "", RestoreExistingAccountOutcome.SameAccountNoop, false)]
+    [InlineData(Login.None, "", RestoreExistingAccountOutcome.Canceled, false)]
+    [InlineData(Login.OfSomebodyBanned, "", RestoreExistingAccountOutcome.Failed, false)]
+    [InlineData(Login.Anns, "identityFindLogin", RestoreExistingAccountOutcome.Failed, false)]
+    [InlineData(Login.Anns, "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, true)]
     // The last question goes with him to the title.
-    [InlineData("", "accountStatusGet", RestoreExistingAccountOutcome.Failed, "old")]
+    [InlineData(Login.Anns, "accountStatusGet", RestoreExistingAccountOutcome.Failed, true)]
     public void An_old_account_comes_back_or_he_stays(
-        string what,
+        Login login,
         string refused,
         RestoreExistingAccountOutcome outcome,
-        string plays
+        bool comesBack
     )
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
         string me = TitleGame.Uid;
-        if (what == "banned")
-            driver.Ask(_ => _here.Server.SetStatus(old, AccountStatusValues.Banned));
-        if (what == "my own")
-            driver.Ask(_ =>
-                Auth.Service.LinkAsync(_page.As("Bob", isNew: true) is null ? default : AuthProviderType.Google)
-            );
-        if (what is "reward" or "purchase")
-        {
-            driver.Server.Troubled = ["gameMailClaimMail", "gameWalletMutateCurrency"];
-            driver.Server.LostRequests = int.MaxValue;
-        }
-        if (what == "reward")
-            DurableOutboundQueue.Enqueue(
-                new()
-                {
-                    uid = me,
-                    type = QueueItemType.MailClaimSingle,
-                    idempotencyKey = "a",
-                    payloadJson = """{"mailId":"a"}""",
-                }
-            );
-        if (what == "purchase")
-            DurableOutboundQueue.Enqueue(
-                new()
-                {
-                    uid = me,
-                    type = QueueItemType.WalletMutateCurrency,
-                    idempotencyKey = "a",
-                    payloadJson = """{"currency":"StarGem","delta":-7}""",
-                }
-            );
-        _page.As(what == "my own" ? "Bob" : "Ann");
-        if (what == "nobody's")
-            _page.As("Cleo", isNew: true);
-        if (what == "cancel")
-            _page.Sit = static page => page.Press("cancel", "", "");
-        if (refused.Length > 0)
-            (driver.Server.Troubled, driver.Server.IsRefusing) = ([refused], true);
-        RestoreExistingAccountOutcome ended = driver.Ask(_ =>
-            Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me)
-        );
+        Choose(login, driver, old);
+        driver.Server.Refuse(refused);
+        Assert.Equal(outcome, Restore(driver));
         driver.Server.IsRefusing = false;
-        string? expected = plays == "me" ? me : old;
-        Assert.Equal((outcome, expected), (ended, IdentityService.LiveUid));
+        Assert.Equal(comesBack ? old : me, IdentityService.LiveUid);
         // Who is sent to the title is told there who he is.
         if (driver.Game.Application.RestartScene is null)
-            Assert.Equal(expected, TitleGame.Uid);
+            Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
+        bool isRestored = outcome == RestoreExistingAccountOutcome.Success;
         Assert.Equal(
-            (plays == "old", outcome == RestoreExistingAccountOutcome.Success),
+            (comesBack, isRestored),
             (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old))
         );
-        Assert.Equal(what is "reward" or "purchase" ? 1 : 0, DurableOutboundQueue.SnapshotForUid(me).Count);
         // What this game still holds belongs to the account before.
-        if (outcome == RestoreExistingAccountOutcome.Success)
+        if (isRestored)
             Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
+        Assert.True(AuthManager.TryBeginAccountChange());
+    }
+
+    [Theory]
+    [InlineData(QueueItemType.MailClaimSingle, """{"mailId":"a"}""")]
+    [InlineData(QueueItemType.WalletMutateCurrency, """{"currency":"StarGem","delta":-7}""")]
+    public void He_stays_while_the_server_has_not_heard_of_a_gift_or_a_payment(QueueItemType type, string untold)
+    {
+        Make("Ann");
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid;
+        driver.Server.Troubled = ["gameMailClaimMail", "gameWalletMutateCurrency"];
+        driver.Server.LostRequests = int.MaxValue;
+        DurableOutboundQueue.Enqueue(
+            new()
+            {
+                uid = me,
+                type = type,
+                idempotencyKey = "a",
+                payloadJson = untold,
+            }
+        );
+        _page.As("Ann");
+        Assert.Equal(RestoreExistingAccountOutcome.Failed, Restore(driver));
+        Assert.Equal((me, me), (IdentityService.LiveUid, TitleGame.Uid));
+        Assert.False(AccountRestartCoordinator.IsAccountTransitionActive());
+        Assert.Single(DurableOutboundQueue.SnapshotForUid(me));
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
@@ -179,10 +165,7 @@ public sealed class AccountChangeTests : IDisposable
             me = TitleGame.Uid;
             SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted = true;
             _page.As("Ann");
-            Assert.Equal(
-                RestoreExistingAccountOutcome.PendingDeletion,
-                driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me))
-            );
+            Assert.Equal(RestoreExistingAccountOutcome.PendingDeletion, Restore(driver));
             SaveLoadDataManager.Instance.SaveGame();
             driver.FinishSaving();
         }
@@ -212,9 +195,28 @@ public sealed class AccountChangeTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// He wanted to link it. One question says what that costs, and nobody has to prove twice who he is.
-    /// </summary>
+    /// <summary>He wanted to link it, and one question says what that costs.</summary>
+    [Fact]
+    public void Who_declines_the_game_of_his_login_plays_on()
+    {
+        Make("Ann");
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid;
+        AccountDeletionConfirmPopup question = LinkToAnn(driver);
+        Assert.Equal(
+            "This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The "
+                + "guest's heroes on this device will be lost.",
+            question.descriptionText.Value
+        );
+        driver.Press(Key.Enter);
+        driver.Run(0.6f);
+        Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
+        // Later he may mean another login.
+        _page.Sit = static page => page.Press("cancel", "", "");
+        Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
+    }
+
+    /// <summary>Nobody has to prove twice who he is.</summary>
     [Fact]
     public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
     {
@@ -224,38 +226,11 @@ public sealed class AccountChangeTests : IDisposable
         using (GameDriver driver = Start(passage))
         {
             me = TitleGame.Uid;
-            AccountDeletionConfirmPopup question = Link();
-            Assert.Equal(
-                "This login already has a saved game. Sign in and play that one?\nYour heroes are safe there. The "
-                    + "guest's heroes on this device will be lost.",
-                question.descriptionText.Value
-            );
-            driver.Press(Key.Enter);
-            driver.Run(0.6f);
-            Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
-            // Later he may mean another login.
-            _page.Sit = static page => page.Press("cancel", "", "");
-            Assert.Equal(
-                RestoreExistingAccountOutcome.Canceled,
-                driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me))
-            );
-            Link();
+            AccountDeletionConfirmPopup question = LinkToAnn(driver);
             _page.Sit = static _ => throw new InvalidOperationException("He has just signed in.");
             driver.Click(question.confirmButton);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
             driver.FinishSaving();
-
-            AccountDeletionConfirmPopup Link()
-            {
-                _page.As("Ann");
-                Popups.Open<LinkAccountPopupController>();
-                driver.Run(0.5f);
-                driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
-                _page.Finish(driver);
-                driver.StepUntil(static () => Popups.Get<AccountDeletionConfirmPopup>().IsOpen, 20);
-                driver.Run(0.5f);
-                return Popups.Get<AccountDeletionConfirmPopup>();
-            }
         }
         using GameDriver next = _here.Start(accounts: passage);
         next.StepUntil(() => TitleGame.IsInCamp, 20);
@@ -375,5 +350,63 @@ public sealed class AccountChangeTests : IDisposable
         SaveLoadDataManager.Instance.InitializeFromLocal();
         driver.SignIn();
         return driver;
+    }
+
+    /// <summary>Which one he will give on the page when he is asked.</summary>
+    void Choose(Login login, GameDriver driver, string ann)
+    {
+        switch (login)
+        {
+            case Login.Anns:
+                _page.As("Ann");
+                break;
+            case Login.OfSomebodyBanned:
+                driver.Ask(_ => _here.Server.SetStatus(ann, AccountStatusValues.Banned));
+                _page.As("Ann");
+                break;
+            case Login.New:
+                _page.As("Cleo", isNew: true);
+                break;
+            case Login.HisOwn:
+                _page.As("Bob", isNew: true);
+                driver.Ask(static _ => Auth.Service.LinkAsync(AuthProviderType.Google));
+                _page.As("Bob");
+                break;
+            case Login.None:
+                _page.Sit = static page => page.Press("cancel", "", "");
+                break;
+        }
+    }
+
+    static RestoreExistingAccountOutcome Restore(GameDriver driver)
+    {
+        string? me = TitleGame.Uid;
+        return driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me));
+    }
+
+    /// <summary>Until he is asked whether he wants the game of that login.</summary>
+    AccountDeletionConfirmPopup LinkToAnn(GameDriver driver)
+    {
+        _page.As("Ann");
+        LinkAccountPopupController ways = driver.OpenPopup<LinkAccountPopupController>();
+        driver.Click(ways.googleButton);
+        _page.Finish(driver);
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        driver.StepUntil(() => question.IsOpen, 20);
+        driver.Run(0.5f);
+        return question;
+    }
+
+    public enum Login
+    {
+        Anns,
+        OfSomebodyBanned,
+        HisOwn,
+
+        /// <summary>It has never played.</summary>
+        New,
+
+        /// <summary>He leaves the page.</summary>
+        None,
     }
 }

@@ -37,7 +37,8 @@ public sealed class AccountTripTests : IDisposable
     {
         string uid = _here.Join(server: Elsewhere),
             other = _there.Join(server: Elsewhere);
-        Play(_here, Link);
+        int gems = 0;
+        Play(_here, driver => gems = Link(driver));
         Play(_here, driver => ReadThatHeIsLinked(driver, uid), ends: false);
         _page.As("Ann");
         Play(_there, Restore);
@@ -49,7 +50,7 @@ public sealed class AccountTripTests : IDisposable
                 (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive())
             );
             Assert.True(Game.Own<UntaughtPresses>().IsNone);
-            driver.StepUntil(static () => Save.Server.starGem == 293, 10);
+            driver.StepUntil(() => Save.Server.starGem == gems, 10);
             SignOut(driver);
         });
         // Whoever was there before finds his own game.
@@ -66,10 +67,12 @@ public sealed class AccountTripTests : IDisposable
     }
 
     /// <summary>A guest who has spent some gems makes a login.</summary>
-    void Link(GameDriver driver)
+    /// <returns>How many he has left.</returns>
+    int Link(GameDriver driver)
     {
         // He reads it also while he still learns his way about the camp.
-        (Save.Local.campBonfireInteractCompleted, Save.Server.campTutorialDone) = (true, false);
+        Save.Local.campBonfireInteractCompleted = true;
+        Save.Server.campTutorialDone = false;
         driver.Ask(ct =>
             BackendClients.Wallet.MutateCurrencyAsync(
                 new()
@@ -83,10 +86,10 @@ public sealed class AccountTripTests : IDisposable
             )
         );
         Assert.True(IsWarnedAsGuest(driver));
+        int left = driver.Balance("StarGem");
         _page.As("Ann", isNew: true);
-        Popups.Open<LinkAccountPopupController>();
-        driver.Run(0.5f);
-        driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+        driver.Click(driver.OpenPopup<LinkAccountPopupController>().googleButton);
+        return left;
     }
 
     static void ReadThatHeIsLinked(GameDriver driver, string uid)

@@ -19,25 +19,11 @@ public sealed class KeptIdentityTests : SigningIn
             $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}"""
         );
         Put("gameSave.json", Text("gameSave.json").Replace(uid, ""));
-        for (int start = 1; start <= 4; start++)
+        for (int start = 0; start < 3; start++)
         {
             using GameDriver driver = Start("1.Game", Wall);
-            bool isLast = start == 4;
-            driver.Server.IsCut = !isLast;
-            GuestEntry.Recognise();
-            Assert.Equal(uid, Uid);
-            Task entry = GuestEntry.SignInAsync();
-            driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
-            Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
-            if (isLast)
-            {
-                driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
-                Assert.Equal(
-                    (uid, 3),
-                    (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency"))
-                );
-                break;
-            }
+            driver.Server.IsCut = true;
+            Enter(driver, uid);
             DurableOutboundQueue.Enqueue(
                 new()
                 {
@@ -49,6 +35,21 @@ public sealed class KeptIdentityTests : SigningIn
             );
             Wall.Begin += TimeSpan.FromDays(2.5);
             driver.FinishSaving();
+        }
+        using GameDriver last = Start("1.Game", Wall);
+        Task entry = Enter(last, uid);
+        last.StepUntil(() => entry.IsCompleted, 120);
+        last.TellAll();
+        Assert.Equal((uid, 3), (Uid, last.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency")));
+
+        static Task Enter(GameDriver driver, string? uid)
+        {
+            GuestEntry.Recognise();
+            Assert.Equal(uid, Uid);
+            Task entry = GuestEntry.SignInAsync();
+            driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
+            Assert.False(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
+            return entry;
         }
     }
 

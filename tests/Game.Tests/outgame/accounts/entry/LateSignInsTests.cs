@@ -124,7 +124,8 @@ public sealed class LateSignInsTests : IDisposable
 
     void Miss(GameDriver driver, string function, Func<Task<AuthResult>> ask)
     {
-        (driver.Server.Troubled, driver.Server.DelaySeconds) = ([function], LateSeconds);
+        driver.Server.Troubled = [function];
+        driver.Server.DelaySeconds = LateSeconds;
         Task<AuthResult> asked = ask();
         _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);

@@ -215,11 +215,13 @@ public sealed class SignInTests : SigningIn
         string? failure = null;
         Auth.OnSignInFailed += (told, _) => failure = told;
         server.Answer(Proof());
-        for (int i = 0; i < 6 && status > 0; i++)
-            server.Answer(
-                status == 401 && i == 2 ? Proof() : $$"""{"ok":false,"error":{"code":"{{code}}","message":"No."} }""",
-                status
-            );
+        if (status > 0)
+            for (int answer = 0; answer < 6; answer++)
+                // After a second refusal of his proof he fetches another one.
+                if (status == 401 && answer == 2)
+                    server.Answer(Proof(), status);
+                else
+                    server.Answer($$"""{"ok":false,"error":{"code":"{{code}}","message":"No."} }""", status);
         Assert.Equal(expected, driver.Ask(_ => Auth.TryAutoSignInAsync()));
         Assert.Equal(expected == AutoSignInResult.Success ? null : "NETWORK_REQUIRED_BEFORE_TERMS", failure);
 

@@ -11,142 +11,152 @@ public sealed class LoginAnswersTests : IDisposable
 {
     readonly OwnServer _server = new();
     readonly PlayedPage _page;
+    readonly string _played,
+        _idle;
 
-    public LoginAnswersTests() => _page = new(_server);
+    public LoginAnswersTests()
+    {
+        _page = new(_server);
+        _played = Make("Played", hasPlayed: true);
+        _idle = Make("Idle", hasPlayed: false);
+    }
 
     static IAuthService Service => AuthManager.Instance.Service;
 
     public void Dispose() => _server.Dispose();
 
-    /// <summary>
-    /// "Played" and "Idle" are logins of accounts, "Free" is one without. Only a name of what went wrong is ever
-    /// thrown.
-    /// </summary>
+    /// <param name="problem">The name of what is thrown.</param>
     [Theory]
-    // Whoever plays asks for a login of his own.
-    [InlineData("link", "Free", "", "me")]
-    [InlineData("link", "Played", nameof(LinkConflictException), "me")]
-    [InlineData("link", "close", nameof(AuthCanceledException), "me")]
-    [InlineData("link", "late", nameof(AuthNativeCallbackTimeoutException), "me")]
-    [InlineData("link", "Free lost:identityBeginLogin", nameof(BackendCallException), "me")]
-    [InlineData("link", "Free lost:identityLinkLogin", nameof(AuthCommitTimeoutException), "me")]
-    [InlineData("link", "Free double:identityLinkLogin", "", "me")]
-    [InlineData("link", "Free leaves", nameof(InvalidOperationException), "nobody")]
-    // An old account, for which he would leave his own.
-    [InlineData("restore", "Played", "", "Played")]
-    [InlineData("restore", "Idle", nameof(AuthExistingAccountNoDataException), "me")]
-    [InlineData("restore", "Free", nameof(AuthExistingAccountNoDataException), "me")]
-    [InlineData("restore", "close", nameof(AuthCanceledException), "me")]
-    [InlineData("restore", "late", nameof(AuthNativeCallbackTimeoutException), "me")]
-    [InlineData("restore", "Played lost:identityFindLogin", nameof(AuthExistingAccountPreflightException), "me")]
-    [InlineData(
-        "restore",
-        "Played lost:authGetRestorableAccountSummary",
-        nameof(AuthExistingAccountPreflightException),
-        "me"
-    )]
-    [InlineData("restore", "Played lost:identitySignInLogin", nameof(AuthCommitTimeoutException), "me")]
-    [InlineData("restore", "Played leaves", nameof(InvalidOperationException), "nobody")]
-    // The one that this device remembers.
-    [InlineData("again", "Played", "", "Played")]
-    [InlineData("again", "Idle", nameof(AuthExistingAccountPreflightException), "me")]
-    [InlineData("again", "Free", nameof(AuthExistingAccountNoDataException), "me")]
-    [InlineData("again", "close", nameof(AuthCanceledException), "me")]
-    [InlineData("again", "Played lost:identityFindLogin", nameof(AuthExistingAccountPreflightException), "me")]
-    // The one that was to be deleted.
-    [InlineData("recover", "Played", "", "Played")]
-    [InlineData("recover", "Idle", nameof(AuthExistingAccountPreflightException), "me")]
-    // Another one, whatever it holds.
-    [InlineData("swap", "Idle", "", "Idle")]
-    [InlineData("swap", "Free", nameof(AuthExistingAccountNoDataException), "me")]
-    [InlineData("swap", "late", nameof(AuthNativeCallbackTimeoutException), "me")]
-    // Any, and a new one if there is none.
-    [InlineData("enter", "Played", "", "Played")]
-    [InlineData("enter", "Free", "", "new")]
-    [InlineData("enter", "close", nameof(AuthCanceledException), "me")]
-    public void He_ends_as_one_player(string wish, string what, string problem, string plays)
+    [InlineData(WantedAccount.HisOwn, Login.Free, "", Player.Himself)]
+    [InlineData(WantedAccount.HisOwn, Login.Played, nameof(LinkConflictException), Player.Himself)]
+    [InlineData(WantedAccount.HisOwn, Login.None, nameof(AuthCanceledException), Player.Himself)]
+    [InlineData(WantedAccount.HisOwn, Login.Late, nameof(AuthNativeCallbackTimeoutException), Player.Himself)]
+    [InlineData(WantedAccount.Old, Login.Played, "", Player.Owner)]
+    [InlineData(WantedAccount.Old, Login.Idle, nameof(AuthExistingAccountNoDataException), Player.Himself)]
+    [InlineData(WantedAccount.Old, Login.Free, nameof(AuthExistingAccountNoDataException), Player.Himself)]
+    [InlineData(WantedAccount.Old, Login.None, nameof(AuthCanceledException), Player.Himself)]
+    [InlineData(WantedAccount.Old, Login.Late, nameof(AuthNativeCallbackTimeoutException), Player.Himself)]
+    [InlineData(WantedAccount.Remembered, Login.Played, "", Player.Owner)]
+    [InlineData(WantedAccount.Remembered, Login.Idle, nameof(AuthExistingAccountPreflightException), Player.Himself)]
+    [InlineData(WantedAccount.Remembered, Login.Free, nameof(AuthExistingAccountNoDataException), Player.Himself)]
+    [InlineData(WantedAccount.Remembered, Login.None, nameof(AuthCanceledException), Player.Himself)]
+    [InlineData(WantedAccount.Doomed, Login.Played, "", Player.Owner)]
+    [InlineData(WantedAccount.Doomed, Login.Idle, nameof(AuthExistingAccountPreflightException), Player.Himself)]
+    [InlineData(WantedAccount.Another, Login.Idle, "", Player.Owner)]
+    [InlineData(WantedAccount.Another, Login.Free, nameof(AuthExistingAccountNoDataException), Player.Himself)]
+    [InlineData(WantedAccount.Another, Login.Late, nameof(AuthNativeCallbackTimeoutException), Player.Himself)]
+    [InlineData(WantedAccount.Any, Login.Played, "", Player.Owner)]
+    [InlineData(WantedAccount.Any, Login.Free, "", Player.SomebodyNew)]
+    [InlineData(WantedAccount.Any, Login.None, nameof(AuthCanceledException), Player.Himself)]
+    public void He_ends_as_one_player(WantedAccount wanted, Login login, string problem, Player plays)
     {
-        var known = new Dictionary<string, string?>
-        {
-            ["Played"] = Make("Played", hasPlayed: true),
-            ["Idle"] = Make("Idle", hasPlayed: false),
-        };
         using GameDriver driver = Start();
         driver.SignIn();
-        (known["me"], known["nobody"]) = (IdentityService.LiveUid, null);
-        string[] words = what.Split(' ', ':');
-        Trouble(driver, words);
-        Task<AuthResult> asked = Ask(wish, known);
+        string? me = IdentityService.LiveUid;
+        Choose(login);
+        Assert.Equal(problem, Ask(driver, wanted));
+        if (plays == Player.SomebodyNew)
+            Assert.DoesNotContain(IdentityService.LiveUid, new[] { me, _played, _idle });
+        else
+        {
+            string owner = login == Login.Idle ? _idle : _played;
+            Assert.Equal(plays == Player.Himself ? me : owner, IdentityService.LiveUid);
+        }
+    }
+
+    [Theory]
+    [InlineData(WantedAccount.HisOwn, "identityBeginLogin", nameof(BackendCallException))]
+    [InlineData(WantedAccount.HisOwn, "identityLinkLogin", nameof(AuthCommitTimeoutException))]
+    [InlineData(WantedAccount.Old, "identityFindLogin", nameof(AuthExistingAccountPreflightException))]
+    [InlineData(WantedAccount.Old, "authGetRestorableAccountSummary", nameof(AuthExistingAccountPreflightException))]
+    [InlineData(WantedAccount.Old, "identitySignInLogin", nameof(AuthCommitTimeoutException))]
+    [InlineData(WantedAccount.Remembered, "identityFindLogin", nameof(AuthExistingAccountPreflightException))]
+    public void When_a_request_is_lost_he_stays_himself(WantedAccount wanted, string function, string problem)
+    {
+        using GameDriver driver = Start();
+        driver.SignIn();
+        string? me = IdentityService.LiveUid;
+        Choose(LoginFor(wanted));
+        driver.Server.Troubled = [function];
+        driver.Server.LostRequests = 9;
+        Assert.Equal((problem, me), (Ask(driver, wanted), IdentityService.LiveUid));
+    }
+
+    [Fact]
+    public void A_link_that_arrives_twice_counts_once()
+    {
+        using GameDriver driver = Start();
+        driver.SignIn();
+        string? me = IdentityService.LiveUid;
+        Choose(Login.Free);
+        driver.Server.Troubled = ["identityLinkLogin"];
+        driver.Server.IsDouble = true;
+        Assert.Equal(("", me), (Ask(driver, WantedAccount.HisOwn), IdentityService.LiveUid));
+    }
+
+    [Theory]
+    [InlineData(WantedAccount.HisOwn)]
+    [InlineData(WantedAccount.Old)]
+    public void Who_signs_out_while_he_is_at_the_page_is_nobody(WantedAccount wanted)
+    {
+        using GameDriver driver = Start();
+        driver.SignIn();
+        Choose(LoginFor(wanted));
+        Func<PageReader, Task> signs = _page.Sit;
+        bool isThere = false;
+        var left = new TaskCompletionSource();
+        _page.Sit = async page =>
+        {
+            await signs(page);
+            Volatile.Write(ref isThere, true);
+            await left.Task;
+        };
+        driver.Game.StepBegins += () =>
+        {
+            if (!Volatile.Read(ref isThere) || left.Task.IsCompleted)
+                return;
+            AuthManager.Instance.SignOut();
+            left.SetResult();
+        };
+        Assert.Equal(nameof(InvalidOperationException), Ask(driver, wanted));
+        Assert.Null(IdentityService.LiveUid);
+    }
+
+    /// <summary>The one with which it can be had.</summary>
+    static Login LoginFor(WantedAccount wanted) => wanted == WantedAccount.HisOwn ? Login.Free : Login.Played;
+
+    void Choose(Login login)
+    {
+        _page.As($"{login}", isNew: login == Login.Free);
+        if (login == Login.None)
+            _page.Sit = static page => page.Press("cancel", "", "");
+        if (login == Login.Late)
+            _page.Sit = static _ => Task.CompletedTask;
+    }
+
+    /// <returns>The name of what went wrong; empty if nothing did.</returns>
+    string Ask(GameDriver driver, WantedAccount wanted)
+    {
+        const float LongestSeconds = 92;
+        string? uid = wanted switch
+        {
+            WantedAccount.Old => IdentityService.LiveUid,
+            WantedAccount.Remembered or WantedAccount.Doomed => _played,
+            _ => null,
+        };
+        Task<AuthResult> asked = Service.Ask(wanted, AuthProviderType.Google, uid);
         // His browser doesn't keep time with the game.
-        if (what != "late")
-            _page.Finish(driver, asked);
-        driver.StepUntil(() => asked.IsCompleted, 92);
-        Exception? failure = Record.Exception(() =>
+        _page.Finish(driver, asked);
+        driver.StepUntil(() => asked.IsCompleted, LongestSeconds);
+        Exception? problem = Record.Exception(() =>
         {
             driver.Ask(_ => asked);
         });
-        Assert.Equal(problem, failure?.GetType().Name ?? "");
-        if (plays == "new")
-            Assert.DoesNotContain(IdentityService.LiveUid, known.Values);
-        else
-            Assert.Equal(known[plays], IdentityService.LiveUid);
         // No page is left open, and the next one opens.
         Assert.Null(driver.Game.Scenes.Find<LoginWait>());
-        Assert.Equal(
-            AuthProviderType.Guest == AuthService.InferProviderForUi(Game.Of<IdentityService>().CurrentUser),
-            problem.Length > 0
-        );
-    }
-
-    static Task<AuthResult> Ask(string wish, Dictionary<string, string?> known) =>
-        wish switch
-        {
-            "link" => Service.LinkAsync(AuthProviderType.Google),
-            "restore" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, true, known["me"], null),
-            "again" => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, known["Played"]),
-            "recover" => Service.SignInWithExistingCredentialAsync(
-                AuthProviderType.Google,
-                false,
-                null,
-                known["Played"]
-            ),
-            "swap" => Service.SignInWithExistingCredentialAsync(AuthProviderType.Google, false, null, null),
-            _ => Service.SignInAsync(AuthProviderType.Google, null),
-        };
-
-    void Trouble(GameDriver driver, string[] words)
-    {
-        _page.As(words[0], isNew: words[0] == "Free");
-        Func<PageReader, Task> signs = _page.Sit;
-        if (words[0] == "close")
-            _page.Sit = static page => page.Press("cancel", "", "");
-        if (words[0] == "late")
-            _page.Sit = static _ => Task.CompletedTask;
-        if (words is [_, "leaves"])
-        {
-            bool isThere = false;
-            var left = new TaskCompletionSource();
-            _page.Sit = async page =>
-            {
-                await signs(page);
-                Volatile.Write(ref isThere, true);
-                await left.Task;
-            };
-            driver.Game.StepBegins += () =>
-            {
-                if (!Volatile.Read(ref isThere) || left.Task.IsCompleted)
-                    return;
-                AuthManager.Instance.SignOut();
-                left.SetResult();
-            };
-        }
-        if (words is not [_, var how, var function])
-            return;
-        driver.Server.Troubled = [function];
-        if (how == "double")
-            driver.Server.IsDouble = true;
-        else
-            driver.Server.LostRequests = 9;
+        AuthProviderType shown = AuthService.InferProviderForUi(Game.Of<IdentityService>().CurrentUser);
+        Assert.Equal(problem is not null, shown == AuthProviderType.Guest);
+        return problem?.GetType().Name ?? "";
     }
 
     /// <summary>The account of somebody else, with that login.</summary>
@@ -167,4 +177,31 @@ public sealed class LoginAnswersTests : IDisposable
     }
 
     GameDriver Start() => GameDriver.Start("dim", server: new LastingServer(_server), page: _page);
+
+    public enum Login
+    {
+        Played,
+
+        /// <summary>Of an account that holds no game.</summary>
+        Idle,
+
+        /// <summary>Of no account.</summary>
+        Free,
+
+        /// <summary>He closes the page.</summary>
+        None,
+
+        /// <summary>He leaves the page open.</summary>
+        Late,
+    }
+
+    /// <summary>Who it is that plays afterwards.</summary>
+    public enum Player
+    {
+        Himself,
+
+        /// <summary>Whose login it was.</summary>
+        Owner,
+        SomebodyNew,
+    }
 }

@@ -16,17 +16,15 @@ public sealed class BootSceneControllerTests : IDisposable
 
     /// <summary>The gate never keeps anybody out by failing.</summary>
     [Theory]
-    [InlineData("quick", 1, StartupGateFailureReason.None)]
-    [InlineData("slow", 4, StartupGateFailureReason.None)]
-    [InlineData("away", 1, StartupGateFailureReason.NetworkFailed)]
-    [InlineData("silent", 6, StartupGateFailureReason.NetworkFailed)]
-    [InlineData("broken", 1, StartupGateFailureReason.InvalidResponse)]
-    public void It_leads_to_the_title(string line, float seconds, StartupGateFailureReason reason)
+    [InlineData(LineState.Calm, false, 1, StartupGateFailureReason.None)]
+    [InlineData(LineState.Slow, false, 4, StartupGateFailureReason.None)]
+    [InlineData(LineState.Cut, false, 1, StartupGateFailureReason.NetworkFailed)]
+    [InlineData(LineState.Unheard, false, 6, StartupGateFailureReason.NetworkFailed)]
+    [InlineData(LineState.Calm, true, 1, StartupGateFailureReason.InvalidResponse)]
+    public void It_leads_to_the_title(LineState line, bool isRefusing, float seconds, StartupGateFailureReason reason)
     {
-        _driver.Server.IsCut = line == "away";
-        _driver.Server.DelaySeconds = line == "slow" ? 3 : 0;
-        _driver.Server.LostRequests = line == "silent" ? 1 : 0;
-        _driver.Server.IsRefusing = line == "broken";
+        _driver.Server.Behave(line, slowSeconds: 3);
+        _driver.Server.IsRefusing = isRefusing;
         _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", seconds);
         Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
         Assert.Equal(

@@ -23,29 +23,6 @@ public sealed class RunContentPolicyTests
             Assert.Equal([1001, 1003], RunContentPolicyRuntimeService.CloneCurrentDto().disabledBlessItemIds);
             Assert.Equal(["Fire_Up"], RunContentPolicyRuntimeService.CloneCurrentDto().disabledKarmaPositiveEffectIds);
             Assert.True(RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(" FIRE_UP "));
-            // One wrong entry refuses it all, and a missing policy changes nothing either.
-            Assert.False(
-                RunContentPolicyRuntimeService.TryApplyDto(
-                    new()
-                    {
-                        schemaVersion = 1,
-                        revision = "r2",
-                        disabledBlessItemIds = [7, 0],
-                    }
-                )
-            );
-            Assert.False(
-                RunContentPolicyRuntimeService.TryApplyDto(
-                    new()
-                    {
-                        schemaVersion = 1,
-                        revision = "r2",
-                        disabledKarmaNegativeEffectIds = ["fine", ""],
-                    }
-                )
-            );
-            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 2, revision = "r2" }));
-            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(null));
         }
         using (GameDriver driver = GameDriver.Start(files: disk))
         {
@@ -54,6 +31,35 @@ public sealed class RunContentPolicyTests
             Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2" }));
             Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
         }
+    }
+
+    [Fact]
+    public void One_wrong_entry_refuses_a_whole_policy()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Assert.False(
+            RunContentPolicyRuntimeService.TryApplyDto(
+                new()
+                {
+                    schemaVersion = 1,
+                    revision = "r",
+                    disabledBlessItemIds = [7, 0],
+                }
+            )
+        );
+        Assert.False(
+            RunContentPolicyRuntimeService.TryApplyDto(
+                new()
+                {
+                    schemaVersion = 1,
+                    revision = "r",
+                    disabledKarmaNegativeEffectIds = ["fine", ""],
+                }
+            )
+        );
+        Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 2, revision = "r" }));
+        Assert.False(RunContentPolicyRuntimeService.TryApplyDto(null));
+        Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(7));
     }
 
     [Fact]

@@ -92,7 +92,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
         Assert.Equal(
-            (500, 0, false),
+            (StarSeedReward.Amount(1, 10, 1, 1), 0, false),
             (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen)
         );
         Confirm();

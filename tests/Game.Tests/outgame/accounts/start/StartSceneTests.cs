@@ -19,25 +19,35 @@ public sealed class StartSceneTests
     }
 
     /// <summary>Nobody waits for the gate, whatever has become of it.</summary>
-    [Fact]
-    public void His_camp_stands_as_early_as_without_a_gate()
+    [Theory]
+    [InlineData(LineState.Calm, false)]
+    [InlineData(LineState.Calm, true)]
+    [InlineData(LineState.Slow, false)]
+    [InlineData(LineState.Cut, false)]
+    public void His_camp_stands_as_early_as_without_a_gate(LineState line, bool isRefusing)
     {
-        double? first = null;
-        foreach (string gate in new[] { "none", "quick", "slow", "broken", "away" })
+        double usual = SecondsToCamp(static _ => { });
+        Assert.Equal(
+            usual,
+            SecondsToCamp(driver =>
+            {
+                driver.Server.Behave(line, slowSeconds: 4);
+                driver.Server.IsRefusing = isRefusing;
+                StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+            })
+        );
+
+        static double SecondsToCamp(Action<GameDriver> begin)
         {
             using GameDriver driver = GameDriver.Start("1.Game");
-            driver.Server.DelaySeconds = gate == "slow" ? 4 : 0;
-            driver.Server.IsRefusing = gate == "broken";
-            driver.Server.IsCut = gate == "away";
-            if (gate != "none")
-                StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+            begin(driver);
             driver.StepUntil(
                 () =>
                     TransitionCanvasManager.Instance is { IsCovered: false }
                     && GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false },
                 maxSeconds: 10
             );
-            Assert.Equal(first ??= driver.Game.Clock.RealTime, driver.Game.Clock.RealTime);
+            return driver.Game.Clock.RealTime;
         }
     }
 }

@@ -81,12 +81,12 @@ public sealed class TermsGateTests : IDisposable
 
     /// <summary>Somebody new decides it before he has a save, and his camp knows it.</summary>
     [Theory]
-    [InlineData("all", true, true, true)]
-    [InlineData("by day", true, true, false)]
-    [InlineData("at night", true, true, true)]
-    [InlineData("neither", true, false, false)]
-    [InlineData("all", false, false, false)]
-    public void Notices_are_wanted_as_he_has_ticked_them(string wish, bool canTell, bool byDay, bool atNight)
+    [InlineData(Notices.All, true, true, true)]
+    [InlineData(Notices.ByDay, true, true, false)]
+    [InlineData(Notices.AtNight, true, true, true)]
+    [InlineData(Notices.None, true, false, false)]
+    [InlineData(Notices.All, false, false, false)]
+    public void Notices_are_wanted_as_he_has_ticked_them(Notices wish, bool canTell, bool byDay, bool atNight)
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
@@ -95,19 +95,18 @@ public sealed class TermsGateTests : IDisposable
             (canTell, false, false),
             (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked)
         );
-        if (wish != "all")
-            foreach (
-                ConsentRow row in (ConsentRow[])
-                    [
-                        terms.serviceTerms,
-                        terms.privacyPolicy,
-                        .. wish == "by day" ? [terms.eventPush]
-                        : wish == "at night" ? [terms.nightEventPush]
-                        : Array.Empty<ConsentRow>(),
-                    ]
-            )
-                driver.Click(row.checkboxButton);
-        driver.Click(wish == "all" ? terms.agreeAllAndStartButton : terms.startButton);
+        if (wish == Notices.All)
+            driver.Click(terms.agreeAllAndStartButton);
+        else
+        {
+            driver.Click(terms.serviceTerms.checkboxButton);
+            driver.Click(terms.privacyPolicy.checkboxButton);
+            if (wish == Notices.ByDay)
+                driver.Click(terms.eventPush.checkboxButton);
+            if (wish == Notices.AtNight)
+                driver.Click(terms.nightEventPush.checkboxButton);
+            driver.Click(terms.startButton);
+        }
         driver.StepUntil(
             () =>
                 TitleGame.IsInCamp
@@ -223,5 +222,18 @@ public sealed class TermsGateTests : IDisposable
         driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
         driver.Run(0.3f);
         return driver.Find<TitleTermsPopupController>();
+    }
+
+    /// <summary>What he ticks beside the terms.</summary>
+    public enum Notices
+    {
+        None,
+        ByDay,
+
+        /// <summary>By day too.</summary>
+        AtNight,
+
+        /// <summary>With one press for everything.</summary>
+        All,
     }
 }

@@ -104,16 +104,10 @@ public sealed class TitleLoginTests : IDisposable
                 {
                     ["authAcceptTerms"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
                 };
-            driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
-            driver.Run(0.4f);
-            driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
-            driver.StepUntil(static () => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
-            driver.Run(5);
-            driver.Server.Instead = new Dictionary<string, string>();
+            AgreeAsGuest(driver);
+            driver.Server.Instead = null;
             _page.As("Ann", isNew: true);
-            Popups.Open<LinkAccountPopupController>();
-            driver.Run(0.5f);
-            driver.Click(Popups.Get<LinkAccountPopupController>().googleButton);
+            driver.Click(driver.OpenPopup<LinkAccountPopupController>().googleButton);
         });
         Play(driver =>
         {
@@ -228,6 +222,15 @@ public sealed class TitleLoginTests : IDisposable
             ComeBack(driver);
             Assert.Equal(uid, TitleGame.Uid);
         }
+    }
+
+    static void AgreeAsGuest(GameDriver driver)
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
+        driver.Run(0.4f);
+        driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+        driver.StepUntil(static () => TitleGame.IsInCamp && Auth.IsServerSessionReady, 30);
+        driver.Run(5);
     }
 
     /// <summary>Ann has made a login for the account that is played here.</summary>

@@ -57,60 +57,52 @@ public sealed class TitleQuestionTests : IDisposable
         int Asked() => driver.Server.Calls.Count(static call => call.Function == "accountStatusGet");
     }
 
-    [Theory]
-    [InlineData("keep")]
-    [InlineData("settled elsewhere")]
-    [InlineData("settled elsewhere, and he goes")]
-    [InlineData("go")]
-    public void Whose_account_is_to_be_deleted_may_think_again(string answer)
+    [Fact]
+    public void Whose_account_is_to_be_deleted_may_keep_it()
+    {
+        string uid = _starts.Join();
+        using GameDriver driver = _starts.Start();
+        driver.Click(AskAboutDeletion(driver, uid).first);
+        driver.StepUntil(() => TitleGame.IsInCamp, 65);
+        Assert.Equal(uid, TitleGame.Uid);
+    }
+
+    [Fact]
+    public void Whoever_lets_his_account_go_begins_anew()
     {
         string uid = _starts.Join();
         using (GameDriver driver = _starts.Start())
         {
-            Set(driver, uid, AccountStatusValues.DeletionRequested);
-            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
-            GuestQuestion question = driver.Find<GuestQuestion>();
-            driver.Run(0.3f);
-            if (answer.StartsWith("settled", StringComparison.Ordinal))
-                Set(driver, uid, AccountStatusValues.Normal);
-            if (answer == "keep")
-                driver.Click(question.first);
-            if (answer is "go" or "settled elsewhere, and he goes")
-                driver.Click(question.second);
-            if (answer != "go")
-            {
-                driver.StepUntil(() => TitleGame.IsInCamp, 65);
-                Assert.Equal(uid, TitleGame.Uid);
-                return;
-            }
+            driver.Click(AskAboutDeletion(driver, uid).second);
             driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
         }
         BeginAnew(uid);
     }
 
-    /// <summary>While the title asks him, or before this start.</summary>
+    /// <summary>Whatever he answers, or without an answer.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_has_taken_it_back_elsewhere_is_asked_no_more(bool isAsked)
+    public void Who_has_taken_it_back_elsewhere_while_he_is_asked_plays_on(bool letsGo)
     {
         string uid = _starts.Join();
-        using (GameDriver driver = _starts.Start(isAsked ? "0.Title" : "dim"))
-        {
-            if (isAsked)
-            {
-                Set(driver, uid, AccountStatusValues.DeletionRequested);
-                driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
-            }
-            // As the title keeps it for whoever has a login.
-            Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
-            Set(driver, uid, AccountStatusValues.Normal);
-            if (isAsked)
-                driver.StepUntil(() => TitleGame.IsInCamp, 65);
-        }
-        Assert.Equal(isAsked ? "1.Game" : "0.Boot", StartScene.Choose(_starts.Disk));
-        if (isAsked)
-            return;
+        using GameDriver driver = _starts.Start();
+        GuestQuestion question = AskAboutDeletion(driver, uid);
+        KeepForLogin(uid);
+        Set(driver, uid, AccountStatusValues.Normal);
+        if (letsGo)
+            driver.Click(question.second);
+        driver.StepUntil(() => TitleGame.IsInCamp, 65);
+        Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
+    }
+
+    [Fact]
+    public void Who_has_taken_it_back_elsewhere_before_is_not_asked()
+    {
+        string uid = _starts.Join();
+        using (GameDriver driver = _starts.Start("dim"))
+            KeepForLogin(uid);
+        Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
         using GameDriver next = _starts.Start();
         next.StepUntil(() => TitleGame.IsInCamp, 10);
         Assert.Equal((uid, "1.Game"), (TitleGame.Uid, StartScene.Choose(_starts.Disk)));
@@ -121,20 +113,21 @@ public sealed class TitleQuestionTests : IDisposable
     public void Whose_account_is_to_be_deleted_learns_it_also_where_he_starts_in_his_camp()
     {
         string uid = _starts.Join();
-        foreach (string status in new[] { AccountStatusValues.Normal, AccountStatusValues.DeletionRequested })
-            using (GameDriver driver = _starts.Start("1.Game"))
-            {
-                Set(driver, uid, status);
-                driver.SignIn();
-                driver.FinishSaving();
-                Assert.Equal(
-                    status == AccountStatusValues.Normal ? "1.Game" : "0.Boot",
-                    StartScene.Choose(_starts.Disk)
-                );
-                // Before he plays on for nothing.
-                if (status != AccountStatusValues.Normal)
-                    driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 10);
-            }
+        using (GameDriver driver = _starts.Start("1.Game"))
+        {
+            driver.SignIn();
+            driver.FinishSaving();
+            Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
+        }
+        using (GameDriver driver = _starts.Start("1.Game"))
+        {
+            Set(driver, uid, AccountStatusValues.DeletionRequested);
+            driver.SignIn();
+            driver.FinishSaving();
+            Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
+            // Before he plays on for nothing.
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 10);
+        }
         using (GameDriver driver = _starts.Start())
         {
             driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
@@ -231,6 +224,19 @@ public sealed class TitleQuestionTests : IDisposable
         }
         BeginAnew(uid);
     }
+
+    /// <summary>The title asks him whether he wants to keep it.</summary>
+    GuestQuestion AskAboutDeletion(GameDriver driver, string uid)
+    {
+        Set(driver, uid, AccountStatusValues.DeletionRequested);
+        driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
+        driver.Run(0.3f);
+        return driver.Find<GuestQuestion>();
+    }
+
+    /// <summary>The title does it for whoever has a login, so that he can come back to the account.</summary>
+    static void KeepForLogin(string uid) =>
+        Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
 
     static void Press(GameDriver driver)
     {

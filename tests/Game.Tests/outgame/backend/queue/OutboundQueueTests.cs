@@ -88,6 +88,5 @@ public sealed class OutboundQueueTests
     static string[] Waiting =>
         [.. DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(item => item.idempotencyKey)];
 
-    static long Purse(GameDriver driver) =>
-        driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries.Single(one => one.currency == "StarGem").amount;
+    static long Purse(GameDriver driver) => driver.Balance("StarGem");
 }

@@ -5,6 +5,8 @@ using Xunit;
 
 public sealed class MapTests : IDisposable
 {
+    const int Floors = 10;
+
     readonly ModeGame _game = new();
 
     static CampaignStageSelectionPopupUI Map => Popups.Get<CampaignStageSelectionPopupUI>();
@@ -17,17 +19,22 @@ public sealed class MapTests : IDisposable
     public void A_sweep_costs_once_also_when_its_first_answer_is_lost()
     {
         Begin(12, tickets: 2);
-        (int satiety, int seeds) = (Save.Server.satiety, Save.Server.starSeed);
+        int satiety = Save.Server.satiety;
+        int seeds = Save.Server.starSeed;
         _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.sweeping.sweepToggleButton);
-        (_game.Driver.Server.Troubled, _game.Driver.Server.LostAnswers) = (["campaignSweep"], 9);
+        _game.Driver.Server.Troubled = ["campaignSweep"];
+        _game.Driver.Server.LostAnswers = 9;
         Sweep();
         _game.Driver.StepUntil(() => Map.enterButton.isPressable, maxSeconds: 120);
-        Assert.Equal((1, satiety - 10), (SweepPopup.Tickets, Save.Server.satiety));
+        Assert.Equal((1, satiety - RunEntry.Price), (SweepPopup.Tickets, Save.Server.satiety));
         _game.Driver.Server.LostAnswers = 0;
         Sweep();
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 30);
-        Assert.Equal((1, satiety - 10, seeds + 6000), (SweepPopup.Tickets, Save.Server.satiety, Save.Server.starSeed));
+        Assert.Equal(
+            (1, satiety - RunEntry.Price, seeds + SeedsOfTwelfth),
+            (SweepPopup.Tickets, Save.Server.satiety, Save.Server.starSeed)
+        );
     }
 
     [Fact]
@@ -164,20 +171,18 @@ public sealed class MapTests : IDisposable
         gifts.Close();
         _game.Driver.Run(0.5f);
         _game.Driver.Server.IsCut = false;
-        _game.Driver.StepUntil(
-            () => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0,
-            maxSeconds: 900
-        );
-        Assert.Equal((gems + 300, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
+        _game.Driver.TellAll();
+        CampaignStarRewardMilestoneDefinition first = CampaignCatalogData.LoadDefault().starRewardMilestones[0];
+        Assert.Equal((gems + first.shineCrystalAmount, false), (Save.Server.starGem, Popups.Get<RewardPopup>().IsOpen));
         _game.Driver.Click(Map.rewardButton);
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
-        Assert.Equal(["star_010"], Save.Server.campaignProgress.claimedStarRewardIds);
+        Assert.Equal([first.rewardId], Save.Server.campaignProgress.claimedStarRewardIds);
     }
 
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 1)]
-    public void A_strong_hero_wins_missing_stars_and_hears_of_a_refusal(bool isRefusing, int stars)
+    public void A_strong_hero_wins_missing_stars_and_hears_of_a_refusal(bool isRefused, int stars)
     {
         Begin(12, tickets: 0);
         AttributeSystem hero = ModeGame.Run.ActivePlayer.AttributeSystem;
@@ -185,13 +190,14 @@ public sealed class MapTests : IDisposable
             hero.AddModifier(stat, new(100, ModifierType.Percent, this, StatModifierLayer.Meta));
         hero.ForceRecalculate();
         _game.Driver.Click(Map.stageLeftButton);
-        (_game.Driver.Server.Troubled, _game.Driver.Server.IsRefusing) = (["gameCampaignAutoClearStars"], isRefusing);
+        _game.Driver.Server.Troubled = ["gameCampaignAutoClearStars"];
+        _game.Driver.Server.IsRefusing = isRefused;
         _game.Driver.Click(Map.sweeping.autoClearButton);
         _game.Driver.Run(0.5f);
         _game.Driver.Click(Popups.Get<AllClearPopup>().confirmButton);
         _game.Driver.StepUntil(
             () =>
-                isRefusing
+                isRefused
                     ? _game.Driver.Game.Scenes.Find<SystemMessageUI>() is not null
                     : !Map.sweeping.autoClear.Object.IsOn && CampaignProgressService.GetTotalNormalStars() > 12,
             maxSeconds: 30
@@ -202,12 +208,14 @@ public sealed class MapTests : IDisposable
         );
     }
 
+    static int SeedsOfTwelfth => StarSeedReward.Amount(12, Floors, 1, 1);
+
     void Sweep()
     {
         _game.Driver.Click(Map.enterButton);
         _game.Driver.Run(0.5f);
         Assert.EndsWith(
-            "+6,000   <sprite=icons/meat> -10",
+            $"+{SeedsOfTwelfth:N0}   <sprite=icons/meat> -{RunEntry.Price}",
             Popups.Get<SweepPopup>().descriptionText.Value,
             StringComparison.Ordinal
         );

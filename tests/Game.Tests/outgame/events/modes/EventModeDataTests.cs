@@ -36,7 +36,8 @@ public sealed class EventModeDataTests : IDisposable
         Server.goldenKey = keys;
         Server.dimensionKey = keys;
         Server.rootKey = keys;
-        (Server.dailyEventModeAdGoldenKeyCount, Server.dailyEventModeAdRootKeyCount) = (adEntries, adEntries);
+        Server.dailyEventModeAdGoldenKeyCount = adEntries;
+        Server.dailyEventModeAdRootKeyCount = adEntries;
         Assert.Equal(phase, EventModeData.GetEntryPhaseForMode(mode));
         Server.lastEventModeAdEntryDate = "2000-01-01";
         Assert.Equal(
@@ -82,9 +83,11 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(GameModeType.BorderBlockade, 0, 2)]
     public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
     {
-        (Server.highestClassicChallengeCleared, Server.highestGoldenGhoulCleared) = (3, 12);
+        Server.highestClassicChallengeCleared = 3;
+        Server.highestGoldenGhoulCleared = 12;
         ProgressSave progress = _driver.Find<SaveLoadDataManager>().ActiveRun.progress;
-        (progress.gameMode, progress.selectedEventModeLevel) = (mode, selected);
+        progress.gameMode = mode;
+        progress.selectedEventModeLevel = selected;
         Assert.Equal(level, EventModeData.GetModeLevel(mode));
         progress.gameMode = GameModeType.Normal;
         Assert.Equal(EventModeData.GetUnlockedModeLevel(mode), EventModeData.GetModeLevel(mode));
@@ -118,7 +121,8 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(4, GameModeType.BorderBlockade, 1, 3)]
     public void Rewards_many_times_over_cost_more_keys(int times, GameModeType mode, int adEntries, int keys)
     {
-        (Server.dailyEventModeAdRootKeyCount, Server.dailyEventModeAdDimensionKeyCount) = (adEntries, adEntries);
+        Server.dailyEventModeAdRootKeyCount = adEntries;
+        Server.dailyEventModeAdDimensionKeyCount = adEntries;
         Assert.Equal(keys, SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(times, mode));
     }
 

@@ -69,7 +69,7 @@ public sealed class ModeEntryTests : IDisposable
     public void What_pays_more_today_is_named_beside_the_reward_that_holds_it()
     {
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
-        int usual = Amount();
+        int usual = RewardOf(way);
         _game.Driver.Server.Instead = new Dictionary<string, string>
         {
             ["specialDungeonGetRewardBoostStatus"] =
@@ -79,15 +79,8 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(0.5f);
         Assert.Equal(
             (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
-            (Amount(), way.boostText.Value, way.boostText.IsActive)
+            (RewardOf(way), way.boostText.Value, way.boostText.IsActive)
         );
-
-        int Amount() =>
-            int.Parse(
-                way.Object.GetInChildren<EntryRewardSlot>().amount.Value.Trim('x'),
-                System.Globalization.NumberStyles.AllowThousands,
-                System.Globalization.CultureInfo.InvariantCulture
-            );
     }
 
     [Fact]
@@ -115,66 +108,38 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
-    /// <summary>
-    /// Each way to pay: the server, today's free entry, satiety, and keys that the game spends itself.
-    /// </summary>
+    /// <summary>To the server, in satiety, and with keys that the game spends itself.</summary>
     [Theory]
-    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, false)]
-    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, true)]
-    [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly, false)]
-    [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly, true)]
-    [InlineData(GameModeType.IcePuzzle, EventModeData.ResourceCostType.SatietyOnly, false)]
+    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
+    [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly)]
+    [InlineData(GameModeType.IcePuzzle, EventModeData.ResourceCostType.SatietyOnly)]
     public void What_was_paid_for_a_run_that_cannot_begin_comes_back(
         GameModeType mode,
-        EventModeData.ResourceCostType cost,
-        bool isFree
+        EventModeData.ResourceCostType cost
     )
     {
         string before = Purse();
-        var wish = new ModeEntryWish(
-            new()
-            {
-                mode = mode,
-                costType = cost,
-                keyCost = 2,
-                satietyCost = 7,
-            },
-            1,
-            1,
-            isFree
-        );
-        string paid = "";
-        foreach (bool fails in new[] { false, true })
+        foreach (bool breaks in new[] { false, true })
         {
-            Assert.False(
-                _game.Driver.Ask(async _ =>
-                    await Game.Own<ModeEntryFlow>()
-                        .Enter(wish, () =>
-                        {
-                            paid = Purse();
-                            return fails ? throw new InvalidOperationException("on purpose") : false;
-                        })
-                )
-            );
-            Assert.True(isFree || paid != before);
-            _game.Driver.StepUntil(() => isFree || Purse() == before, 10);
+            Assert.NotEqual(before, EnterInVain(mode, cost, isFree: false, breaks));
+            _game.Driver.StepUntil(() => Purse() == before, 10);
         }
-        // Who has used up today's free entry for nothing gets a key each time.
-        if (isFree)
-            Assert.NotEqual(before, Purse());
-        Assert.Equal(
-            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
-            (
-                ModeGame.Run.CurrentState,
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.currentEventAttemptId,
-                ModeGame.Save.Progress.pendingEventRefundKeyType,
-                EventAttemptPendingStore.Current
-            )
-        );
-        _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
+        AssertNothingHasBegun();
+    }
 
-        static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
+    [Theory]
+    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
+    [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly)]
+    public void Who_has_used_up_todays_free_entry_for_nothing_gets_a_key(
+        GameModeType mode,
+        EventModeData.ResourceCostType cost
+    )
+    {
+        string before = Purse();
+        foreach (bool breaks in new[] { false, true })
+            EnterInVain(mode, cost, isFree: true, breaks);
+        Assert.NotEqual(before, Purse());
+        AssertNothingHasBegun();
     }
 
     [Fact]
@@ -183,7 +148,8 @@ public sealed class ModeEntryTests : IDisposable
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
         ShopManager shop = ShopManager.Instance;
         shop.ApplyMembershipCache(long.MaxValue, null, 0, null);
-        (Server.goldenKey, Server.highestGoldenGhoulCleared) = (2, 3);
+        Server.goldenKey = 2;
+        Server.highestGoldenGhoulCleared = 3;
         _game.Driver.Click(Way.stake.more);
         Assert.Equal(
             (false, Read("UI_ReqMembership_Info"), "x2"),
@@ -237,23 +203,7 @@ public sealed class ModeEntryTests : IDisposable
         _game.LetTimePass(300);
         ModeGame.Run.GameClear();
         _game.Confirm(isVictory: true);
-        // Found in a run through the campaign.
-        _game.Driver.Ask(ct =>
-            BackendClients.Wallet.SpendSatietyAsync(
-                new()
-                {
-                    amount = 10,
-                    clientRunId = "run",
-                    clientRunSeed = 7,
-                    clientKarmaRngSeed = 8,
-                    idempotencyKey = "run",
-                },
-                ct
-            )
-        );
-        _game.LetTimePass(300);
-        _game.Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.AccelerationTicket, 2, "found", "tickets"));
-        _game.Driver.Run(3);
+        FindTickets(2);
         int seeds = Server.starSeed;
         Tap(GameModeType.GoldenGhoul);
         Vector2 button = _game.Driver.PlaceOf(Way.confirmButton);
@@ -264,6 +214,7 @@ public sealed class ModeEntryTests : IDisposable
             (Read("modes.sweep_choice"), true, button),
             (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton))
         );
+        int reward = RewardOf(Way);
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
         _game.Driver.Server.Troubled = ["gameEventSweep"];
@@ -278,7 +229,7 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Run(1);
         }
         Assert.Equal(
-            (1, seeds + 2000, 1),
+            (1, seeds + reward, 1),
             (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
         );
     }
@@ -369,6 +320,81 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Run(0.5f);
         }
     }
+
+    /// <returns>What he had left when the run should have begun.</returns>
+    string EnterInVain(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree, bool breaks)
+    {
+        var wish = new ModeEntryWish(
+            new()
+            {
+                mode = mode,
+                costType = cost,
+                keyCost = 2,
+                satietyCost = 7,
+            },
+            1,
+            1,
+            isFree
+        );
+        string left = "";
+        Assert.False(
+            _game.Driver.Ask(_ =>
+                Game.Own<ModeEntryFlow>()
+                    .Enter(wish, () =>
+                    {
+                        left = Purse();
+                        return breaks ? throw new InvalidOperationException("on purpose") : false;
+                    })
+            )
+        );
+        return left;
+    }
+
+    void AssertNothingHasBegun()
+    {
+        Assert.Equal(
+            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
+            (
+                ModeGame.Run.CurrentState,
+                ModeGame.Save.CurrentGameMode,
+                ModeGame.Save.Progress.currentEventAttemptId,
+                ModeGame.Save.Progress.pendingEventRefundKeyType,
+                EventAttemptPendingStore.Current
+            )
+        );
+        _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
+    }
+
+    static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
+
+    /// <summary>In a run through the campaign.</summary>
+    void FindTickets(int count)
+    {
+        _game.Driver.Ask(ct =>
+            BackendClients.Wallet.SpendSatietyAsync(
+                new()
+                {
+                    amount = RunEntry.Price,
+                    clientRunId = "run",
+                    clientRunSeed = 7,
+                    clientKarmaRngSeed = 8,
+                    idempotencyKey = "run",
+                },
+                ct
+            )
+        );
+        _game.LetTimePass(300);
+        _game.Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.AccelerationTicket, count, "found", "tickets"));
+        _game.Driver.Run(3);
+    }
+
+    /// <summary>As it is promised at the door.</summary>
+    static int RewardOf(EventModeConfirmPopupUI way) =>
+        int.Parse(
+            way.Object.GetInChildren<EntryRewardSlot>().amount.Value.Trim('x'),
+            System.Globalization.NumberStyles.AllowThousands,
+            System.Globalization.CultureInfo.InvariantCulture
+        );
 
     static string Read(string key) => Game.Of<Texts>().Get(key);
 

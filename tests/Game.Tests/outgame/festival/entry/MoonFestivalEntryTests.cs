@@ -3,37 +3,20 @@ using Xunit;
 
 public sealed class MoonFestivalEntryTests
 {
-    /// <summary>What the server tells, and whether the window is in the list.</summary>
     [Theory]
-    [InlineData("", true)]
-    [InlineData("none", false)]
-    [InlineData("two", false)]
-    [InlineData("other coin", false)]
-    [InlineData("without songs", false)]
-    [InlineData("over", false)]
-    [InlineData("ends soon", false)]
-    [InlineData("no line", false)]
-    public void The_window_is_there_while_the_festival_is(string told, bool isThere)
+    [InlineData(News.Usual, true)]
+    [InlineData(News.NoFestival, false)]
+    [InlineData(News.TwoFestivals, false)]
+    [InlineData(News.OtherCoin, false)]
+    [InlineData(News.NoSongs, false)]
+    [InlineData(News.Over, false)]
+    [InlineData(News.EndsSoon, false)]
+    [InlineData(News.NoAnswer, false)]
+    public void The_window_is_there_while_the_festival_is(News told, bool isThere)
     {
         using var night = new FestivalNight();
         Assert.True(night.Festival.slot.Object.IsOn);
-        GenericEventStatus festival = FestivalNight.Event();
-        night.Server.Events.events = told switch
-        {
-            "none" => [],
-            "two" => [festival, FestivalNight.Event()],
-            _ => [festival],
-        };
-        if (told == "other coin")
-            festival.currencyItemId = "2050";
-        if (told == "without songs")
-            festival.minigameEnabled = false;
-        if (told == "over")
-            festival.active = false;
-        if (told == "ends soon")
-            festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
-        if (told == "no line")
-            night.Server.Events = null;
+        Tell(night.Server, told);
         night.OpenEntry();
         night.Festival.Refresh();
         night.Driver.Run(5);
@@ -127,6 +110,36 @@ public sealed class MoonFestivalEntryTests
         Assert.Equal(before, night.Borrowed);
     }
 
+    static void Tell(FestivalServer server, News news)
+    {
+        GenericEventStatus festival = FestivalNight.Event();
+        server.Events.events = [festival];
+        switch (news)
+        {
+            case News.NoFestival:
+                server.Events.events.Clear();
+                break;
+            case News.TwoFestivals:
+                server.Events.events.Add(FestivalNight.Event());
+                break;
+            case News.OtherCoin:
+                festival.currencyItemId = "2050";
+                break;
+            case News.NoSongs:
+                festival.minigameEnabled = false;
+                break;
+            case News.Over:
+                festival.active = false;
+                break;
+            case News.EndsSoon:
+                festival.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
+                break;
+            case News.NoAnswer:
+                server.Events = null;
+                break;
+        }
+    }
+
     static GenericEventPopupUI OpenPage(FestivalNight night)
     {
         Popups.Get<EventModePopupUI>().Close();
@@ -148,5 +161,18 @@ public sealed class MoonFestivalEntryTests
         MoonFestivalEnterPopupUI entry = night.Entry;
         return $"{entry.song.value.Value} {entry.difficulty.value.Value} {entry.rewardText.Value} "
             + $"{entry.highScoreText.Value} {entry.enterText.Value} {entry.enterButton.isPressable}";
+    }
+
+    /// <summary>What the server tells of the festival.</summary>
+    public enum News
+    {
+        Usual,
+        NoFestival,
+        TwoFestivals,
+        OtherCoin,
+        NoSongs,
+        Over,
+        EndsSoon,
+        NoAnswer,
     }
 }

@@ -12,43 +12,25 @@ public sealed class SongLoanTests
         CameraController camera = CameraController.Instance;
         camera.Object.Position = new(3, 4);
         camera.ZoomTo(2, 0.5f);
-        (int, Vector2, Vector2?, Color, Color) before = (0, default, null, default, default);
         IChance chance = new SeededChance(4);
-        for (int visits = 0; visits <= 50; visits++)
+        // The first one makes what all others use.
+        Visit(driver, chance);
+        (int, Vector2, Vector2?, Color, Color) before = Borrowed();
+        for (int visits = 0; visits < 50; visits++)
         {
-            using (var session = MoonFesModeManager.RequireInstance().CreateSession())
-            {
-                Assert.NotEqual(new Vector2(3, 4), camera.Object.Position);
-                session.SelectSong(chance.Next(0, 3));
-                session.SelectDifficulty(chance.Next(1, 6));
-                if (chance.Next(0, 5) == 0)
-                    session.StartCalibration(4);
-                else
-                    session.StartPlay();
-                for (int steps = chance.Next(0, 1500); steps > 0; steps--)
-                {
-                    driver.Step();
-                    session.UpdateView();
-                    if (steps % 300 == 0)
-                        session.TogglePlayPause();
-                    if (steps % 40 == 0)
-                        session.Attack((MoonCollectDirection)chance.Next(0, 4));
-                }
-            }
-            driver.Step();
-            var now = (
+            Visit(driver, chance);
+            Assert.Equal(before, Borrowed());
+        }
+        Assert.Equal(13.5f / 2, camera.Object.Get<Camera>().heightInCells, 0.001f);
+
+        (int, Vector2, Vector2?, Color, Color) Borrowed() =>
+            (
                 CountBelow(driver.Game.Tree.Root),
                 camera.Object.Position,
                 camera.FixedWorldPosition,
                 driver.Game.Drawing.Dark,
                 driver.Game.Drawing.Beyond
             );
-            if (visits == 0)
-                before = now;
-            else
-                Assert.Equal(before, now);
-        }
-        Assert.Equal(13.5f / 2, camera.Object.Get<Camera>().heightInCells, 0.001f);
     }
 
     [Fact]
@@ -62,6 +44,31 @@ public sealed class SongLoanTests
         );
         Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
         Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance.Object.Position));
+    }
+
+    static void Visit(GameDriver driver, IChance chance)
+    {
+        Vector2 place = CameraController.Instance.Object.Position;
+        using (var session = MoonFesModeManager.RequireInstance().CreateSession())
+        {
+            Assert.NotEqual(place, CameraController.Instance.Object.Position);
+            session.SelectSong(chance.Next(0, 3));
+            session.SelectDifficulty(chance.Next(1, 6));
+            if (chance.Next(0, 5) == 0)
+                session.StartCalibration(4);
+            else
+                session.StartPlay();
+            for (int steps = chance.Next(0, 1500); steps > 0; steps--)
+            {
+                driver.Step();
+                session.UpdateView();
+                if (steps % 300 == 0)
+                    session.TogglePlayPause();
+                if (steps % 40 == 0)
+                    session.Attack((MoonCollectDirection)chance.Next(0, 4));
+            }
+        }
+        driver.Step();
     }
 
     static int CountBelow(SceneObject at) => 1 + at.Children.Sum(CountBelow);

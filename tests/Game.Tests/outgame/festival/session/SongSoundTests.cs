@@ -43,65 +43,6 @@ public sealed class SongSoundTests
         Assert.True(music.Count >= clicks.Count);
     }
 
-    static MoonCollectSettings KnockingSong()
-    {
-        MoonCollectRhythmChart chart = GameDriver.SharedContent.Get<MoonCollectRhythmChart>("prison-1");
-        var knocks = new float[SoundMixer.Rate * 60 * 2];
-        foreach (float beat in chart.beatTimes)
-            for (int i = 0; i < 400 && (int)(beat * SoundMixer.Rate) + i < SoundMixer.Rate * 60; i++)
-                knocks[((int)Math.Round(beat * SoundMixer.Rate) + i) * 2] = 0.5f * MathF.Sin(i * 0.3f);
-        SoundClip song = SoundClip.FromSamples("knocks", knocks, channels: 2);
-        var plain = new MoonCollectRhythmChart
-        {
-            song = song,
-            beatTimes = [.. chart.beatTimes.Where(beat => beat < 58)],
-            notes = [.. chart.notes.Where(note => note.hitBeat < 90)],
-        };
-        return SongVisit.Settings(settings =>
-        {
-            settings.songs =
-            [
-                new()
-                {
-                    songId = "knocks",
-                    title = "knocks",
-                    theme = StageType.Prison,
-                    difficulties =
-                    [
-                        new()
-                        {
-                            level = 1,
-                            title = "one",
-                            chart = plain,
-                        },
-                    ],
-                },
-            ];
-            (settings.metronomeVolume, settings.landingCueVolume) = (1, 0);
-        });
-    }
-
-    /// <summary>
-    /// Each sound after a tenth of a second of silence. Of the left one only what the right one hasn't.
-    /// </summary>
-    static List<int> StartsOf(List<float> heard, int side)
-    {
-        var starts = new List<int>();
-        int silent = SoundMixer.Rate;
-        for (int frame = 0; frame < heard.Count / 2; frame++)
-        {
-            if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f)
-                silent++;
-            else
-            {
-                if (silent > SoundMixer.Rate / 10)
-                    starts.Add(frame);
-                silent = 0;
-            }
-        }
-        return starts;
-    }
-
     [Fact]
     public void The_music_of_the_game_waits_unheard_and_comes_back()
     {
@@ -181,5 +122,65 @@ public sealed class SongSoundTests
             time.SetUtcNow(time.Start.AddSeconds(driver.Game.Clock.RealTime));
             session.UpdateView();
         }
+    }
+
+    static MoonCollectSettings KnockingSong()
+    {
+        MoonCollectRhythmChart chart = GameDriver.SharedContent.Get<MoonCollectRhythmChart>("prison-1");
+        var knocks = new float[SoundMixer.Rate * 60 * 2];
+        foreach (float beat in chart.beatTimes)
+            for (int i = 0; i < 400 && (int)(beat * SoundMixer.Rate) + i < SoundMixer.Rate * 60; i++)
+                knocks[((int)Math.Round(beat * SoundMixer.Rate) + i) * 2] = 0.5f * MathF.Sin(i * 0.3f);
+        SoundClip song = SoundClip.FromSamples("knocks", knocks, channels: 2);
+        var plain = new MoonCollectRhythmChart
+        {
+            song = song,
+            beatTimes = [.. chart.beatTimes.Where(beat => beat < 58)],
+            notes = [.. chart.notes.Where(note => note.hitBeat < 90)],
+        };
+        return SongVisit.Settings(settings =>
+        {
+            settings.songs =
+            [
+                new()
+                {
+                    songId = "knocks",
+                    title = "knocks",
+                    theme = StageType.Prison,
+                    difficulties =
+                    [
+                        new()
+                        {
+                            level = 1,
+                            title = "one",
+                            chart = plain,
+                        },
+                    ],
+                },
+            ];
+            settings.metronomeVolume = 1;
+            settings.landingCueVolume = 0;
+        });
+    }
+
+    /// <summary>
+    /// Each sound after a tenth of a second of silence. Of the left one only what the right one hasn't.
+    /// </summary>
+    static List<int> StartsOf(List<float> heard, int side)
+    {
+        var starts = new List<int>();
+        int silent = SoundMixer.Rate;
+        for (int frame = 0; frame < heard.Count / 2; frame++)
+        {
+            if (Math.Abs(heard[frame * 2 + side] - (side == 0 ? heard[frame * 2 + 1] : 0)) < 0.01f)
+                silent++;
+            else
+            {
+                if (silent > SoundMixer.Rate / 10)
+                    starts.Add(frame);
+                silent = 0;
+            }
+        }
+        return starts;
     }
 }

@@ -10,6 +10,7 @@ public sealed class MoonFestivalPlayTests
         using var night = new FestivalNight();
         string before = night.Borrowed;
         night.EnterSong();
+        MoonCollectRhythmRun song = night.Session.PlayRun;
         night.PlayToEnd();
         night.Driver.StepUntil(night.Covers.IsResultPanelVisible, 5);
         night.Driver.Run(5);
@@ -18,9 +19,9 @@ public sealed class MoonFestivalPlayTests
             (string.Join(' ', night.Server.Asked), night.Covers.resultPanel.moonEventRewardSlots[0].amountText.Value)
         );
         GenericEventRequest end = night.Server.Requests[^1];
-        Assert.Equal((5700, 72), (end.score, end.moonFestivalResult.elapsed));
+        Assert.Equal((song.Score, song.Chart.PlaybackDuration), (end.score, end.moonFestivalResult.elapsed));
         Assert.Equal(
-            (5700, true),
+            (song.Score, true),
             (
                 MoonCollectLocalRecords.Load("prison", 1).bestScore,
                 MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved
@@ -29,7 +30,7 @@ public sealed class MoonFestivalPlayTests
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         night.Driver.Run(4);
         // Where the next song is chosen.
-        Assert.Equal((true, "5,700"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
+        Assert.Equal((true, $"{song.Score:N0}"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
         night.TurnBack();
         Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
     }
@@ -150,28 +151,6 @@ public sealed class MoonFestivalPlayTests
         AssertAllIsAsItWas(night, before, "begin");
     }
 
-    static void ReadDefeat(FestivalNight night)
-    {
-        ResultPanel result = night.Covers.resultPanel;
-        night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
-        // Nobody celebrates a song that was lost.
-        Assert.Equal(
-            (false, Game.Of<Texts>().Get("result.defeat")),
-            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
-        );
-        night.Driver.Click(result.moonEventConfirmButton);
-    }
-
-    /// <param name="asked">Of the server, one after the other.</param>
-    static void AssertAllIsAsItWas(FestivalNight night, string before, string asked)
-    {
-        night.Driver.StepUntil(static () => !MoonFestivalPlayController.IsRunning, 30);
-        night.Driver.Run(4);
-        if (night.Entry.IsOpen)
-            night.TurnBack();
-        Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
-    }
-
     [Fact]
     public void Another_scene_ends_it_too()
     {
@@ -253,6 +232,28 @@ public sealed class MoonFestivalPlayTests
         driver.StepUntil(() => !night.Session.IsCalibration, 4);
         driver.StepUntil(() => night.Session.PlayRun is { Finished: false }, 1);
         Assert.Equal(["begin"], night.Server.Asked);
+    }
+
+    static void ReadDefeat(FestivalNight night)
+    {
+        ResultPanel result = night.Covers.resultPanel;
+        night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
+        // Nobody celebrates a song that was lost.
+        Assert.Equal(
+            (false, Game.Of<Texts>().Get("result.defeat")),
+            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
+        );
+        night.Driver.Click(result.moonEventConfirmButton);
+    }
+
+    /// <param name="asked">Of the server, one after the other.</param>
+    static void AssertAllIsAsItWas(FestivalNight night, string before, string asked)
+    {
+        night.Driver.StepUntil(static () => !MoonFestivalPlayController.IsRunning, 30);
+        night.Driver.Run(4);
+        if (night.Entry.IsOpen)
+            night.TurnBack();
+        Assert.Equal((before, asked), (night.Borrowed, string.Join(' ', night.Server.Asked)));
     }
 
     static void Leave(FestivalNight night, bool isSure)

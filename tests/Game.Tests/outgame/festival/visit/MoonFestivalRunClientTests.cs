@@ -53,30 +53,28 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     /// festival for ever.
     /// </summary>
     [Theory]
-    [InlineData("completed", "", "completed begin", true)]
-    [InlineData("", "", "camp_return begin", true)]
-    [InlineData("completed", "INVALID_ARGUMENT", "completed camp_return begin", true)]
-    [InlineData("completed", "INVALID_ARGUMENT INVALID_ARGUMENT", "completed camp_return begin", true)]
-    [InlineData("completed", "INVALID_ARGUMENT NOT_FOUND", "completed camp_return begin", true)]
-    [InlineData("completed", "FAILED_PRECONDITION", "completed begin", true)]
-    [InlineData("completed", "silence", "completed", false)]
-    [InlineData("completed", "INVALID_ARGUMENT silence", "completed camp_return", false)]
-    [InlineData("unsent", "INVALID_ARGUMENT", "begin begin", true)]
-    [InlineData("unsent", "", "begin camp_return begin", true)]
-    [InlineData("damaged", "", "begin", true)]
-    public void The_song_before_never_locks_the_next_one(string before, string answers, string asked, bool begins)
+    [InlineData(Song.Completed, "", "completed begin", true)]
+    [InlineData(Song.Begun, "", "camp_return begin", true)]
+    [InlineData(Song.Completed, "INVALID_ARGUMENT", "completed camp_return begin", true)]
+    [InlineData(Song.Completed, "INVALID_ARGUMENT INVALID_ARGUMENT", "completed camp_return begin", true)]
+    [InlineData(Song.Completed, "INVALID_ARGUMENT NOT_FOUND", "completed camp_return begin", true)]
+    [InlineData(Song.Completed, "FAILED_PRECONDITION", "completed begin", true)]
+    [InlineData(Song.Completed, "silence", "completed", false)]
+    [InlineData(Song.Completed, "INVALID_ARGUMENT silence", "completed camp_return", false)]
+    [InlineData(Song.Unheard, "INVALID_ARGUMENT", "begin begin", true)]
+    [InlineData(Song.Unheard, "", "begin camp_return begin", true)]
+    public void The_song_before_never_locks_the_next_one(Song before, string answers, string asked, bool begins)
     {
-        if (before == "unsent")
-            _server.Answer(FestivalServer.Silence());
         var client = new MoonFestivalRunClient();
-        if (before == "unsent")
+        if (before == Song.Unheard)
+        {
+            _server.Answer(FestivalServer.Silence());
             Assert.Throws<BackendCallException>(() => Begin(client));
+        }
         else
             Begin(client);
-        if (before == "completed")
-            client.PrepareFinish(before, 72, 1);
-        if (before == "damaged")
-            _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
+        if (before == Song.Completed)
+            client.PrepareFinish(SongEnd.Completed, 72, 1);
         _server.Asked.Clear();
         foreach (string answer in answers.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             _server.Answer(answer == "silence" ? FestivalServer.Silence() : FestivalServer.Refusal(answer));
@@ -84,8 +82,15 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Assert.Equal(begins, Record.Exception(() => Begin(client)) is null);
         Assert.Equal(asked, string.Join(' ', _server.Asked));
         Assert.True(client.HasPending);
-        if (before == "damaged")
-            Assert.StartsWith("{ \"start\"", _store.GetText("MoonFestival.Damaged.v1.me"));
+    }
+
+    [Fact]
+    public void What_can_not_be_read_is_put_aside()
+    {
+        _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
+        Begin(new());
+        Assert.Equal(["begin"], _server.Asked);
+        Assert.StartsWith("{ \"start\"", _store.GetText("MoonFestival.Damaged.v1.me"));
     }
 
     [Theory]
@@ -153,4 +158,13 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         );
 
     GenericEventResponse Finish(MoonFestivalRunClient client) => _driver.Ask(_ => client.FinishAsync());
+
+    /// <summary>How far the one before has come.</summary>
+    public enum Song
+    {
+        /// <summary>No answer to its beginning has come.</summary>
+        Unheard,
+        Begun,
+        Completed,
+    }
 }

@@ -63,18 +63,22 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _server.Usual =
             """{"ok":true,"data":{"ok":true,"universalFragment":5"""
             + ""","entries":[{"currency":"CrystalStone","amount":2}]}}""";
-        for (int i = 0; i < 100; i++)
+        for (int reads = 0; reads < 2; reads++)
         {
-            if (i < 2)
-                _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-            if (i < 2)
-                _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
-            if (i == 2)
-                _answered.SetResult();
+            _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+            Look();
+        }
+        _answered.SetResult();
+        for (int looks = 0; looks < 100; looks++)
+            Look();
+        Assert.Equal(default, Seen);
+
+        void Look()
+        {
             _driver.Run(0.1f);
             Assert.Equal((5, 2), (save.universalFragment - Seen.Cost, save.crystalStones + Seen.Reward));
         }
-        Assert.Equal(default, Seen);
     }
 
     [Fact]
@@ -102,8 +106,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
         Assert.True(Exchange("l"));
         Send(
-            """{"ok":false"""
-                + ""","error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
+            """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"" """
+                + ""","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
             status: 400
         );
         Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, Message));
@@ -185,7 +189,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     void Send(string answer, int status = 200)
     {
         _server.AnswerRaw(answer);
-        (_server.Status, _server.Usual) = (status, "");
+        _server.Status = status;
+        _server.Usual = "";
         Answer();
     }
 

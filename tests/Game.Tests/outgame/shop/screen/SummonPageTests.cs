@@ -70,15 +70,15 @@ public sealed class SummonPageTests : IDisposable
 
     /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
     [Theory]
-    [InlineData(0, 0, false, "open", "3 left today", "")]
-    [InlineData(1, 14_709, false, "watch", "2 left today", "4 h 6 min")]
-    [InlineData(1, 14_709, true, "open", "2 left today", "")]
-    [InlineData(3, 14_709, true, "gone", "0 left today", "17 h")]
+    [InlineData(0, 0, false, BoxFace.Open, "3 left today", "")]
+    [InlineData(1, 14_709, false, BoxFace.Watch, "2 left today", "4 h 6 min")]
+    [InlineData(1, 14_709, true, BoxFace.Open, "2 left today", "")]
+    [InlineData(3, 14_709, true, BoxFace.Gone, "0 left today", "17 h")]
     public void The_free_box_has_four_faces(
         int opened,
         int restSeconds,
         bool needsNoAds,
-        string face,
+        BoxFace face,
         string left,
         string time
     )
@@ -93,11 +93,12 @@ public sealed class SummonPageTests : IDisposable
         );
         if (time.Length > 0)
             Assert.Equal(time, Box.timeText.Value);
-        Assert.Equal((face == "watch", face == "open"), (Box.watch.Object.IsOn, Box.open.isPressable));
-        if (face == "gone")
+        Assert.Equal((face == BoxFace.Watch, face == BoxFace.Open), (Box.watch.Object.IsOn, Box.open.isPressable));
+        if (face == BoxFace.Gone)
             return;
-        _driver.Click(face == "watch" ? Box.watch : Box.open);
-        (face == "watch" ? Box.watch : Box.open).Press();
+        Button button = face == BoxFace.Watch ? Box.watch : Box.open;
+        _driver.Click(button);
+        button.Press();
         _driver.Run(0.2f);
         ads.Reward?.Invoke();
         ads.Reward?.Invoke();
@@ -228,4 +229,15 @@ public sealed class SummonPageTests : IDisposable
         {
             [function] = $$"""{"ok":true,"data":{{told}}}""",
         };
+
+    public enum BoxFace
+    {
+        Open,
+
+        /// <summary>An advertisement opens it.</summary>
+        Watch,
+
+        /// <summary>Until tomorrow.</summary>
+        Gone,
+    }
 }

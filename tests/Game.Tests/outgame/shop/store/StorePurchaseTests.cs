@@ -9,15 +9,24 @@ using Xunit;
 /// <summary>From the tap to the goods, with our own server's store.</summary>
 public sealed class StorePurchaseTests : IDisposable
 {
+    /// <summary>The first pack of each size holds twice as much.</summary>
+    const int Pack = 20,
+        FirstPack = 2 * Pack,
+        LargeFirstPack = 2 * 120;
     const string Gems = "shinecrystal_20",
         Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.",
         NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(store: StoreMode.Trial);
+    readonly int _first;
     GameDriver _driver;
 
-    public StorePurchaseTests() => _driver = Start();
+    public StorePurchaseTests()
+    {
+        _driver = Start();
+        _first = StarGems;
+    }
 
     static IAPManager Store => IAPManager.Instance;
     static int StarGems => UserCurrencyManager.Instance.StarGem;
@@ -40,9 +49,8 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal(("Trial", "-"), (Store.GetLocalizedPrice(Gems), Store.GetLocalizedPrice("nothing")));
         Buy(Gems, TrialAnswer.Pay);
         _driver.StepUntil(() => Rewards is not null, 5);
-        // The first pack of each size gives twice as much.
         Assert.Equal(
-            (340, "x40"),
+            (_first + FirstPack, $"x{FirstPack}"),
             (StarGems, Rewards.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value)
         );
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
@@ -50,28 +58,30 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == 360, 5);
+        _driver.StepUntil(() => StarGems == _first + FirstPack + Pack, 5);
     }
 
+    [Fact]
+    public void Whoever_thinks_better_of_it_has_paid_nothing()
+    {
+        Buy(Gems, TrialAnswer.Cancel);
+        _driver.StepUntil(() => Said.Length > 0, 5);
+        Assert.EndsWith("You paid nothing.", Said);
+        Assert.Equal((_first, false, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
+    }
+
+    /// <param name="brought">What he has more after the next start.</param>
     [Theory]
-    [InlineData(TrialAnswer.Cancel, 300, "You paid nothing.")]
-    [InlineData(TrialAnswer.Later, 340, Delayed)]
-    [InlineData(TrialAnswer.LoseAnswer, 340, Delayed)]
-    public void Whoever_doesnt_pay_at_once_is_told_so(TrialAnswer answer, int gemsInTheEnd, string told)
+    [InlineData(TrialAnswer.Later, 0)]
+    [InlineData(TrialAnswer.LoseAnswer, FirstPack)]
+    public void Whoever_doesnt_pay_at_once_is_told_so(TrialAnswer answer, int brought)
     {
         Buy(Gems, answer);
         _driver.StepUntil(() => Said.Length > 0, 5);
-        Assert.EndsWith(told, Said);
-        Assert.Equal(
-            (300, answer != TrialAnswer.Cancel, false),
-            (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered)
-        );
-        if (gemsInTheEnd > 300)
-            Restart();
-        if (answer == TrialAnswer.Later)
-            Assert.Equal(300, StarGems);
-        else
-            Assert.Equal(gemsInTheEnd, StarGems);
+        Assert.EndsWith(Delayed, Said);
+        Assert.Equal((_first, true, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
+        Restart();
+        Assert.Equal(_first + brought, StarGems);
     }
 
     [Fact]
@@ -79,9 +89,13 @@ public sealed class StorePurchaseTests : IDisposable
     {
         Buy(Gems, TrialAnswer.LoseAnswer);
         _driver.StepUntil(() => Said.Length > 0, 5);
-        Restart(() => (_driver.Server.Troubled, _driver.Server.LostRequests) = (["storeGetOrders"], 1));
-        Assert.Equal(300, StarGems);
-        _driver.StepUntil(() => StarGems == 340, 60);
+        Restart(() =>
+        {
+            _driver.Server.Troubled = ["storeGetOrders"];
+            _driver.Server.LostRequests = 1;
+        });
+        Assert.Equal(_first, StarGems);
+        _driver.StepUntil(() => StarGems == _first + FirstPack, 60);
     }
 
     [Fact]
@@ -94,9 +108,9 @@ public sealed class StorePurchaseTests : IDisposable
         Prepare();
         Buy(Gems, TrialAnswer.Later);
         _driver.Run(25);
-        Assert.Equal(300, StarGems);
+        Assert.Equal(_first, StarGems);
         _driver.Run(10);
-        Assert.Equal((340, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
+        Assert.Equal((_first + FirstPack, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
     }
 
     [Fact]
@@ -109,7 +123,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((false, false), (IsCovered, Store.HasPendingFetchedOrderForProduct(Gems)));
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == 340, 5);
+        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
     }
 
     [Fact]
@@ -118,9 +132,9 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Server.Troubled = ["storeConfirm"];
         _driver.Server.LostRequests = 100;
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == 340, 5);
+        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
         Restart();
-        Assert.Equal((340, null), (StarGems, Rewards));
+        Assert.Equal((_first + FirstPack, null), (StarGems, Rewards));
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
         Assert.Empty(Open());
     }
@@ -138,14 +152,14 @@ public sealed class StorePurchaseTests : IDisposable
         Restart(static () => AuthManager.Instance.SignOut());
         Assert.NotEqual(payer, AuthRuntimeContext.Uid);
         _driver.Run(20);
-        Assert.Equal((300, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
+        Assert.Equal((_first, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
         Assert.Empty(Open());
         // The other one can buy meanwhile.
         Buy("shinecrystal_120", TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == 540, 5);
+        _driver.StepUntil(() => StarGems == _first + LargeFirstPack, 5);
 
         Restart(() => _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct)));
-        _driver.StepUntil(() => StarGems == 340 && Open().Count == 0, 5);
+        _driver.StepUntil(() => StarGems == _first + FirstPack && Open().Count == 0, 5);
     }
 
     [Fact]
@@ -162,9 +176,9 @@ public sealed class StorePurchaseTests : IDisposable
         Assert.Equal((Delayed, true), (Said, IsCovered));
         // The older one is settled meanwhile.
         Store.Store.FetchPurchases();
-        _driver.StepUntil(() => StarGems == 540, 5);
+        _driver.StepUntil(() => StarGems == _first + LargeFirstPack, 5);
         Assert.True(IsCovered);
-        _driver.StepUntil(() => StarGems == 580, 40);
+        _driver.StepUntil(() => StarGems == _first + LargeFirstPack + FirstPack, 40);
         _driver.Run(0.1f);
         Assert.False(IsCovered);
     }
@@ -225,7 +239,8 @@ public sealed class StorePurchaseTests : IDisposable
     [Fact]
     public void Each_purchase_is_written_down_once()
     {
-        (ToldEvents told, ToldAttribution others) = (new(), new());
+        ToldEvents told = new();
+        ToldAttribution others = new();
         _driver.Dispose();
         _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), journal: new(told));
         _driver.Game.Add<IAttributionService>(others);

@@ -18,39 +18,37 @@ public sealed class AccountLoginsTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData("again Google me", "", "Google known=me")]
-    [InlineData("again Apple", nameof(AuthExistingAccountPreflightException), "")]
-    [InlineData("again Guest me", nameof(ArgumentException), "")]
-    [InlineData("link Google", "", "link Google")]
-    [InlineData("link Guest", nameof(ArgumentException), "")]
-    [InlineData("restore Google me", "", "Google source=me")]
-    [InlineData("restore Google", nameof(AuthExistingAccountPreflightException), "")]
-    [InlineData("restore Google other", nameof(AuthExistingAccountPreflightException), "")]
-    [InlineData("swap Apple other", "", "Apple")]
-    [InlineData("swap Debug", nameof(ArgumentException), "")]
-    [InlineData("recover Google gone", "", "Google recovers=gone")]
-    public void A_page_opens_only_for_what_can_be(string asked, string refusal, string opened)
+    [InlineData(WantedAccount.Remembered, AuthProviderType.Google, "me", "Google known=me")]
+    [InlineData(WantedAccount.HisOwn, AuthProviderType.Google, "", "link Google")]
+    [InlineData(WantedAccount.Old, AuthProviderType.Google, "me", "Google source=me")]
+    [InlineData(WantedAccount.Another, AuthProviderType.Apple, "other", "Apple")]
+    [InlineData(WantedAccount.Doomed, AuthProviderType.Google, "gone", "Google recovers=gone")]
+    public void The_page_knows_what_it_is_opened_for(
+        WantedAccount wanted,
+        AuthProviderType provider,
+        string uid,
+        string opened
+    )
     {
-        string[] words = [.. asked.Split(' '), " "];
-        AuthProviderType provider = Enum.Parse<AuthProviderType>(words[1]);
-        string uid = words[2] == "me" ? AuthRuntimeContext.Uid : words[2];
-        Task<AuthResult> Ask() =>
-            words[0] switch
-            {
-                "again" => Service.ReauthenticateKnownAccountAsync(provider, uid),
-                "link" => Service.LinkAsync(provider),
-                "restore" => Service.SignInWithExistingCredentialAsync(provider, true, uid, null),
-                "recover" => Service.SignInWithExistingCredentialAsync(provider, false, null, uid),
-                _ => Service.SignInWithExistingCredentialAsync(provider, false, uid, null),
-            };
-        Exception? problem = Record.Exception(() =>
-        {
-            _driver.Ask(_ => Ask());
-        });
-        Assert.Equal(
-            (refusal, opened.Replace("me", AuthRuntimeContext.Uid)),
-            (problem?.GetType().Name ?? "", _logins.Opened)
-        );
+        string me = AuthRuntimeContext.Uid;
+        _driver.Ask(_ => Service.Ask(wanted, provider, uid.Replace("me", me)));
+        Assert.Equal(opened.Replace("me", me), _logins.Opened);
+    }
+
+    [Fact]
+    public void No_page_opens_for_what_can_not_be()
+    {
+        string me = AuthRuntimeContext.Uid;
+        Refuse<ArgumentException>(WantedAccount.Remembered, AuthProviderType.Guest, me);
+        Refuse<ArgumentException>(WantedAccount.HisOwn, AuthProviderType.Guest, null);
+        Refuse<ArgumentException>(WantedAccount.Another, AuthProviderType.Debug, null);
+        Refuse<AuthExistingAccountPreflightException>(WantedAccount.Remembered, AuthProviderType.Apple, " ");
+        Refuse<AuthExistingAccountPreflightException>(WantedAccount.Old, AuthProviderType.Google, " ");
+        Refuse<AuthExistingAccountPreflightException>(WantedAccount.Old, AuthProviderType.Google, "other");
+        Assert.Equal("", _logins.Opened);
+
+        void Refuse<T>(WantedAccount wanted, AuthProviderType provider, string? uid)
+            where T : Exception => Assert.Throws<T>(() => _driver.Ask(_ => Service.Ask(wanted, provider, uid)));
     }
 
     [Fact]
@@ -60,16 +58,10 @@ public sealed class AccountLoginsTests : IDisposable
         _driver.Server.DelaySeconds = 8;
         Task<bool> first = AuthManager.Instance.TryEnsureGuestSessionAsync();
         _driver.StepUntil(() => first.IsCompleted, 6.1f);
-        foreach (
-            Func<Task<AuthResult>> ask in (Func<Task<AuthResult>>[])
-                [
-                    () => Service.SignInAsync(AuthProviderType.Google, null),
-                    () => Service.LinkAsync(AuthProviderType.Google),
-                    () => Service.ReauthenticateKnownAccountAsync(AuthProviderType.Google, "me"),
-                    () => Service.SignInWithExistingCredentialAsync(AuthProviderType.Guest, true, "", null),
-                ]
-        )
-            Assert.Throws<AuthCommitPendingException>(() => _driver.Ask(_ => ask()));
+        foreach (WantedAccount wanted in Enum.GetValues<WantedAccount>())
+            Assert.Throws<AuthCommitPendingException>(() =>
+                _driver.Ask(_ => Service.Ask(wanted, AuthProviderType.Google, "me"))
+            );
         Assert.Equal("", _logins.Opened);
     }
 
