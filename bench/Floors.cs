@@ -24,7 +24,7 @@ public class Floors
     {
         SetUp();
         for (int floor = 1; floor < 10; floor++)
-            Stages.GetRoom(floor)?.instantiatedRoom?.Destroy();
+            Built(floor).Destroy();
         Stages.SideRooms.TearDown(clearProgress: false);
     }
 
@@ -46,6 +46,9 @@ public class Floors
 
     [Benchmark(Description = "the same with all other rooms taken away")]
     public void One() => Draw();
+
+    static SceneObject Built(int floor) =>
+        Stages.GetRoom(floor)?.instantiatedRoom ?? throw new InvalidOperationException($"Floor {floor} has no room.");
 
     void Draw()
     {

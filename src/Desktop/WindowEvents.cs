@@ -10,6 +10,9 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     readonly List<SDL_FingerID?> _fingers = [];
     Vector2 _stick;
 
+    /// <summary>Where the system knows the caret, in its own units.</summary>
+    (int Left, int Top, int Wide, int High) _caret;
+
     /// <summary>The window was asked to close.</summary>
     public event Action? Closing;
 
@@ -176,22 +179,33 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
     void ShowKeyboard(in CanvasFit fit)
     {
         if (input.Field is { } field)
-        {
-            float scale = fit.PixelsPerUnit / window.Density;
-            Area caret = field.Caret;
-            var place = new SDL_Rect
-            {
-                x = (int)(fit.Left / window.Density + caret.Least.X * scale),
-                y = (int)(fit.Top / window.Density + (CanvasFit.Height - caret.Most.Y) * scale),
-                w = Math.Max(1, (int)(caret.Size.X * scale)),
-                h = Math.Max(1, (int)(caret.Size.Y * scale)),
-            };
-            SDL_SetTextInputArea(window.Handle, &place, 0);
-        }
+            TellCaret(field.Caret, fit);
         bool isOn = SDL_TextInputActive(window.Handle);
         if (input.Field is null && isOn)
             SDL_StopTextInput(window.Handle);
         else if (input.Field is not null && !isOn)
             SDL_StartTextInput(window.Handle);
+    }
+
+    void TellCaret(Area caret, in CanvasFit fit)
+    {
+        float scale = fit.PixelsPerUnit / window.Density;
+        (int Left, int Top, int Wide, int High) now = (
+            (int)(fit.Left / window.Density + caret.Least.X * scale),
+            (int)(fit.Top / window.Density + (CanvasFit.Height - caret.Most.Y) * scale),
+            Math.Max(1, (int)(caret.Size.X * scale)),
+            Math.Max(1, (int)(caret.Size.Y * scale))
+        );
+        if (now == _caret)
+            return;
+        _caret = now;
+        var place = new SDL_Rect
+        {
+            x = now.Left,
+            y = now.Top,
+            w = now.Wide,
+            h = now.High,
+        };
+        SDL_SetTextInputArea(window.Handle, &place, 0);
     }
 }

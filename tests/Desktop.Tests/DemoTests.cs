@@ -38,9 +38,9 @@ public sealed class DemoTests : IDisposable
     {
         using var driver = GameDriver.Start("playground-shop");
         Rows goods = driver.Find<PlaygroundShop>().goods;
-        Play(driver, "wait 0.4\ncarry 160 1290 500 1060");
+        Play(driver, "wait 0.4\ncarry goods/GoodsTryout#1 onto goods/GoodsTryout#8");
         Assert.True(driver.Game.Screens.IsHeld(goods.Object));
-        Play(driver, "drop\nwait 0.5\nscroll 540 900 down 5\nwait 0.1");
+        Play(driver, "drop\nwait 0.5\nscroll goods down 5\nwait 0.1");
         Assert.False(driver.Game.Screens.IsHeld(goods.Object));
         Assert.Equal(600, goods.Object.GetInChildren<ScrollView>()?.content.Shift.Y);
     }

@@ -19,7 +19,8 @@ public static class Bodies
         string.Concat(_parts.Select(static part => $"<{part.Name}/>"))
         + """
             <BoxShape size="0.8 0.8"/><StateMachine><aiStats/></StateMachine><AIBlackboard/>
-            <Object name="Sprite"><Sprite/><Animator><machine><states><state name="Still"/></states></machine></Animator></Object>
+            <Object name="Sprite"><Sprite/>
+              <Animator><machine><states><state name="Still"/></states></machine></Animator></Object>
             """;
 
     /// <summary>Adds the parts that it lacks, before it is switched on.</summary>

@@ -26,7 +26,8 @@ public static class Whereabouts
             + $"hero on {hero?.ThisGrid} ({hero?.CurrentState}), "
             + $"popup={UIManager.InstanceOrNone?.CurrentOpenPopup?.Object.Name}, "
             + $"covered={TransitionCanvasManager.InstanceOrNone?.IsCovered}, transition={game?.onTransition}, "
-            + $"stopped={game?.onGameStop}, paused={game?.onPopupOpen}, room={room?.roomData?.roomType}, held={game?.Arrival.Hold.IsHeld}, "
+            + $"stopped={game?.onGameStop}, paused={game?.onPopupOpen}, room={room?.roomData?.roomType}, "
+            + $"held={game?.Arrival.Hold.IsHeld}, "
             + $"arriving={CampArrivalFlowManager.InstanceOrNone is { IsIdle: false }}";
     }
 }

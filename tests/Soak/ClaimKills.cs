@@ -89,14 +89,17 @@ static class ClaimKills
         for (int season = 0; season < Seasons; season++)
             File.WriteAllText(
                 Path.Combine(folder, "gifts", $"s{season}.json"),
-                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }"""
+                $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} },"""
+                    + $$""" { "item": "StarGem", "count": {{OfDay}} }] }"""
             );
         File.WriteAllText(
             Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [
-              { "id": "{{Crystal}}", "price": {{CrystalPrice}}, "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
-              { "id": "{{Shard}}", "price": {{ShardPrice}}, "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
+              { "id": "{{Crystal}}", "price": {{CrystalPrice}},
+                "gift": { "item": "CrystalStone" }, "aDay": {{MostCrystals}} },
+              { "id": "{{Shard}}", "price": {{ShardPrice}},
+                "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
             """
         );
         Content content = ServerContent.Read(folder);

@@ -11,7 +11,8 @@ sealed class Companions
         SecondsToRise = 0.1;
 
     /// <summary>
-    /// How many of each template may be in play at once: they last for some seconds, so those of several grades overlap.
+    /// How many of each template may be in play at once: they last for some seconds, so those of several grades
+    /// overlap.
     /// </summary>
     static readonly IReadOnlyDictionary<string, int> _most = new Dictionary<string, int>
     {

@@ -114,7 +114,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             if (toMark is not null)
                 return toMark;
         }
-        // Spines only have to fall where they are in the way: whether anybody else can be reached is asked without them.
+        // Spines only have to fall where they are in the way: whether anybody else can be reached is asked without
+        // them.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)

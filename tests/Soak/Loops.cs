@@ -154,7 +154,9 @@ sealed class Loops(int runs, int seed)
         return IsResultOpen || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
     }
 
-    /// <summary>On the way he rests for a moment: nobody does anything then, so steps should leave nothing behind.</summary>
+    /// <summary>
+    /// On the way he rests for a moment: nobody does anything then, so steps should leave nothing behind.
+    /// </summary>
     void GoOut()
     {
         Until(WalkToGate, "the way to the gate");

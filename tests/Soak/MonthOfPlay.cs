@@ -248,8 +248,8 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
     }
 
     /// <summary>
-    /// The list of modes, which greets whoever comes from one, what he has brought from the mine, and what is new in the
-    /// camp.
+    /// The list of modes, which greets whoever comes from one, what he has brought from the mine, and what is new in
+    /// the camp.
     /// </summary>
     static void FinishReading()
     {

@@ -36,8 +36,8 @@ static class PurchaseKills
                     told = Told(karma);
                 wrong.Expect(
                     kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
-                    $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, {account} of it for the "
-                        + $"account, and the server will hear of {told}"
+                    $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, "
+                        + $"{account} of it for the account, and the server will hear of {told}"
                 );
                 if (kill == kills)
                     return;

@@ -8,7 +8,6 @@ using Engine;
 sealed class Runs(int runs, int seed)
 {
     const double LongestSeconds = 300;
-    const int Heroes = 5;
 
     readonly List<double> _milliseconds = [],
         _bytes = [];
@@ -20,7 +19,7 @@ sealed class Runs(int runs, int seed)
     double _seconds;
 
     [Trial("--runs", "lets a bot fight through whole runs")]
-    public static int Play(int runs = 10, int seed = 1) => new Runs(runs, seed).Try();
+    public static int Play(int runs = 26, int seed = 1) => new Runs(runs, seed).Try();
 
     int Try()
     {
@@ -57,7 +56,7 @@ sealed class Runs(int runs, int seed)
         try
         {
             // Each hero has its turn.
-            for (int hero = run % Heroes; hero > 0; hero--)
+            for (int hero = run % driver.Find<PlaygroundHeroes>().heroes.Length; hero > 0; hero--)
                 driver.Press(Key.H);
             var bot = new Bot(driver, new Random(seed + run));
             bot.Step();

@@ -411,7 +411,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         _times.Add(work.Milliseconds);
         if (work.Milliseconds > SlowMilliseconds)
             Console.Error.WriteLine(
-                $"{work}: {where}, {_driver.Game.Clock.Time:F1}, popup {UIManager.Instance.CurrentOpenPopup?.Object.Name}"
+                $"{work}: {where}, {_driver.Game.Clock.Time:F1}, "
+                    + $"popup {UIManager.Instance.CurrentOpenPopup?.Object.Name}"
             );
     }
 

@@ -23,7 +23,9 @@ public sealed class DiskWriter
         }
     }
 
-    /// <summary>Before the program ends, or reads what it has written. A disk that hangs holds nobody for long.</summary>
+    /// <summary>
+    /// Before the program ends, or reads what it has written. A disk that hangs holds nobody for long.
+    /// </summary>
     public void Finish()
     {
         const int LongestWaitSeconds = 10;

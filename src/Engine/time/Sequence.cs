@@ -8,7 +8,7 @@ public sealed class Sequence : Tween
         _time;
 
     internal Sequence(Tweens tweens, object? target)
-        : base(tweens, target, 0, begin: null, apply: null) => With(Ease.Linear);
+        : base(tweens, target, 0, begin: null, apply: null) { }
 
     /// <summary>After all that is there so far.</summary>
     public Sequence Append(Tween tween) => Insert(Seconds, tween);

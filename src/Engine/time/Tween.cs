@@ -52,6 +52,8 @@ public class Tween : IEnding
 
     public Tween With(Ease ease)
     {
+        if (this is Sequence)
+            throw new NotSupportedException("A sequence runs evenly; its members have eases.");
         _ease = ease;
         return this;
     }

@@ -266,6 +266,14 @@ public partial class GameManager
 
     public void TransitionToKarmaShop() => Jumps.ToKarmaShop();
 
+    // Nobody here sets or reads these.
+
+    /// <summary>Always begins with the first lessons.</summary>
+    public bool forceTutorial;
+
+    /// <summary>Changes nothing: <see cref="SaveLoadDataManager.CurrentStage"/> says which one is played.</summary>
+    public StageType currentStageType = StageType.None;
+
     /// <summary>Where an interrupted challenge would go on.</summary>
     public sealed class ChallengeContinueInfo
     {

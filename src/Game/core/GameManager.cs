@@ -9,13 +9,7 @@ public partial class GameManager : Singleton<GameManager>
     readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
     bool _isBooted;
 
-    /// <summary>Always begins with the tutorial.</summary>
-    public bool forceTutorial;
-
     public PlayerType currentPlayerType = PlayerType.Warrior;
-
-    /// <summary>Nothing here reads it: ask <see cref="SaveLoadDataManager.CurrentStage"/>.</summary>
-    public StageType currentStageType = StageType.None;
 
     // Play waits while any of these is set.
     /// <summary>Another screen or room is on its way.</summary>

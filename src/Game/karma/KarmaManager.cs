@@ -46,8 +46,6 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public void AddKarmaShopPointsDirect(int amount, bool save, bool emitEvent) =>
         Gauge.AddLevels(amount, save, emitEvent);
 
-    public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
-
     public void ClearDeferredKarmaCardChoiceQueueForHubEntry() => Choices.Forget();
 
     public void NotifyEnemyKilled()

@@ -4,9 +4,6 @@ using Audio.SFX;
 /// <summary>Cards, and what Hazel sells.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>Null as long as no karma level was reached.</summary>
-    public KarmaSelectUI? karmaSelectPopup => FindPopup<KarmaSelectUI>();
-
     public void ShowKarmaInfoMessage(float displaySeconds) => banners.karmaInfoPopup.Show(displaySeconds);
 
     /// <summary>Each page ends with the way past the cards.</summary>

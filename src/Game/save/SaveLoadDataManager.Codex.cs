@@ -32,8 +32,6 @@ public partial class SaveLoadDataManager
 
     // Boss blessings, as this device knows them.
 
-    public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
-
     public bool HasCarriedBossBlessingRewardIntoRun(int itemId) =>
         Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId);
 

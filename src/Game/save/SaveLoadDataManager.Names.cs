@@ -329,4 +329,15 @@ public partial class SaveLoadDataManager
     public static void ApplyPreferredLocaleFromPlayerPrefEarly() => PreferredLanguage.ApplyStored();
 
     public static void TrySetSelectedLocaleByCode(string? code) => PreferredLanguage.Choose(code);
+
+    // Nobody here calls these.
+
+    public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
+
+    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
+    public event Action<GameSaveData>? OnLocalSaved
+    {
+        add => _writer.Saved += value;
+        remove => _writer.Saved -= value;
+    }
 }

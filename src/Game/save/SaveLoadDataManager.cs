@@ -113,13 +113,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         remove => Game.Own<InitializedListeners>().Initialized -= value;
     }
 
-    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
-    public event Action<GameSaveData>? OnLocalSaved
-    {
-        add => _writer.Saved += value;
-        remove => _writer.Saved -= value;
-    }
-
     protected override void Created()
     {
         base.Created();

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>One stone that the account owns, with the options that it has rolled.</summary>
-public sealed class StoneInstance
+public sealed partial class StoneInstance
 {
     public const int OptionLockSlotCount = StoneSettings.LockedOptions;
 
@@ -52,13 +52,7 @@ public sealed class StoneInstance
 
     public void SetProtected(bool isProtected) => IsProtected = isProtected;
 
-    public void SetRarity(ItemRarity rarity) => CurrentRarity = rarity;
-
-    public void SetData(StoneItem? data) => Data = data;
-
     public void SetRerollCount(int count) => RerollCount = Math.Max(0, count);
-
-    public void IncrementRerollCount(int delta) => SetRerollCount(RerollCount + delta);
 
     // Locked options stay when all others are rolled.
 
@@ -69,12 +63,6 @@ public sealed class StoneInstance
         for (int slot = 0; slot < OptionLockSlotCount; slot++)
             _locks[slot] = slot < locks?.Count && locks[slot];
         UnlockEmptySlots();
-    }
-
-    public void CopyOptionLocksTo(bool[] dest)
-    {
-        for (int slot = 0; slot < dest.Length; slot++)
-            dest[slot] = GetOptionLock(slot);
     }
 
     public bool[] CopyOptionLocks() => [.. _locks];
@@ -117,17 +105,6 @@ public sealed class StoneInstance
     }
 
     // What it gives.
-
-    /// <summary>In the order of its item's stats.</summary>
-    public List<StatModifier> GetBaseStatModifiers(object? source) =>
-        [
-            .. (Data?.baseStats ?? []).Select(stat => new StatModifier(
-                stat.value,
-                stat.modifierType,
-                source ?? this,
-                StatModifierLayer.Meta
-            )),
-        ];
 
     /// <summary>Each modifier belongs to the stat at the same place of the other list.</summary>
     public void CollectSubOptionStatModifiers(

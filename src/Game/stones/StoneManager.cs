@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// The stones that a player has found and set. The server owns them; what is changed is shown at once. They lie in
 /// <see cref="OwnedStones"/>, and what is asked of the server has classes of its own.
 /// </summary>
-public sealed class StoneManager : Singleton<StoneManager>
+public sealed partial class StoneManager : Singleton<StoneManager>
 {
     public const int StoneItemIdCommon = 5001,
         StoneItemIdMythic = 5006,
@@ -92,57 +92,9 @@ public sealed class StoneManager : Singleton<StoneManager>
     public bool IsEquipSlotUnlocked(int slotIndex) =>
         GetEquipped(slotIndex) is not null || StoneSlots.IsOpen(slotIndex);
 
-    public int UnlockedEquipSlotCount => Enumerable.Range(0, EquipSlotCount).Count(IsEquipSlotUnlocked);
-
     /// <summary>Null for a slot that is open.</summary>
     public string? GetEquipSlotUnlockLocKey(int slotIndex) =>
         IsEquipSlotUnlocked(slotIndex) ? null : StoneSlots.TextOf(slotIndex);
-
-    public void LoadFromRuntime() => _stones.Load();
-
-    /// <summary>Null when it is there already.</summary>
-    public StoneInstance? AddInstance(StoneInstance? instance, bool save, bool markNewInventoryPin)
-    {
-        if (instance?.Data is null)
-            return null;
-        if (_stones.Find(instance.InstanceID) is not null)
-        {
-            Log.Warning($"[StoneManager] AddInstance skipped duplicate instanceId={instance.InstanceID}");
-            return null;
-        }
-        _stones.Loose.Add(instance);
-        if (save)
-            _stones.Keep();
-        if (markNewInventoryPin)
-            SaveLoadDataManager.Instance.MarkPendingStoneInventoryPins([instance.InstanceID]);
-        _stones.TellInventory();
-        return instance;
-    }
-
-    public bool Remove(StoneInstance? instance, bool save)
-    {
-        int slot = _stones.SlotOf(instance);
-        if (slot >= 0)
-            _stones.Set[slot] = null;
-        else if (instance is null || !_stones.Loose.Remove(instance))
-            return false;
-        if (save)
-            _stones.Keep();
-        _stones.TellLost(wasSet: slot >= 0);
-        return true;
-    }
-
-    /// <returns>How many there were.</returns>
-    public int ClearAllStones()
-    {
-        int count = _stones.Count;
-        if (count == 0)
-            return 0;
-        _stones.Clear();
-        _stones.Keep();
-        _stones.Tell();
-        return count;
-    }
 
     // Found ones.
 
@@ -216,8 +168,6 @@ public sealed class StoneManager : Singleton<StoneManager>
     public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool> optionLocks) =>
         _changes.Lock(instance, optionLocks);
 
-    public Task<bool> FlushPendingMutationsAsync(int timeoutMs) => _changes.Finish(timeoutMs);
-
     public bool TryBeginOptimisticDisassemble(string instanceId, out OptimisticDisassembleSnapshot? snapshot) =>
         _breaking.TryBegin(instanceId, out snapshot);
 
@@ -238,13 +188,6 @@ public sealed class StoneManager : Singleton<StoneManager>
         preview = null;
         return Own(instance) is { } stone && _rerolls.TryPreview(stone, lockedSlotMask, out preview);
     }
-
-    /// <summary>Without the server, and for nothing.</summary>
-    public bool RerollAllSubOptions(StoneInstance? instance) => Own(instance) is { } stone && _rerolls.RollAll(stone);
-
-    /// <inheritdoc cref="RerollAllSubOptions"/>
-    public bool RerollSubOptionAt(StoneInstance? instance, int slotIndex) =>
-        Own(instance) is { } stone && _rerolls.RollOne(stone, slotIndex);
 
     /// <inheritdoc cref="StoneRerolls.Charge"/>
     public Task<int> RerollChargeAsync(

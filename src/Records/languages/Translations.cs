@@ -62,7 +62,7 @@ public static class Translations
             return [];
         return Directory
             .EnumerateFiles(own, "*.json", SearchOption.AllDirectories)
-            .Where(static file => Path.GetFileName(file) is { } name && name != WordList && name[0] != '.')
+            .Where(static file => Path.GetFileName(file) is not (WordList or ['.', ..]))
             .Order(StringComparer.Ordinal)
             .Select(file => new ContentFile(folder, Path.GetRelativePath(folder, file).Replace('\\', '/'), null));
     }

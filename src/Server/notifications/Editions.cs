@@ -19,7 +19,7 @@ sealed class Editions
         _events = Of(content.All<ServerEvent>());
     }
 
-    /// <summary>Of today, by the message that says so when it is another one.</summary>
+    /// <summary>Today's editions, each with the message that reports its change.</summary>
     public static IEnumerable<(string Type, string Edition)> Now(Account account)
     {
         Content content = account.Content;

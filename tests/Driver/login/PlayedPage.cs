@@ -37,7 +37,7 @@ public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
     /// <param name="asked">May end without a page.</param>
     public void Finish(GameDriver driver, Task? asked = null)
     {
-        // A slow line takes its time in the game, and all else beside it.
+        // First only the game's time passes, as behind a slow line. Then real time too, for what is done beside it.
         const int Played = 20 * Clock.StepsPerSecond,
             MostWaits = 3000,
             WaitMilliseconds = 20;

@@ -16,7 +16,8 @@ public sealed class ContentReaderTests : IDisposable
                 "monsters/cave/bat.json",
                 """
                 {
-                  "speed": 1.5, "element": "Wind", "weakTo": ["Fire", "Ice"], "friend": "rat", "tint": "#ff0000", "at": [1, 2],
+                  "speed": 1.5, "element": "Wind", "weakTo": ["Fire", "Ice"], "friend": "rat",
+                  "tint": "#ff0000", "at": [1, 2],
                   "habit": { "kind": "Sleeps", "hours": 3 }, "drops": { "coin": 2 }, "names": ["a", "b"]
                 }
                 """

@@ -65,7 +65,8 @@ public sealed class TemplateTests : IDisposable
             .With("blasts/big.json", """{ "damage": 5 }""")
             .With(
                 "a/pair.xml",
-                """<Box name="Pair"><GoldMine name="Left" seconds="3" at="left 10 0"/><gold-mine name="Right"><Lamp/></gold-mine></Box>"""
+                """<Box name="Pair"><GoldMine name="Left" seconds="3" at="left 10 0"/>"""
+                    + """<gold-mine name="Right"><Lamp/></gold-mine></Box>"""
             )
             .With(
                 "b/gold-mine.xml",
@@ -131,7 +132,8 @@ public sealed class TemplateTests : IDisposable
             )
             .With(
                 "street.xml",
-                """<Object><Lantern name="one" tint="#ff0000" Lamp.tint="#00ff00" glass.rim.tint="#0000ff" glass.rim.isOn="false"/></Object>"""
+                """<Object><Lantern name="one" tint="#ff0000" Lamp.tint="#00ff00" """
+                    + """glass.rim.tint="#0000ff" glass.rim.isOn="false"/></Object>"""
             )
             .With("square.xml", """<Street one.tint="#000000"/>""")
             .Read(new TemplateFormat());
@@ -152,7 +154,8 @@ public sealed class TemplateTests : IDisposable
         Content content = _folder
             .With(
                 "a.xml",
-                """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/><Object name="y"/></Object></Object>"""
+                """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/>"""
+                    + """<Object name="y"/></Object></Object>"""
             )
             .With("b.xml", "<Object>\n<A tint=\"#ff0000\"/>\n<A x.y.isOn=\"false\"/>\n<A z.isOn=\"false\"/>\n</Object>")
             .With("c.xml", """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""")
@@ -185,7 +188,8 @@ public sealed class TemplateTests : IDisposable
             .With("blasts/big.json", """{ "damage": 5 }""")
             .With(
                 "mine.xml",
-                """<Object><Mine blast="big" seconds="2"/><Object name="lamp" position="1 1"><Lamp/></Object></Object>"""
+                """<Object><Mine blast="big" seconds="2"/><Object name="lamp" position="1 1">"""
+                    + """<Lamp/></Object></Object>"""
             )
             .Read(new TemplateFormat())
             .Get<Template>("mine")

@@ -5,7 +5,8 @@ public sealed class TextsTests
 {
     const string Languages = """
         { "ko-KR": { "title": "한국어", "hello": "안녕!" }, "en-US": { "title": "English", "hello": "Hello!" },
-          "pt-BR": { "title": "Português", "hello": "Oi!" }, "pt-PT": { "title": "Português", "hello": "Olá!", "basedOn": "pt-BR" } }
+          "pt-BR": { "title": "Português", "hello": "Oi!" },
+          "pt-PT": { "title": "Português", "hello": "Olá!", "basedOn": "pt-BR" } }
         """;
 
     [Fact]
@@ -42,7 +43,8 @@ public sealed class TextsTests
             .With("languages/languages.json", Languages)
             .With(
                 "texts/bus.json",
-                """{ "bus": { "ko": "버스", "en": "Bus" }, "train": { "ko": "기차", "en": "Train" }, "boat": { "ko": "배", "en": "Boat" } }"""
+                """{ "bus": { "ko": "버스", "en": "Bus" }, "train": { "ko": "기차", "en": "Train" },"""
+                    + """ "boat": { "ko": "배", "en": "Boat" } }"""
             )
             .With("languages/pt-BR/bus.json", """{ "bus": "Ônibus", "train": "Trem" }""")
             .With("languages/pt-PT/bus.json", """{ "bus": "Autocarro", "train": "Comboio" }""")

@@ -141,6 +141,10 @@ public sealed class TweenTests : IDisposable
         Assert.False(_game.Tweens.Has(_thing));
     }
 
+    [Fact]
+    public void A_sequence_runs_evenly() =>
+        Assert.Throws<NotSupportedException>(() => _game.Tweens.Sequence().With(Ease.OutQuad));
+
     void Steps(int count)
     {
         for (int i = 0; i < count; i++)

@@ -22,7 +22,7 @@ public sealed class HomecomingTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Who_has_nothing_to_spend_walks_from_his_bed_straight_through_the_portal_and_to_the_gate_within_ten_seconds()
+    public void Who_has_nothing_to_spend_walks_from_his_bed_through_the_portal_and_to_the_gate_within_ten_seconds()
     {
         Run.Waking.Come(hasFallen: true);
         Assert.Equal(

@@ -28,6 +28,18 @@ public sealed class LoadingTests
     }
 
     [Fact]
+    public void A_new_save_shows_what_the_server_will_give()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Economy economy = UserCurrencyManager.Rules;
+        ServerAuthorityData server = NewSave.Create().server;
+        Assert.Equal(
+            (economy.stamina.atFirst, economy.newAccount["goldenKey"], economy.newAccount["dimensionKey"]),
+            (server.satiety, server.goldenKey, server.dimensionKey)
+        );
+    }
+
+    [Fact]
     public void Lists_of_the_file_replace_those_of_a_new_save()
     {
         using SavedGame game = new SavedGame().Load();

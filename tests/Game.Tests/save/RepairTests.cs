@@ -46,7 +46,8 @@ public sealed class RepairTests
         "[]"
     )]
     [InlineData(
-        """{"activeRun":{"progress":{"pendingNormalRunCampBlessing":{"itemId":1001},"pendingNormalRunCampBlessingBoardSize":4}}}""",
+        """{"activeRun":{"progress":{"pendingNormalRunCampBlessing":{"itemId":1001}"""
+            + ""","pendingNormalRunCampBlessingBoardSize":4}}}""",
         "activeRun.progress.pendingNormalRunCampBlessing.itemId",
         "1001"
     )]
@@ -94,12 +95,14 @@ public sealed class RepairTests
     )]
     [InlineData("""{"activeRun":{"progress":{"gameMode":99}}}""", "activeRun.progress.gameMode", "0")]
     [InlineData(
-        """{"activeRun":{"progress":{"classicRun":{"selectedStages":[11,11,11,11,11],"currentGlobalFloorIndex":99}}}}""",
+        """{"activeRun":{"progress":{"classicRun":{"selectedStages":[11,11,11,11,11]"""
+            + ""","currentGlobalFloorIndex":99}}}}""",
         "activeRun.progress.classicRun.currentGlobalFloorIndex",
         "39"
     )]
     [InlineData(
-        """{"activeRun":{"progress":{"classicRun":{"chapterId":"x_2","selectedStages":[11,11],"currentSegmentIndex":7}}}}""",
+        """{"activeRun":{"progress":{"classicRun":{"chapterId":"x_2","selectedStages":[11,11]"""
+            + ""","currentSegmentIndex":7}}}}""",
         "activeRun.progress.classicRun.currentSegmentIndex",
         "1"
     )]
@@ -124,7 +127,8 @@ public sealed class RepairTests
         "0"
     )]
     [InlineData(
-        """{"local":{"characterSkinSelections":[{"type":2,"selectedSkinIndex":1},{"type":1},{"type":2,"selectedSkinIndex":3}]}}""",
+        """{"local":{"characterSkinSelections":[{"type":2,"selectedSkinIndex":1}"""
+            + """,{"type":1},{"type":2,"selectedSkinIndex":3}]}}""",
         "local.characterSkinSelections",
         """[{"type":2,"selectedSkinIndex":3},{"type":1,"selectedSkinIndex":0}]"""
     )]

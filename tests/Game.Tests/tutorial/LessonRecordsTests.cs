@@ -151,7 +151,8 @@ public sealed class LessonRecordsTests : IDisposable
             _driver.Server.Instead = new Dictionary<string, string>
             {
                 ["gameCharactersGetAuthority"] =
-                    $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}},"isUnlocked":true}]}}""",
+                    $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}}"""
+                    + ""","isUnlocked":true}]}}""",
             };
             new Newcomer(_driver).Until(() => Save.Server.heroPickUpTutorialDone, 30);
         }

@@ -83,7 +83,8 @@ public sealed class CheatsTests
         );
         (int tickets, _) = await account.Player.Send(
             "gameInventoryGrantItems",
-            $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}],"reason":"{{reason}}","idempotencyKey":"{{key}}"}"""
+            $$"""{"grants":[{"itemId":"equipment_ticket_normal","count":{{amount}}}]"""
+                + $$""","reason":"{{reason}}","idempotencyKey":"{{key}}"}"""
         );
         Assert.True(tickets is 200 or 400);
         return [gems.ok, chocolate.ok, keys.ok, food.ok, tickets == 200];

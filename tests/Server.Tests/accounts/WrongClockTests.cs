@@ -16,6 +16,7 @@ public sealed class WrongClockTests
         await account.Ask<AccountRequestDeletionResponse>("accountRequestDeletion");
         await Change();
         DateTimeOffset right = account.Clock.GetUtcNow();
+        // Right, then 200 days ahead for five hours, and after that by turns far ahead and right again.
         foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5])
             await Look(right.AddHours(hours));
         Assert.Equal(

@@ -173,9 +173,9 @@ public sealed class ShopTests
         }
     }
 
-    /// <summary>In 28 days: what lasts half of them, and what lasts three quarters.</summary>
+    /// <summary>Three quarters of 28 days.</summary>
     [Fact]
-    public async Task What_comes_and_goes_says_when()
+    public async Task A_page_that_comes_and_goes_says_when_and_sells_only_then()
     {
         Content content = SteadyContent.Read();
         ExchangePage shells = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.EventCoin);
@@ -187,7 +187,6 @@ public sealed class ShopTests
         };
         content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;
         await using OneAccount account = await OneAccount.Start(content: content);
-        HashSet<string> boards = [];
         int open = 0;
         for (int day = 0; day < 28; day++, account.Wait(24 * 60))
         {
@@ -217,6 +216,18 @@ public sealed class ShopTests
                     )
                 ).error
             );
+        }
+        Assert.Equal(21, open);
+    }
+
+    /// <summary>Each lasts half of 28 days.</summary>
+    [Fact]
+    public async Task There_is_always_one_board_of_prizes()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        HashSet<string> boards = [];
+        for (int day = 0; day < 28; day++, account.Wait(24 * 60))
+        {
             GachaDimensionBannerFb board = Assert.Single(
                 (
                     await account.Ask<GachaDimensionSummonConfigResponse>(
@@ -228,7 +239,6 @@ public sealed class ShopTests
             Assert.Equal((9, 9, 4), (board.pool.Count, board.costs.Count, board.specialPoolIndex));
             boards.Add($"{board.id} {board.endUtc}");
         }
-        Assert.Equal(21, open);
         Assert.InRange(boards.Count, 2, 3);
     }
 

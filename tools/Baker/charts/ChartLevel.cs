@@ -59,8 +59,8 @@ sealed class ChartLevel
     public double? skeletonPauseSeconds;
 
     /// <summary>
-    /// Whoever was late with the second blow at a skeleton and is early with the next would lose that one. Only at the
-    /// last level blows are short enough.
+    /// Decides who may come right behind a skeleton. That takes two blows, and a player who is late with the second would
+    /// still be striking when the next one comes. Only at the last level blows are short enough for that.
     /// </summary>
     public Neighbour nextToSkeleton;
 

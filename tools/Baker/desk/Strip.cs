@@ -19,7 +19,8 @@ static class Strip
         XDocument drawing = picture.Read();
         FigureBuild build = art.Builds.GetValueOrDefault(BuildOf(drawing) ?? "")
             ?? throw new FormatException(
-                $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
+                $"{picture.Name} has no build: it needs a part \"body\", "
+                    + "or data-build with the name of a file in clips."
             );
         float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));

@@ -16,7 +16,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         MostColumns = 11.25f,
         ColumnsBeside = 0.3f;
 
-    /// <summary>How many rows a wide window shows before a boss: in a low room, up to that height, and in others.</summary>
+    /// <summary>
+    /// How many rows a wide window shows before a boss: in a low room, up to that height, and in others.
+    /// </summary>
     const float RowsInLowRoom = 16,
         LowRoomHeight = 15.5f,
         RowsInHighRoom = 19;

@@ -55,8 +55,8 @@ public partial class HealthSystem
         // The dead wait for their revival, not for a stronger body.
         if (CurrentHp < 1)
             return;
-        // What was cut off comes back as far as the limit has risen. What heals fills its own part of the growth, or the
-        // same health would be given twice.
+        // What was cut off comes back as far as the limit has risen. What heals fills its own part of the growth, or
+        // the same health would be given twice.
         if (BlessingGradeRefreshScope.CanRestoreClampedHp(this))
             restored = Math.Min(BingoClampedHp, Math.Max(0, CapFor(to - recovery) - CapFor(from)));
         BingoClampedHp -= restored;

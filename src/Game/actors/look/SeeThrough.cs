@@ -20,20 +20,16 @@ public sealed class SeeThrough : Component
     {
         if (_body is not { picture: not null } body)
             return;
-        Player? hero = GameManager.Instance.ActivePlayer;
-        bool hidesHero =
-            hero?.ThisGrid is { } cell
-            && body.order > hero.SortOrder.InRow(cell.y)
-            && body.Bounds.Contains(hero.Object.Position);
-        if (hidesHero && hero is not null)
+        Player? hidden = HeroBehind(body);
+        if (hidden is not null)
         {
-            hero.Renderer.order = InFront;
-            _hidden = hero;
+            hidden.Renderer.order = InFront;
+            _hidden = hidden;
         }
         else
             GiveBack();
         float change = Clock.Delta * PerSecond;
-        body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidesHero ? -change : change), Least, 1));
+        body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidden is not null ? -change : change), Least, 1));
     }
 
     protected override void Disabled()
@@ -42,6 +38,13 @@ public sealed class SeeThrough : Component
         if (_body is { IsAlive: true } body)
             body.dye = body.dye.WithAlpha(1);
     }
+
+    static Player? HeroBehind(Sprite body) =>
+        GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
+        && body.order > hero.SortOrder.InRow(cell.y)
+        && body.Bounds.Contains(hero.Object.Position)
+            ? hero
+            : null;
 
     void GiveBack()
     {

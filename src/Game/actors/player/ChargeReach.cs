@@ -32,7 +32,9 @@ public sealed class ChargeReach : Component
         _isCharging = false;
     }
 
-    /// <summary>Whether this charge shows the cells. Each one that does brings the player nearer to knowing them.</summary>
+    /// <summary>
+    /// Whether this charge shows the cells. Each one that does brings the player nearer to knowing them.
+    /// </summary>
     static bool CountsAsLesson(Player hero)
     {
         if (GameManager.Instance.IsCharacterPracticeActive)

@@ -5,7 +5,7 @@ using Engine;
 /// Which blessing lies where is held by the run alone, so no copy can differ from what is saved. Curses:
 /// <see cref="BoardCurses"/>.
 /// </summary>
-public sealed class BingoManager : Singleton<BingoManager>
+public sealed partial class BingoManager : Singleton<BingoManager>
 {
     public required TagColorMapping colorMapping;
 
@@ -68,16 +68,6 @@ public sealed class BingoManager : Singleton<BingoManager>
         TellBoardUpdated();
     }
 
-    /// <summary>At the end of a run.</summary>
-    public void CleanUp()
-    {
-        _target = null;
-        Empty();
-        _lockedSlots.Clear();
-        SaveSoon();
-        TellBoardUpdated();
-    }
-
     // Blessings on the board.
 
     /// <summary>A new array by column and row.</summary>
@@ -103,15 +93,6 @@ public sealed class BingoManager : Singleton<BingoManager>
             slots[slot] = newState.At(slot)?.InstanceID;
         RefreshBingoGradesAndNotify();
         SaveSoon();
-    }
-
-    public void PlaceBlessing(BlessInstance bless, int x, int y)
-    {
-        BlessInstance?[,] board = GetCurrentBoardState();
-        if (!IsOnBoard(x, y) || board[x, y] is not null)
-            return;
-        board[x, y] = bless;
-        UpdateBoardState(board);
     }
 
     public void MoveBlessing(int fromX, int fromY, int toX, int toY)
@@ -188,20 +169,12 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
 
-    public BlessTag? GetBingoTagForSlot(int slotIndex) =>
-        BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
-
-    public Color GetFrameColorForSlot(int slotIndex) => FrameColor(slotIndex, GetCurrentBoardState(), CompletedLines);
-
     /// <summary>Of all slots, row by row.</summary>
     public Color[] GetFrameColors()
     {
         BlessInstance?[,] board = GetCurrentBoardState();
         return [.. Enumerable.Range(0, board.Length).Select(slot => FrameColor(slot, board, CompletedLines))];
     }
-
-    public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) =>
-        FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
 
     /// <param name="lines">The complete ones of that board.</param>
     public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines)

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
 
@@ -66,7 +65,7 @@ public sealed partial class BlessingInfoVisController : Component
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
-    /// <param name="anchor">What offers it. The words have their place, wherever that stands.</param>
+    /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
         _requestedBlessing = blessData;
@@ -163,9 +162,5 @@ public sealed partial class BlessingInfoVisController : Component
         float Part(float from) => Middle + Swing * MathF.Cos((turn - from) * MathF.Tau);
     }
 
-    static void Place(SceneObject thing, float y)
-    {
-        if (thing.Get<Box>() is { } box)
-            box.Shift = new Vector2(0, y);
-    }
+    static void Place(SceneObject thing, float y) => thing.Need<Box>().Shift = new(0, y);
 }

@@ -21,13 +21,18 @@ public sealed class LessonGateway(GameManager game)
     /// <summary>Under the cover that the last lesson has left.</summary>
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
+        EnterCamp();
+        yield break;
+    }
+
+    void EnterCamp()
+    {
         game.LessonRecords.FinishFirst();
         game.LessonRecords.LeaveSchool();
         // His first hero is there too when he signs in elsewhere.
         SaveLoadDataManager.Instance.Copies.Want();
         game.RestartRun(CampHub.Lobby);
         TransitionCanvasManager.Instance.Uncover(TransitionType.Scroll);
-        yield break;
     }
 
     /// <summary>
@@ -54,7 +59,7 @@ public sealed class LessonGateway(GameManager game)
             if (!isCovered)
                 covers.EnsureFadeCover();
             game.Arrival.SuppressesGift = true;
-            yield return Co_TutorialDoneGatewayThenCampEnter();
+            EnterCamp();
         }
         finally
         {

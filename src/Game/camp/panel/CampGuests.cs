@@ -85,7 +85,7 @@ public sealed class CampGuests : Component
     CampGuestDoor Make()
     {
         CampGuestDoor guest = door.Make().Object.Need<CampGuestDoor>();
-        guest.button.button?.Clicked += () => Open(guest.Guest);
+        guest.button.button.Clicked += () => Open(guest.Guest);
         return guest;
     }
 

@@ -18,15 +18,7 @@ public sealed partial class CampPanelController
         OpenAloud(Hub.OpenShop);
     }
 
-    public void OnClick_OpenQuest() => Hub.OpenQuestPopup();
-
-    public void OnClick_OpenSettings() => Battle?.OnClick_OpenSettings();
-
     public void OnClick_OpenMembership() => Hub.OpenShopWithMembershipTab();
-
-    public void OnClick_OpenPass() => OpenAloud(Hub.OpenPassEnterPopups);
-
-    public void OnClick_OpenExchange() => OpenAloud(Hub.OpenExchangeShopPopup);
 
     public void OnClick_OpenEventMode() => OpenAloud(Hub.OpenEventModePopup);
 
@@ -34,17 +26,9 @@ public sealed partial class CampPanelController
 
     public void OnClick_OpenDiscord() => Battle?.OnClick_OpenDiscord();
 
-    public void OnClick_OpenPost() => Hub.OpenPostPopup();
-
-    public void OnClick_OpenRanking() => OpenAloud(Hub.OpenRankingPopup);
-
-    public void OnClick_OpenDict() => Hub.OpenBlessDictionaryPopup();
-
     public void OnClick_OpenEquipInventory() => OpenAloud(Hub.OpenEquipment);
 
     public void OnClick_OpenInventory() => OpenAloud(Hub.OpenCollection);
-
-    public void OnClick_OpenAstra() => Hub.OpenAstraPopup();
 
     public void OnClick_OpenStone() => OpenAloud(Hub.OpenStoneUI);
 

@@ -165,4 +165,16 @@ public partial class StageManager
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
     public IDisposable GridContextScope(GridContextType context) => GridRepository.Instance.Within(context);
+
+    // Nobody here calls these.
+
+    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
+
+    /// <summary>The room beside the floors that the save says is waiting.</summary>
+    public Room? GetPreparedSpecialRoom() =>
+        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
+            ? GetSecretRoom(type)
+            : null;
+
+    public int FloorsPerStage => GetActiveFloorCount();
 }

@@ -13,7 +13,6 @@ public partial class StageManager : Singleton<StageManager>
     public const int ROOM_SIZE = 80;
     public const int ClassicSegmentCount = ChallengeRules.Stages;
     public const int ClassicSegmentFloorCount = ChallengeRules.FloorsOfStage;
-    public const int ClassicTotalFloorCount = ChallengeRules.Floors;
 
     StageData? _runStageData;
 
@@ -84,19 +83,11 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>0 is the karma shop, 1 the lobby.</summary>
     public Room? GetCampRoomAtIndex(int index) => At(Rooms.Camp, index);
 
-    /// <summary>The room beside the floors that the save says is waiting.</summary>
-    public Room? GetPreparedSpecialRoom() =>
-        SaveLoadDataManager.Instance.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty
-            ? GetSecretRoom(type)
-            : null;
-
     /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
         room is null || Rooms.Camp.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
 
     // Its floors.
-
-    public int FloorsPerStage => GetActiveFloorCount();
 
     /// <summary>No other stage follows in this run.</summary>
     public bool IsLastSegment =>

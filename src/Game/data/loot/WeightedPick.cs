@@ -1,9 +1,9 @@
 /// <summary>
-/// Draws one of several by their weights. It always draws one number, since saved runs depend on how many were drawn.
+/// Draws one of several by their weights. A draw takes a single number, since saved runs depend on how many were drawn.
 /// </summary>
-static class WeightedPick
+public static class WeightedPick
 {
-    /// <summary>Null when nothing weighs anything.</summary>
+    /// <summary>Null when nothing weighs anything, and then no number is drawn.</summary>
     public static T? TryPickByWeight<T>(this IChance chance, IReadOnlyList<T> from, Func<T, float> weightOf)
         where T : class
     {
@@ -13,13 +13,19 @@ static class WeightedPick
         if (total <= 0)
             return null;
         float rest = (float)(chance.NextDouble() * total);
+        T? drawn = null;
         foreach (T one in from)
         {
-            rest -= Math.Max(0, weightOf(one));
+            float weight = weightOf(one);
+            if (weight <= 0)
+                continue;
+            drawn = one;
+            rest -= weight;
             if (rest < 0)
-                return one;
+                break;
         }
-        return from[^1];
+        // Rounding may leave a rest behind the last one that weighs something.
+        return drawn;
     }
 
     /// <summary>Any of them when nothing weighs anything; null only for an empty list.</summary>

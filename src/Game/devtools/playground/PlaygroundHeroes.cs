@@ -14,13 +14,13 @@ public sealed class PlaygroundHeroes : Tryout
 
     protected override void Created()
     {
-        On("next hero", Key.H, hero => _place = (_place + 1) % heroes.Length);
+        On("next hero", Key.H, (_, _) => _place = (_place + 1) % heroes.Length);
         On("breakthrough", Key.B, BreakThrough);
-        On("first support", Key.U, hero => ChangeSupport(hero, 0));
-        On("second support", Key.I, hero => ChangeSupport(hero, 1));
+        On("first support", Key.U, (hero, cell) => ChangeSupport(hero, cell, 0));
+        On("second support", Key.I, (hero, cell) => ChangeSupport(hero, cell, 1));
     }
 
-    void On(string name, Key key, Action<Player> change)
+    void On(string name, Key key, Action<Player, Grid> change)
     {
         On(name, key, () =>
         {
@@ -30,9 +30,9 @@ public sealed class PlaygroundHeroes : Tryout
     }
 
     /// <summary>The hero is made anew, since attacks that a breakthrough has replaced don't come back.</summary>
-    void Change(Player hero, Grid cell, Action<Player> change)
+    void Change(Player hero, Grid cell, Action<Player, Grid> change)
     {
-        change(hero);
+        change(hero, cell);
         GameManager.AllPlayers.Remove(hero);
         hero.GridClear();
         EventManager.Instance.OnPlayerDespawned?.Invoke(hero);
@@ -40,7 +40,7 @@ public sealed class PlaygroundHeroes : Tryout
         playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
     }
 
-    void BreakThrough(Player hero)
+    void BreakThrough(Player hero, Grid cell)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int level = save.GetCharacterProgress(hero.playerType).breakthroughLevel;
@@ -53,12 +53,11 @@ public sealed class PlaygroundHeroes : Tryout
                 breakthroughLevel = level < UserCurrencyManager.Rules.heroes.MostBreakthroughs ? level + 1 : 0,
             }
         );
-        if (hero.ThisGrid is { } cell)
-            Pool.Get(levelUp, Character.PlaceOf(cell));
+        Pool.Get(levelUp, Character.PlaceOf(cell));
     }
 
     /// <summary>Through all who can, and nobody.</summary>
-    static void ChangeSupport(Player hero, int slot)
+    static void ChangeSupport(Player hero, Grid cell, int slot)
     {
         HeroSupports supports = SaveLoadDataManager.Instance.Supports;
         PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
@@ -69,7 +68,6 @@ public sealed class PlaygroundHeroes : Tryout
         else
             supports.Clear(hero.playerType, slot, isSaved: false);
         string name = HeroRecords.IsHero(next) ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
-        if (hero.ThisGrid is { } cell)
-            InGameMessageManager.Instance.ShowLocalizedMessage(name, cell.vector3Pos);
+        InGameMessageManager.Instance.ShowLocalizedMessage(name, cell.vector3Pos);
     }
 }

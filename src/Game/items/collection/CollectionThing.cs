@@ -74,6 +74,6 @@ public sealed class CollectionThing : Component
         WriteTimeLeft(left);
     }
 
-    /// <summary>By itself, or each step would leave something behind.</summary>
+    /// <summary>A lambda in <see cref="ShowTimeLeft"/> would allocate in each step.</summary>
     void WriteTimeLeft(long left) => timeLeft.WriteBy(() => TimedChocolateService.FormatRemaining(left));
 }

@@ -8,7 +8,7 @@ using static EquipmentService;
 /// shown at once. The pieces lie in <see cref="EquipmentBag"/>, the levels in <see cref="EquipmentSlots"/>, what the
 /// server is asked for stands in <see cref="EquipmentChanges"/>.
 /// </summary>
-public sealed class EquipmentManager : Singleton<EquipmentManager>
+public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
@@ -69,19 +69,7 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     public EquipmentInstance? FindOwnedEquipment(string? instanceId) => _bag.Find(instanceId);
 
-    public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);
-
     public void LoadFromRuntime() => _bag.Load();
-
-    public void LoadAndShowInventory() => _bag.Load();
-
-    public void ResetAllEquipment() => _bag.Empty();
-
-    public void ForceSaveAndRefresh()
-    {
-        _bag.TellInventory();
-        _bag.Keep();
-    }
 
     /// <summary>Ignored for a piece that lies in no bag.</summary>
     public void Equip(EquipmentInstance? piece)
@@ -110,22 +98,11 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     // What the server is asked for.
 
-    /// <param name="silent">The player isn't told when it fails.</param>
-    public void AddEquipment(EquipmentItem item, bool silent = false) =>
-        _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
-
-    public void AddEquipment(EquipmentInstance piece, bool silent = false) =>
-        _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");
-
     /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
     public Task<bool> AddEquipmentAsync(EquipmentItem item) =>
         _changes.Add(item.itemID, item.baseRarity, 0, silent: false);
 
     public Task AddEquipmentBatchAsync(IEnumerable<EquipmentItem?> items) => _changes.Add(items);
-
-    /// <inheritdoc cref="AddEquipment(EquipmentItem, bool)"/>
-    public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) =>
-        _changes.Remove(piece, silent).Watch("deleting equipment");
 
     /// <param name="baseInstanceId">The piece that gets better. It may be protected.</param>
     public Task<bool> MergeEquipmentAsync(
@@ -206,9 +183,6 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
 
     public static float ComputeFinalConstEquipmentStatLine(EquipmentInstance piece, EquipmentStat line) =>
         piece.FinalValue(line.value);
-
-    public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) =>
-        piece.FinalValue(value);
 
     public static bool IsStableCombatPowerSource(object? source) => WornStats.IsSource(source);
 

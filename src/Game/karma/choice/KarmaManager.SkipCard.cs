@@ -31,9 +31,4 @@ public partial class KarmaManager
     public static string ResolveSkipChoiceTitle() => Game.Of<Texts>().Get(KarmaSkipChoiceTitleKey);
 
     public static string ResolveSkipChoiceInfo() => Game.Of<Texts>().Get(KarmaSkipChoiceInfoKey);
-
-    public static string TryGetOxStringLocalized(string? entryKey, string? fallback) =>
-        !string.IsNullOrEmpty(entryKey) && Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text
-            ? text
-            : fallback ?? "";
 }

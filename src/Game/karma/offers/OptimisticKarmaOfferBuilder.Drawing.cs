@@ -172,7 +172,9 @@ public static partial class OptimisticKarmaOfferBuilder
             return from[^1];
         }
 
-        /// <summary>When the profile has no other curse left. Null without a profile, and when it can't be had.</summary>
+        /// <summary>
+        /// When the profile has no other curse left. Null without a profile, and when it can't be had.
+        /// </summary>
         KarmaNegativeEffect? FallbackFor(KarmaPositiveEffect gain)
         {
             if (_profile?.GetFallback(gain.Grade) is not { } price || _usedPrices.Contains(price.EffectId))

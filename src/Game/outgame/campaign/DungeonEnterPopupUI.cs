@@ -7,7 +7,7 @@ using Entry = DungeonEntryUiDataProvider;
 /// The gate tells what waits behind it: the stage, how deep somebody ever came there, how strong he should be, and what
 /// it costs. He may put in more, and go back to earlier stages once they are open. It spends nothing itself.
 /// </summary>
-public sealed class DungeonEnterPopupUI : PopupUI
+public sealed partial class DungeonEnterPopupUI : PopupUI
 {
     const float SlideSeconds = 0.35f;
 
@@ -55,11 +55,6 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _sliding;
     Image[] _stairs = [];
 
-    // Known by these names, though they lie in the stake.
-    public Text rewardMultipleText => stake.times;
-    public Button multiplierArrowLeftButton => stake.less;
-    public Button multiplierArrowRightButton => stake.more;
-    public Box coverX2 => stake.locked;
     public Text requireX2Text => stake.requireX2Text;
     public Text requireX4Text => stake.requireX4Text;
 
@@ -75,40 +70,6 @@ public sealed class DungeonEnterPopupUI : PopupUI
             return;
         Begin(onConfirmEnter);
         Open();
-    }
-
-    /// <summary>Inside another popup, which opens and closes it.</summary>
-    /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
-    public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)
-    {
-        _around = new(onRequestClose, onFocusStage);
-        Begin(onConfirmEnter);
-        Object.IsOn = true;
-        Object.Place = int.MaxValue;
-        PrepareEmbeddedVisualState();
-        if (closeButton is not null)
-        {
-            closeButton.ClearClicked();
-            closeButton.Clicked += Close;
-        }
-        RefreshWithMemberships();
-    }
-
-    public void NotifyEmbeddedParentOpened()
-    {
-        if (_around is not null)
-            RefreshWithMemberships();
-    }
-
-    public void CloseEmbedded(bool confirmedEnter)
-    {
-        _membershipSyncRoutine?.Stop();
-        if (!confirmedEnter)
-            Entry.ClearNormalStageSelection(saveImmediately: true);
-        _confirmedEnter = false;
-        _onConfirmEnter = null;
-        _around = null;
-        Object.IsOn = false;
     }
 
     public override void Close()

@@ -22,8 +22,6 @@ public static partial class DungeonEntryUiDataProvider
         (1, "I"),
     ];
 
-    public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
-
     public static string GetLocalizedStageName(StageType stage)
     {
         (string? key, string fallback) = StageNames.Of(stage);
@@ -71,9 +69,6 @@ public static partial class DungeonEntryUiDataProvider
     }
 
     // The next stage as a task.
-
-    /// <summary>Empty for stages that nobody has to clear.</summary>
-    public static string ResolveStageClearQuestLocalizationKey(StageType stage) => StageNames.QuestOf(stage);
 
     public static string ResolveCurrentStageClearQuestLocalizationKey()
     {

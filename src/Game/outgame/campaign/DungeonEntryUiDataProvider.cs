@@ -4,7 +4,6 @@
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
-    public const string OxStringTableName = "OxStringTable";
     public const int LegacyStageNavigationUnlockHnsc = CampaignProgressService.StageSelectionUnlockHighestIndex,
         FullRewardPreviousStageCount = OldStages.FullyPaid;
     public const float LegacyStageRewardScale = OldStages.Scale;
@@ -24,8 +23,6 @@ public static partial class DungeonEntryUiDataProvider
 
     public static int GetUpcomingStageGlobalIndex() => Stages.GetUpcomingRunStartGlobalIndex();
 
-    public static List<int> GetSelectableNormalStageIndices() => Stages.GetSelectableNormalStageIndices();
-
     /// <summary>The next one to be cleared; -1 when there are none.</summary>
     public static int GetMaxSelectableNormalStageIndex() => Stages.GetMaxSelectableNormalStageIndex();
 
@@ -33,9 +30,6 @@ public static partial class DungeonEntryUiDataProvider
 
     /// <summary>Nobody goes back to the lesson.</summary>
     public static int GetMinPreviewNormalStageIndex() => BeginsWithLesson ? 1 : 0;
-
-    /// <summary>-1 when the choice is left to the game.</summary>
-    public static int GetSelectedNormalStageIndexRaw() => Save.Progress.selectedNormalStageIndex;
 
     public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) =>
         Stages.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately);
@@ -142,8 +136,6 @@ public static partial class DungeonEntryUiDataProvider
 
     public static string GetDisplayRepeatCycleRoman(StageType stageType) =>
         stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
-
-    public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
 
     // Special modes show their own name in place of a stage's.
 

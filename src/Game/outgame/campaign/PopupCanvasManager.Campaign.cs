@@ -8,7 +8,6 @@ public sealed partial class PopupCanvasManager
     CampaignStageSelectionPopupUI? CampaignMap => FindPopup<CampaignStageSelectionPopupUI>();
 
     public bool IsDungeonEnterPopupOpen { get; private set; }
-    public bool IsCampaignStageSelectionPopupOpen => CampaignMap is { IsOpen: true };
 
     /// <param name="onConfirmEnter">Called with the multiplier.</param>
     public bool OpenDungeonEnterPopup(Action<int> onConfirmEnter)
@@ -40,8 +39,6 @@ public sealed partial class PopupCanvasManager
         ShowCampHud();
         return false;
     }
-
-    public void CloseCampaignStageSelectionPopup() => CampaignMap?.Close();
 
     public void BeginCampaignStageEntryRequest() => CampaignMap?.BeginEntryRequest();
 

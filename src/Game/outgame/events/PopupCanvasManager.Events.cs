@@ -6,8 +6,6 @@ public sealed partial class PopupCanvasManager
 
     public void OpenEventModePopup() => modes.Open();
 
-    public void RequestRestoreEventModePopupAfterChildClose() => modes.Restore();
-
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
 
     /// <summary>Seen over the fight until it is called again with another text, or with none.</summary>

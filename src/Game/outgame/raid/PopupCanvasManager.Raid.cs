@@ -5,12 +5,8 @@ public sealed partial class PopupCanvasManager
 
     public void OpenBorderBlockadeRewardPopup() => Popups.Open<BorderBlockadeRewardPopupUI>();
 
-    public void ShowBorderBlockadeRaidRecord() => raidRecord.Show();
-
     public void SetBorderBlockadeRaidDamage(long cumulativeDamage, long bossMaxHp) =>
         raidRecord.SetDamage(cumulativeDamage, bossMaxHp);
 
     public void HideBorderBlockadeRaidRecord() => raidRecord.Hide();
-
-    public void RefreshBorderBlockadeRaidRecord() => raidRecord.Refresh();
 }

@@ -11,7 +11,6 @@ public partial class ShopManager
     public long MembershipGoldenGoblinExpiresAt => Members.GoldenGoblin;
     public long MembershipMiningExpiresAt => Members.Mining;
 
-    public long? AdRemovalExpiresAt => NullIfZero(Members.AdRemoval);
     public long? FullnessExpiresAt => NullIfZero(Members.Fullness);
     public long? GoldenGoblinExpiresAt => NullIfZero(Members.GoldenGoblin);
     public long? MiningExpiresAt => NullIfZero(Members.Mining);
@@ -28,8 +27,6 @@ public partial class ShopManager
     /// <summary>What isn't given stays.</summary>
     public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>
         Members.Take(adRemoval, fullness, goldenGoblin, mining);
-
-    public void ResetMembershipCache() => Members.Take(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
 
     /// <summary>Right after the store has sold it.</summary>
     public void OnMembershipPurchased(string productId) => Members.Buy(productId);

@@ -63,10 +63,6 @@ public partial class ShopManager : Singleton<ShopManager>
         Instance.Exchange.Forget();
     }
 
-    /// <summary>False when the server refuses or can't be reached.</summary>
-    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
-        UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(itemTypeStr, quantity);
-
     internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
 
     protected override void Created()

@@ -33,21 +33,6 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     public Task<List<EquipmentItem>?> RequestAllGacha(int count) => _equipment.Draw(count, All, 0);
 
-    public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Earring), 0);
-
-    public Task<List<EquipmentItem>?> RequestNecklaceGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Necklace), 0);
-
-    public Task<List<EquipmentItem>?> RequestRingGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Ring), 0);
-
-    public Task<List<EquipmentItem>?> RequestBraceletGacha(int count) =>
-        _equipment.Draw(count, nameof(EquipmentType.Bracelet), 0);
-
-    public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
-        _equipment.Draw(count, All, targetItemId);
-
     /// <summary>After many draws the player takes a piece of the week.</summary>
     public Task<ClaimEquipmentPickupEventResultDto> ClaimEquipmentPickupEventAsync(int itemId) =>
         _equipment.Choose(itemId);
@@ -60,9 +45,6 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     /// <param name="isTutorial">A lesson asks for it.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
         _freeBox.Open(viaAd);
-
-    /// <summary>Only what can be worn of it.</summary>
-    public Task<List<EquipmentItem>?> RequestFreeGacha() => _freeBox.OpenForEquipment();
 
     public Task<List<EquipmentItem>?> RequestFreeGachaTutorial() => _freeBox.OpenForEquipment();
 

@@ -2,7 +2,6 @@
 public sealed partial class PopupCanvasManager
 {
     public SatietyChargePopupUI? satietyChargePopup => FindPopup<SatietyChargePopupUI>();
-    public bool IsSatietyChargePopupOpen => satietyChargePopup is { IsOpen: true };
 
     /// <summary>Not in the middle of a lesson.</summary>
     /// <param name="onChargeSucceeded">Called once, after whoever has eaten is seen to leave.</param>

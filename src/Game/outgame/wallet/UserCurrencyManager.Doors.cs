@@ -12,9 +12,6 @@ public partial class UserCurrencyManager
     public bool TryModifyCurrencyLocalFirst(string currency, int delta, string reason, string? idempotencyKey) =>
         Currencies.TryChangeAtOnce(currency, delta, reason, idempotencyKey);
 
-    public Task<bool> RequestAddStarGemAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
-        Currencies.Change("StarGem", amount, reason, showLoading, idempotencyKey);
-
     public Task<bool> RequestAddCrystalStoneAsync(
         int amount,
         string reason,
@@ -25,44 +22,10 @@ public partial class UserCurrencyManager
     public Task<bool> RequestAddStarSeedAsync(int amount, string reason, bool showLoading, string idempotencyKey) =>
         Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
 
-    public Task<bool> RequestAddGrindstoneAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
-        Currencies.Change("Grindstone", amount, reason, showLoading, idempotencyKey);
-
-    public Task<bool> RequestAddPhantasmStoneAsync(
-        int amount,
-        string? reason,
-        bool showLoading,
-        string? idempotencyKey
-    ) => Currencies.Change("PhantasmStone", amount, reason, showLoading, idempotencyKey);
-
     /// <summary>False, and nothing is taken, when there are too few or the server is away.</summary>
     /// <param name="reason">For those who read the books.</param>
     public Task<bool> RequestSpendStarGemAsync(int amount, string reason) =>
         Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
-
-    public Task<bool> RequestSpendCrystalStoneAsync(
-        int amount,
-        string? reason,
-        bool showLoading,
-        string? idempotencyKey
-    ) => Currencies.Change("CrystalStone", -amount, reason, showLoading, idempotencyKey);
-
-    public Task<bool> RequestSpendStarSeedAsync(int amount, string? reason, bool showLoading, string? idempotencyKey) =>
-        Currencies.Change("StarSeed", -amount, reason, showLoading, idempotencyKey);
-
-    public Task<bool> RequestSpendGrindstoneAsync(
-        int amount,
-        string? reason,
-        bool showLoading,
-        string? idempotencyKey
-    ) => Currencies.Change("Grindstone", -amount, reason, showLoading, idempotencyKey);
-
-    public Task<bool> RequestSpendPhantasmStoneAsync(
-        int amount,
-        string? reason,
-        bool showLoading,
-        string? idempotencyKey
-    ) => Currencies.Change("PhantasmStone", -amount, reason, showLoading, idempotencyKey);
 
     public Task<bool> SyncBalancesAsync(bool silent) => Currencies.Read(showLoading: !silent);
 
@@ -110,12 +73,6 @@ public partial class UserCurrencyManager
 
     public bool IsKnownSatietyShortage(int cost) => Stamina.IsKnownShortage(cost);
 
-    public bool SuppressRunIdAssignmentForNextSatietySpend
-    {
-        get => Stamina.IsNextForSpecialMode;
-        set => Stamina.IsNextForSpecialMode = value;
-    }
-
     /// <summary>
     /// The run may begin at once when it was paid; otherwise <see cref="LastSpendSatietyError"/> says why.
     /// </summary>
@@ -136,9 +93,6 @@ public partial class UserCurrencyManager
             rewardMultiplier,
             rewardScale
         );
-
-    public Task<bool> TrySpendSatietyWithServerAsync(int amount, int selectedCharacterType, bool showLoading) =>
-        Stamina.Spend(amount, selectedCharacterType, showLoading);
 
     public bool TryAddSatietyLocalFirst(int amount, string source) => Stamina.TryAddAtOnce(amount, source);
 
@@ -164,23 +118,14 @@ public partial class UserCurrencyManager
 
     // Filling up.
 
-    public int DailyAdChargeCount => Server.dailyAdChargeCount;
-    public int DailyGemChargeCount => Server.dailyGemChargeCount;
-
     public bool CanAdCharge() => Refills.AdsLeft > 0;
 
     public bool CanGemCharge() => Refills.GemsLeft > 0;
-
-    /// <summary>After the advertisement.</summary>
-    public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) =>
-        Task.FromResult(Refills.TryFillForAd(amount));
 
     public Task<bool> TryGemChargeSatietyWithServerAsync(int gemCost, int satietyAmount, bool showLoading) =>
         Refills.Buy(gemCost, satietyAmount, showLoading);
 
     // Getting up again.
-
-    public int DailyReviveAdCount => Server.dailyReviveAdCount;
 
     public bool CanReviveAd() => Revives.IsLeft;
 
@@ -204,8 +149,6 @@ public partial class UserCurrencyManager
     /// <summary>How often a mode of those keys was entered for an advertisement today.</summary>
     public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(keyType);
 
-    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
-
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
         EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
 
@@ -214,6 +157,4 @@ public partial class UserCurrencyManager
 
     public bool ApplyAuthoritativeEventModeAdEntryCount(string mode, int countAfter) =>
         AdEntries.TakeExact(mode, countAfter);
-
-    public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();
 }

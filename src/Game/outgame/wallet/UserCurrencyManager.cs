@@ -85,8 +85,6 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public void NotifyDimensionKeyChangedFromAuthority() => Tell(OnDimensionKeyChanged, DimensionKey);
 
-    public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
-
     static void Tell(Action<int>? listeners, ItemIDType item, int count)
     {
         Tell(listeners, count);

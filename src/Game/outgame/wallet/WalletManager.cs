@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where
 /// nothing else of the purse is there.
 /// </summary>
-public sealed class WalletManager : Singleton<WalletManager>
+public sealed partial class WalletManager : Singleton<WalletManager>
 {
     /// <summary>Told with the name of the currency.</summary>
     public event Action<string, long>? OnBalanceChanged;
@@ -15,7 +15,6 @@ public sealed class WalletManager : Singleton<WalletManager>
 
     public int StarGem => Server.starGem;
     public int Satiety => Server.satiety;
-    public int MaxSatiety => Purse.MaxSatiety;
     public int GoldenKey => Server.goldenKey;
     public int DimensionKey => Server.dimensionKey;
     public int RootKey => Server.rootKey;
@@ -24,58 +23,4 @@ public sealed class WalletManager : Singleton<WalletManager>
     public int PhantasmStone => Server.phantasmStone;
     public int CrystalStone => Server.crystalStones;
     public int CrystalFragment => Server.crystalFragments;
-
-    public void NotifyBalanceChanged(string currency, long value)
-    {
-        foreach (Action<string, long> listener in Delegate.EnumerateInvocationList(OnBalanceChanged))
-            try
-            {
-                listener(currency, value);
-            }
-            catch (Exception problem)
-            {
-                Log.Warning($"[wallet] a listener to {currency} failed: {problem.GetType().Name}: {problem.Message}");
-            }
-    }
-
-    /// <summary>False for a reason that there isn't. What could not be read stays as it was.</summary>
-    public async Task<bool> RefreshAsync(WalletRefreshReason reason)
-    {
-        switch (reason)
-        {
-            case WalletRefreshReason.BootPreload or WalletRefreshReason.AccountChanged:
-                await Task.WhenAll(
-                    Purse.SyncBalancesAsync(silent: true),
-                    Purse.RefreshSatietyFromCloudAsync(showLoading: false),
-                    Purse.RefreshKeysFromCloudAsync(showLoading: false)
-                );
-                return true;
-            case WalletRefreshReason.SatietyRegenExpired:
-                await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
-                return true;
-            case >= WalletRefreshReason.PostMutationReconcile and <= WalletRefreshReason.DebugTool:
-                await Purse.SyncBalancesAsync(silent: true);
-                return true;
-            default:
-                Log.Warning($"[wallet] there is no reason {reason} to read the purse");
-                return false;
-        }
-    }
-
-    /// <summary>False when the server refuses or can't be reached.</summary>
-    /// <param name="currency">Exactly as the server names it.</param>
-    /// <param name="delta">Below zero it is spent.</param>
-    public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
-    {
-        if (RewardSettlement.ResolveWalletCurrency(currency) == currency)
-            return Purse.Currencies.Change(
-                currency,
-                delta,
-                reason ?? nameof(WalletManager),
-                showLoading: false,
-                idempotencyKey
-            );
-        Log.Warning($"[wallet] {currency} can't be changed by {delta}");
-        return Task.FromResult(false);
-    }
 }

@@ -5,12 +5,12 @@ using Engine;
 /// </summary>
 public static class UiLocalizationHelper
 {
-    /// <summary>All texts lie in one catalog, so a table is only a name that callers may give.</summary>
     public const string OxStringTable = "OxStringTable",
         DefaultUiTable = OxStringTable;
 
     public static string LocOrFallback(string key, string fallback) => Find(key) ?? fallback;
 
+    /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public static string LocOrFallback(string table, string key, string fallback) => LocOrFallback(key, fallback);
 
     /// <summary>

@@ -13,7 +13,9 @@ public partial class SoundManager
     /// <summary>An effect that rises in a row does so while the next one follows within this time.</summary>
     public float rowSeconds = 0.6f;
 
-    /// <summary>How much higher each of a row is: the five tones that sound well in any order, up to an octave.</summary>
+    /// <summary>
+    /// How much higher each of a row is: the five tones that sound well in any order, up to an octave.
+    /// </summary>
     public int[] rowHalfTones = [0, 2, 4, 7, 9, 12];
 
     readonly Dictionary<SoundClip, double> _sfxDebounceLastPlayTime = [];
@@ -39,15 +41,6 @@ public partial class SoundManager
             Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volumeScale);
     }
 
-    /// <summary>False when it was refused, also because the same clip has just begun.</summary>
-    public bool PlaySFXDebounced(SoundClip? clip, float cooldownSeconds, float volumeScale = 1)
-    {
-        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
-            return false;
-        PlaySFX(clip, volumeScale);
-        return true;
-    }
-
     public bool PlaySFXDebounced(
         SoundClip? clip,
         Vector2 worldPosition,
@@ -60,12 +53,6 @@ public partial class SoundManager
             return false;
         PlaySFX(clip, worldPosition, volumeScale, spatialBlend);
         return true;
-    }
-
-    public void PlayUI(SoundClip? clip, float volumeScale = 1)
-    {
-        if (clip is not null && CanPlay(SfxChannel.UI))
-            Start(clip, SfxChannel.UI, null, 0, volumeScale);
     }
 
     /// <param name="delay">In game time.</param>

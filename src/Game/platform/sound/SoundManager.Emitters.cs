@@ -14,12 +14,6 @@ public partial class SoundManager
     readonly Stack<Emitter> _pooledEmitters = [];
     readonly Dictionary<SfxId, int> _activeSfxById = [];
 
-    /// <summary>How many effects sound at this moment.</summary>
-    public int PlayingSfx => _busyEmitters.Count;
-
-    /// <summary>The one that began last, while it sounds.</summary>
-    public SoundClip? NewestSfx => _busyEmitters.Count > 0 ? _busyEmitters[^1].Source.Clip : null;
-
     /// <summary>Ends all effects that have a place in the room. The others go on.</summary>
     public void StopAllWorldPooledSfxEmitters()
     {

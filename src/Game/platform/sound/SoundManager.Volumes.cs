@@ -27,13 +27,9 @@ public partial class SoundManager
 
     public float GetUIVolume() => Stored(UIVolumeParam);
 
-    public bool GetMasterMute() => IsMuteStored(MasterVolumeMuteKey);
-
     public bool GetBGMMute() => _bgmMuteCached;
 
     public bool GetSFXMute() => _sfxMuteCached;
-
-    public bool GetUIMute() => _uiMuteCached;
 
     // They don't look whether the player has muted that part: whoever moves a slider wants to hear it.
     public void SetMasterVolume(float setVolume) => Store(MasterVolumeParam, setVolume);
@@ -43,8 +39,6 @@ public partial class SoundManager
     public void SetSFXVolume(float setVolume) => Store(SFXVolumeParam, setVolume);
 
     public void SetUIVolume(float setVolume) => Store(UIVolumeParam, setVolume);
-
-    public void SetMasterMute(bool isMute) => StoreMute(MasterVolumeMuteKey, MasterVolumeParam, isMute);
 
     public void SetBGMMute(bool isMute)
     {

@@ -21,9 +21,6 @@ public partial class SoundManager : Singleton<SoundManager>
     public BgmDirector BgmDirector => _bgmDirector ??= MakeDirector();
     public BgmCatalogAsset BgmCatalog => bgmCatalog;
 
-    /// <summary>The filter of all effects, which follows that of the music.</summary>
-    public BgmFxFilter EffectFilter => _sfxBusFx;
-
     // For games that play music of their own.
     public SoundSource LocalPreviewBgmSourceA { get; private set; } = null!; // Made when it is created.
     public SoundSource LocalPreviewBgmSourceB { get; private set; } = null!;

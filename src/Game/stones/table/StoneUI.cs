@@ -354,8 +354,10 @@ public sealed class StoneUI : PopupUI
     {
         Area tray = AreaOf(slotContainer);
         StoneInventorySlotUI? cell = _cells.Find(cell => cell.IsActive && cell.Stone?.InstanceID == stone.InstanceID);
-        if (cell is not null && AreaOf(cell) is { } place && tray.Contains(place.Middle))
-            return place;
-        return new(new(tray.Middle.X, tray.Most.Y), default);
+        Area top = new(new(tray.Middle.X, tray.Most.Y), default);
+        if (cell is null)
+            return top;
+        Area place = AreaOf(cell);
+        return tray.Contains(place.Middle) ? place : top;
     }
 }

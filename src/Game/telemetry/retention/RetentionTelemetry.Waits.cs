@@ -1,3 +1,5 @@
+using OutGame.Auth;
+
 namespace OutGame.Analytics;
 
 /// <summary>What the player waits for, and what went wrong then.</summary>
@@ -58,14 +60,15 @@ public static partial class RetentionTelemetry
     public static RtWait? OnAccountRestoreStarted() =>
         BeginWait(RtAction.AccountRestore, RtSurface.Login, opId: null, retryNo: 0);
 
-    /// <param name="outcomeName">The name of how it ended.</param>
+    /// <param name="outcomeName">One of <see cref="RestoreExistingAccountOutcome"/>.</param>
     public static void OnAccountRestoreEnded(RtWait? wait, string outcomeName)
     {
         string result = outcomeName switch
         {
-            "Success" or "SameAccountNoop" => RtWaitResult.Success,
-            "Timeout" => RtWaitResult.Timeout,
-            "Canceled" => RtWaitResult.Cancel,
+            nameof(RestoreExistingAccountOutcome.Success) or nameof(RestoreExistingAccountOutcome.SameAccountNoop) =>
+                RtWaitResult.Success,
+            nameof(RestoreExistingAccountOutcome.Timeout) => RtWaitResult.Timeout,
+            nameof(RestoreExistingAccountOutcome.Canceled) => RtWaitResult.Cancel,
             _ => RtWaitResult.Fail,
         };
         EndWait(

@@ -45,8 +45,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }
-        if (step.messages.Length > 2)
-            yield return Co_Say(step, 2, fadesHud: true);
+        yield return Co_Say(step, 2, fadesHud: true);
         GameManager.Instance.LessonRecords.FinishHeroes();
         lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
@@ -110,13 +109,10 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Tours.Co_Opened(heroes);
         heroes.controller.Select(Won);
         Words.ShowBlocker(fadesHud: false);
-        if (step.messages.Length > 1)
-        {
-            Words.Show(step, 1, null);
-            Words.LockTaps(HeroLineSeconds);
-            yield return Words.Co_WaitForTap();
-            Words.HideLine();
-        }
+        Words.Show(step, 1, null);
+        Words.LockTaps(HeroLineSeconds);
+        yield return Words.Co_WaitForTap();
+        Words.HideLine();
         // He may have joined before the lesson was cut off.
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);

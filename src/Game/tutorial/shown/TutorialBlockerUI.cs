@@ -5,7 +5,7 @@ using Engine;
 /// Lies over the game while a lesson speaks: it takes the taps, and carries pictures that point at a key or a part of
 /// the screen. What a tap means is decided by <see cref="LessonWords"/>.
 /// </summary>
-public sealed class TutorialBlockerUI : Component
+public sealed partial class TutorialBlockerUI : Component
 {
     const float LeastAlpha = 0.01f;
 
@@ -23,10 +23,6 @@ public sealed class TutorialBlockerUI : Component
     bool _isActive;
 
     public Group Group => field ??= Object.Get<Group>() ?? Object.Add(new Group());
-
-    public BlockerMode GetCurrentMode() => _mode;
-
-    public bool IsShown => _isActive;
 
     /// <summary>The last press was on the part of the screen that is lit now.</summary>
     public bool WasLitPressed =>
@@ -51,19 +47,6 @@ public sealed class TutorialBlockerUI : Component
             overlayController?.Show();
         else
             overlayController?.Hide();
-    }
-
-    /// <summary>Dark but for a hole around that place.</summary>
-    public void ShowWithFocus(Vector2 anchoredPosition, float? radius = null)
-    {
-        Show(BlockerMode.Masking, blocking: true);
-        overlayController?.SetFocusPosition(anchoredPosition, radius);
-    }
-
-    public void ShowWithFocus(Box target, float? radius = null)
-    {
-        Show(BlockerMode.Masking, blocking: true);
-        overlayController?.FocusOnUI(target, radius);
     }
 
     public void Hide()

@@ -155,7 +155,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         if (!save.IsHeroPickUpTutorialDone && HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
         bool hasHero = save.IsHeroPickUpTutorialDone;
-        if (ShouldArmHeroPickUpFromPersistedFlags(campWakeUpTutorialDone: true, hasHero, lessons.PendingHeroPickUp))
+        if (!hasHero && !lessons.PendingHeroPickUp)
         {
             lessons.PendingHeroPickUp = true;
             Log.Info(

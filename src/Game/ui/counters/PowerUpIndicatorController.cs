@@ -36,8 +36,8 @@ public sealed class PowerUpIndicatorController : Component
     }
 
     /// <summary>
-    /// Waits until the camp is seen again: before that he looks at what has made him stronger. Several rises are told as
-    /// one.
+    /// Waits until the camp is seen again: before that he looks at what has made him stronger. Several rises are told
+    /// as one.
     /// </summary>
     public static void TellInCamp(int combatPowerBefore)
     {

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What somebody is told once: what the money is for that a hero has found, what a new foe can do, and what a wound does.
-/// One note after the other, as soon as nothing else is read, and never over a place where somebody fights.
+/// What somebody is told once: what the money is for that a hero has found, what a new foe can do, and what a wound
+/// does. One note after the other, as soon as nothing else is read, and never over a place where somebody fights.
 /// </summary>
 public sealed class FirstNotes
 {

@@ -10,8 +10,6 @@ public sealed partial class PopupCanvasManager
 
     public bool OpenTutorialPassContentsPopup() => newContent.Open(newContent.pass);
 
-    public bool OpenTutorialQuestContentsPopup() => newContent.Open(newContent.quest);
-
     public bool OpenTutorialAstraContentsPopup() => newContent.Open(newContent.astra);
 
     public bool OpenTutorialSpecialDungeonContentsPopup() => newContent.Open(newContent.specialDungeon);

@@ -36,7 +36,8 @@ public sealed class ItemPickupIconView : Component
 
     protected override void Disabled()
     {
-        // Somebody else has switched it off, and without this it would be lost to the pool. Or that was the pool itself.
+        // Somebody else has switched it off, and without this it would be lost to the pool. Or that was the pool
+        // itself.
         if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
             Finish();
         _isPlaying = false;

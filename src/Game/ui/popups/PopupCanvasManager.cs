@@ -44,8 +44,6 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     public void ShowBossIntroUI(bool show) => banners.ShowBossIntro(show);
 
-    public void ShowInternetDisconnectAndRestart(string reason) => connection.ShowDisconnectAndRestart(reason);
-
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);
 
     protected override void Created()

@@ -39,7 +39,9 @@ public partial class TransitionCanvasManager
     bool IsFullyCovered => IsCovered && _movement is null;
     bool IsUncovering => _movement is { Covers: false };
 
-    /// <param name="flip">Changes nothing: what closes in one way opens in the other. The same goes for all flips.</param>
+    /// <param name="flip">
+    /// Changes nothing: what closes in one way opens in the other. The same goes for all flips.
+    /// </param>
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {

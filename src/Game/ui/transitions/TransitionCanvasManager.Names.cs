@@ -67,4 +67,11 @@ public partial class TransitionCanvasManager
     public bool TryShowLoadingReconnect(string caller) => Prompts.TryShowLoadingReconnect(caller);
 
     public void HideLoadingReconnect() => Prompts.HideLoadingReconnect();
+
+    // Nobody here calls these.
+
+    /// <summary>Changes nothing: results come and go as their own screens say.</summary>
+    public float popupFadeDuration = 0.5f;
+
+    public void ShowLoadingMark() => loadingMark.Object.IsOn = true;
 }

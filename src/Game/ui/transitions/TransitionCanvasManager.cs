@@ -17,13 +17,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     public required Text versionCodeText;
     public required WorldMapPopupUI worldMapUI;
 
-    /// <summary>How long results take to come and go.</summary>
-    public float popupFadeDuration = 0.5f;
-
     InputAction? _debugKey;
     bool _keepTitleCoveredUntilExplicitRelease;
-
-    public void ShowLoadingMark() => loadingMark.Object.IsOn = true;
 
     public void HideLoadingMark() => loadingMark.Object.IsOn = false;
 

@@ -116,8 +116,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
     }
 
     /// <summary>
-    /// What is due once the blessing lies on the board; the altar may be gone by then. Until then the offer stays in the
-    /// save.
+    /// What is due once the blessing lies on the board; the altar may be gone by then. Until then the offer stays in
+    /// the save.
     /// </summary>
     public Action ToResolve()
     {

@@ -231,8 +231,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             return;
         if (hero != _waitsOn)
             _waitsOn = null;
-        else if (IsInteractable && Hero is { } waiting)
-            Interact(waiting);
+        else if (IsInteractable)
+            Interact(Hero);
     }
 
     protected override void Disabled()

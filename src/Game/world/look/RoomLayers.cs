@@ -1,4 +1,6 @@
-/// <summary>What lies over what in the picture of a room. Things on cells have orders of their own, far above.</summary>
+/// <summary>
+/// What lies over what in the picture of a room. Things on cells have orders of their own, far above.
+/// </summary>
 static class RoomLayers
 {
     public const int Floor = -30,

@@ -6,7 +6,7 @@ public sealed class IcePuzzleWall : GridCover
     public WallType wallType = WallType.I_Up;
 
     /// <summary>Each is seen when that edge is closed.</summary>
-    public SceneObject? up,
+    public required SceneObject up,
         right,
         down,
         left;
@@ -15,18 +15,16 @@ public sealed class IcePuzzleWall : GridCover
 
     public override bool Initialize(Grid? newGrid)
     {
-        Show(up, WallType.I_Up);
-        Show(right, WallType.I_Right);
-        Show(down, WallType.I_Down);
-        Show(left, WallType.I_Left);
+        up.IsOn = HasWall(WallType.I_Up);
+        right.IsOn = HasWall(WallType.I_Right);
+        down.IsOn = HasWall(WallType.I_Down);
+        left.IsOn = HasWall(WallType.I_Left);
         return base.Initialize(newGrid);
     }
 
     /// <summary>A slanting way is closed when either of its two sides is.</summary>
-    public override bool AllowsMove(Grid? from, Grid? to)
+    public override bool AllowsMove(Grid from, Grid to)
     {
-        if (from is null || to is null)
-            return false;
         Vector2Int way =
             from == ThisGrid ? to.pos - from.pos
             : to == ThisGrid ? from.pos - to.pos
@@ -42,12 +40,6 @@ public sealed class IcePuzzleWall : GridCover
     public override void OnCharacterEnter(Character character) { }
 
     public override void OnCharacterLeave(Character character) { }
-
-    void Show(SceneObject? side, WallType edge)
-    {
-        if (side is not null)
-            side.IsOn = HasWall(edge);
-    }
 }
 
 /// <summary>Which edges are closed.</summary>

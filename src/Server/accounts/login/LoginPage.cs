@@ -57,7 +57,8 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{HiddenFields}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
             <label>{{Say("name")}}
-            <input name="name" autocomplete="username"{{onName}} required maxlength="{{Logins.LongestName}}" value="{{name}}">
+            <input name="name" autocomplete="username"{{onName}} required
+                maxlength="{{Logins.LongestName}}" value="{{name}}">
             {{nameRule}}</label>
             <label>{{Say("password")}}
             <input name="password" type="password" autocomplete="{{password}}"{{onPassword}} required

@@ -162,7 +162,8 @@ public sealed class ChallengeChapterTests
                 {
                   "chapterId": " late ",
                   "unlockCondition": { "campaignChapterId": "main_001" },
-                  "segments": [{ "segmentId": "a ", "stageType": "Prison" }, { "segmentId": "b", "stageType": "Sewer" }],
+                  "segments": [{ "segmentId": "a ", "stageType": "Prison" },
+                    { "segmentId": "b", "stageType": "Sewer" }],
                   "checkpoints": [{ "floor": 20 }, { "floor": 10 }]
                 }
                 """

@@ -152,7 +152,8 @@ public sealed class SpecialMapRegistryTests : IDisposable
         string ice = """
             { "allRooms": [
               { "prefabName": "first", "prefab": "ice-a", "roomType": "IcePuzzle", "roomNumber": 1, "stageCode": 98 },
-              { "prefabName": "second", "prefab": "ice-b", "roomType": "IcePuzzle", "roomNumber": 2, "stageCode": 98 } ] }
+              { "prefabName": "second", "prefab": "ice-b",
+                "roomType": "IcePuzzle", "roomNumber": 2, "stageCode": 98 } ] }
             """;
         if (change.Length > 0)
         {

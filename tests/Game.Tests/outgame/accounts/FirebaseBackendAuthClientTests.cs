@@ -41,7 +41,8 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
         );
         // An empty record is sent where one is expected.
         Assert.Equal(
-            """{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false,"marketingAcceptedVersion":""}""",
+            """{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false"""
+                + ""","marketingAcceptedVersion":""}""",
             _server.Bodies[2]
         );
     }

@@ -210,7 +210,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
             (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex)
         );
         _server.Answer(
-            """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}"""
+            """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true"""
+                + ""","tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}"""
         );
         _server.Answer("""{"ok":true,"counts":[]}""");
         _driver.Ask(ct => Progress.RefreshAsync(ct));
@@ -309,7 +310,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal((31, 77, ""), (_save.Server.satiety, _save.Server.starSeed, _save.ActiveRun.runId));
         _server.Answer(
             """{"ok":true,"goldenKey":2,"dimensionKey":1,"grantedRewards":[{"itemId":"StarSeed","count":"""
-                + """5,"channel":"wallet","finalCount":90},{"itemId":"StarGem","count":5,"channel":"mail","finalCount":"""
+                + """5,"channel":"wallet","finalCount":90},{"itemId":"StarGem","count":5"""
+                + ""","channel":"mail","finalCount":"""
                 + """4000},{"itemId":"Grindstone","count":5,"channel":"wallet","finalCount":-1}]}"""
         );
         int gems = _save.Server.starGem;

@@ -19,7 +19,8 @@ public sealed class PassReadingTests : IDisposable
 
     [Theory]
     [InlineData(
-        """{"tiers":[{"tier":2,"needExp":"150","freeTrack":[{"itemId":"gem","amount":"30"},{"id":"gem","count":0},{}]},{"level":0},7]}""",
+        """{"tiers":[{"tier":2,"needExp":"150","freeTrack":[{"itemId":"gem","amount":"30"}"""
+            + """,{"id":"gem","count":0},{}]},{"level":0},7]}""",
         """{"currentExp":"12"}""",
         "xp 0/2, 12 points, 2: 150 gem x30"
     )]

@@ -22,7 +22,8 @@ public sealed class RaidPartyStoreTests
         Assert.Equal([PlayerType.Mage, PlayerType.Warrior], party.Heroes);
         Assert.Equal(
             """{"slots":[{"occupied":true,"playerType":1,"skinIndex":2},"""
-                + """{"occupied":false,"playerType":0,"skinIndex":0},{"occupied":true,"playerType":0,"skinIndex":1}]}""",
+                + """{"occupied":false,"playerType":0,"skinIndex":0}"""
+                + """,{"occupied":true,"playerType":0,"skinIndex":1}]}""",
             Written("somebody", "one")
         );
         party.EnsureLoaded(second);
@@ -33,7 +34,8 @@ public sealed class RaidPartyStoreTests
 
     [Theory]
     [InlineData(
-        """{"slots":[{"occupied":true,"playerType":1,"skinIndex":-4},{"occupied":true,"playerType":40},{"occupied":true,"playerType":1}]}""",
+        """{"slots":[{"occupied":true,"playerType":1,"skinIndex":-4}"""
+            + """,{"occupied":true,"playerType":40},{"occupied":true,"playerType":1}]}""",
         "Mage 0"
     )]
     [InlineData(

@@ -307,7 +307,8 @@ public sealed class OpenCampTests : TwoMachines
             Driver.Server.Instead = new Dictionary<string, string>
             {
                 ["saveGetSnapshot"] =
-                    """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true,"highestNormalStageCleared":0}}}""",
+                    """{"ok":true,"data":{"ok":true,"serverFields":{"hasHighestNormalStageCleared":true"""
+                    + ""","highestNormalStageCleared":0}}}""",
             };
         Driver.Run(25);
         // With this click he comes back, and he reads first.

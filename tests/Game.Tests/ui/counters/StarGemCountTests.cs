@@ -60,7 +60,8 @@ public sealed class StarGemCountTests : IDisposable
         var server = new InstantServer
         {
             Usual =
-                """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":400},{"currency":"StarSeed","amount":7}]}}""",
+                """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":400}"""
+                + """,{"currency":"StarSeed","amount":7}]}}""",
         };
         FirebaseHttpClient.SetInstanceForTests(server);
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));

@@ -15,13 +15,6 @@ public sealed class IcePuzzleWallTests
         Grid inside = driver[4, 4],
             outside = driver[4 + x, 4 + y];
         Assert.Equal((isOpen, isOpen), (wall.AllowsMove(inside, outside), wall.AllowsMove(outside, inside)));
-        Assert.Equal(
-            (true, false, true),
-            (
-                wall.AllowsMove(driver[1, 1], driver[1, 2]),
-                wall.AllowsMove(null, inside),
-                wall.AllowsMove(inside, inside)
-            )
-        );
+        Assert.Equal((true, true), (wall.AllowsMove(driver[1, 1], driver[1, 2]), wall.AllowsMove(inside, inside)));
     }
 }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he uses,
-/// or to a cell. Held down it charges that way, as a key does.
+/// A click into the room sends the hero there, fight or not: to a foe, which he strikes once, to a thing, which he
+/// uses, or to a cell. Held down it charges that way, as a key does.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -91,7 +91,9 @@ public sealed class FloorPresses : Component
         virtualController.BeginDirectionalInput(_press.Value.Way);
     }
 
-    /// <summary>Whom he sees there. They are taller than their cells; of several it is the one that he hits best.</summary>
+    /// <summary>
+    /// Whom he sees there. They are taller than their cells; of several it is the one that he hits best.
+    /// </summary>
     static Enemy? FoeAt(Vector2 at)
     {
         const int Near = 3;

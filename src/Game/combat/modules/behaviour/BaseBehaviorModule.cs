@@ -10,6 +10,9 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>Pictures of what flies are drawn pointing left.</summary>
     protected const float DrawnAngle = 180;
 
+    /// <summary>Asked before another attack lets go of one with this module there.</summary>
+    public virtual bool CanBeginAt(Vector3 place) => true;
+
     public virtual void Initialize(ModuleExecutor module, AttackExecutionContext context) { }
 
     /// <summary>In every step in which the game isn't paused.</summary>

@@ -101,11 +101,11 @@ sealed class WaveRun(WaveModeManager manager)
 
     public void Advance(double seconds)
     {
-        if (seconds <= 0 || _running is null)
+        if (seconds <= 0 || _running is not { } major)
             return;
         _majorSeconds += seconds;
         double left = seconds;
-        while (left > 0 && !_waitsForClear && _running is { } major)
+        while (left > 0 && !_waitsForClear)
         {
             MinorWave minor = major.minorWaves[_minor];
             double part = Math.Min(left, minor.durationSeconds - _minorSeconds);

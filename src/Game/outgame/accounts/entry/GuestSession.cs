@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 namespace OutGame.Auth;
 
@@ -65,9 +66,15 @@ sealed class GuestSession(AuthManager auth)
                 && await auth.Finalization.Run(guest, isAuto: true) == AutoSignInResult.Success
                 && auth.IsServerSessionReady;
         }
-        catch (Exception problem)
+        catch (Exception problem) when (IsOfLine(problem))
         {
             Log.Warning($"[DEFERRED-GUEST] no account yet: {problem.GetType().Name}: {problem.Message}");
+            return false;
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            // He gets his account with a later try, but this is no fault of the line.
+            Log.Error("[DEFERRED-GUEST] no account yet", problem);
             return false;
         }
         finally
@@ -75,6 +82,13 @@ sealed class GuestSession(AuthManager auth)
             IsUnderWay = false;
         }
     }
+
+    static bool IsOfLine(Exception problem) =>
+        problem
+            is BackendCallException
+                or BackendApiException
+                or AuthCommitTimeoutException
+                or AuthCommitPendingException;
 
     bool MayMake =>
         auth.Known is null

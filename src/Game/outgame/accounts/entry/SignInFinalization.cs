@@ -212,7 +212,9 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
-    /// <summary>Ends a change of the account, and counts the start. Whoever is in stays in, whatever goes wrong.</summary>
+    /// <summary>
+    /// Ends a change of the account, and counts the start. Whoever is in stays in, whatever goes wrong.
+    /// </summary>
     static void Complete(AuthResult auth, bool isNew, bool isAuto)
     {
         try

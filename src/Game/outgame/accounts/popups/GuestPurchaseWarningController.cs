@@ -17,7 +17,9 @@ public sealed class GuestPurchaseWarningController : PopupUI
 
     TaskCompletionSource<GuestPurchaseChoice>? _decision;
 
-    /// <summary>Whoever asks while he thinks gets the same answer. Closing the page means that he buys nothing.</summary>
+    /// <summary>
+    /// Whoever asks while he thinks gets the same answer. Closing the page means that he buys nothing.
+    /// </summary>
     public static Task<GuestPurchaseChoice> ShowAsync() => Popups.Get<GuestPurchaseWarningController>().Ask();
 
     protected override void Created()

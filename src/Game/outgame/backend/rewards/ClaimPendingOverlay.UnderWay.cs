@@ -25,30 +25,8 @@ public static partial class ClaimPendingOverlay
 
     // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
 
-    public static bool HasPendingMilestoneForDisplay() =>
-        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
-
-    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
-        Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));
-
-    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) =>
-        Claims.Has(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature));
-
     public static bool HasPendingMailSingle(string? uid, string mailId) =>
         Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
-
-    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) =>
-        Claims.Has(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature));
-
-    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) =>
-        Claims.Has(
-            uid,
-            QueueItemType.AchievementClaim,
-            ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder)
-        );
-
-    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) =>
-        Claims.Has(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey));
 
     // These count whenever they were taken.
 

@@ -20,13 +20,6 @@ public static partial class ClaimPendingOverlay
         remove => Claims.Changed -= value;
     }
 
-    /// <summary>The server has paid for achievements.</summary>
-    public static event Action<List<AchievementGrantedRewardFb>>? OnAchievementGranted
-    {
-        add => Claims.AchievementGranted += value;
-        remove => Claims.AchievementGranted -= value;
-    }
-
     /// <summary>Told with the account and the number of gems that came for its stars.</summary>
     public static event Action<string, int>? OnCampaignStarRewardsGranted
     {
@@ -148,41 +141,6 @@ public static partial class ClaimPendingOverlay
                 previewRewards,
                 new DurableOutboundQueue.PassClaimAllPayload { passId = passId, previewRewards = previewRewards ?? [] }
             );
-
-    /// <param name="tierOrder">From 1.</param>
-    public static Task<bool> EnqueueAchievementTierClaim(
-        string? uid,
-        string catalogId,
-        string achievementId,
-        int tierOrder,
-        List<QuestRewardEntryFb>? previewRewards
-    ) =>
-        achievementId.Length == 0 || tierOrder < 1
-            ? Refused
-            : TakeAchievement(
-                uid,
-                ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder),
-                catalogId,
-                achievementId,
-                tierOrder,
-                previewRewards
-            );
-
-    /// <param name="signature">Tells one set of tiers from another.</param>
-    public static Task<bool> EnqueueAchievementAllClaim(
-        string? uid,
-        string? catalogId,
-        int signature,
-        List<QuestRewardEntryFb>? previewRewards
-    ) =>
-        TakeAchievement(
-            uid,
-            ClaimKeys.AllAchievements(CatalogOf(catalogId), signature),
-            catalogId,
-            achievementId: "",
-            tierOrder: 0,
-            previewRewards
-        );
 
     public static Task<bool> EnqueueMembershipStarGemClaim(
         string? uid,

@@ -16,7 +16,7 @@ public sealed class MoonCollectCalibrationTrial
     /// <summary>Beyond the window only by what rounding adds.</summary>
     const double LargestErrorMs = CaptureWindowSeconds * 1000 + 0.001;
 
-    // Three times the usual spread, as the median of the distances tells it.
+    // Three standard deviations, which are 4.4478 times the median absolute deviation.
     const double LeastOutlierMs = 60,
         OutlierSpreads = 4.4478;
     const double LargestSetDifferenceMs = 100,
@@ -108,7 +108,6 @@ public sealed class MoonCollectCalibrationTrial
 
     bool IsRegular(ReadOnlySpan<int> counts, ReadOnlySpan<double> sums)
     {
-        int sets = 0;
         double least = double.MaxValue,
             most = double.MinValue;
         for (int set = 0; set < SetCount; set++)
@@ -116,11 +115,10 @@ public sealed class MoonCollectCalibrationTrial
             // A set of which little is left says nothing.
             if (counts[set] < BeatsPerSet / 2)
                 continue;
-            sets++;
             least = Math.Min(least, sums[set] / counts[set]);
             most = Math.Max(most, sums[set] / counts[set]);
         }
-        return sets >= 2 && most - least <= LargestSetDifferenceMs && DeviationMs <= LargestDeviationMs;
+        return most - least <= LargestSetDifferenceMs && DeviationMs <= LargestDeviationMs;
     }
 
     static double Median(double[] values)

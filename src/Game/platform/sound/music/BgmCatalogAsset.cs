@@ -154,6 +154,9 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             _ => null,
         };
 
+    /// <summary>
+    /// Where no boss has a track, the one of the stage plays on. The mine has only that of its floors.
+    /// </summary>
     SoundClip? BossClipOf(StageType stage) =>
         stage switch
         {

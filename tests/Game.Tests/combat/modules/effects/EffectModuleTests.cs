@@ -229,6 +229,24 @@ public sealed class EffectModuleTests : IDisposable
         Assert.Equal([Enemy.Object, null], seen);
     }
 
+    /// <summary>Left of him and behind him the room has ended.</summary>
+    [Fact]
+    public void Snakes_come_as_long_as_one_side_is_free()
+    {
+        Enemy.Object.Position = new(1, 3);
+        Execute(
+            new GorgonSkill2EffectModule
+            {
+                effectPrefab = Duel.Plant("snake", "<Object/>"),
+                sideAttack = Duel.Attack,
+                attackCount = 1,
+            },
+            new TargetSelfPositionTargetingModule()
+        );
+        Duel.Ground.Run(0.5f);
+        Assert.Single(Duel.Hits);
+    }
+
     void Execute(BaseEffectModule effect, BaseTargetingModule? aim = null) =>
         effect.Execute(
             new()

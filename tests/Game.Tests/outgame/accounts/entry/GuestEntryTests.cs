@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -53,6 +54,24 @@ public sealed class GuestEntryTests
         ToldEvent result = told.Of("guest_auth_background_result").Single();
         Assert.Contains("max_attempts_failed", $"{result}");
         Assert.InRange(driver.Game.Clock.RealTime, 6, 60);
+    }
+
+    [Fact]
+    public void A_broken_screen_is_heard_of_and_costs_him_no_account()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        bool isBroken = true;
+        Game.Of<IdentityService>().StateChanged += () =>
+        {
+            if (!isBroken)
+                return;
+            isBroken = false;
+            throw new InvalidOperationException("a broken screen");
+        };
+        GuestEntry.SignInAsync();
+        driver.StepUntil(() => AuthManager.Instance.IsServerSessionReady, maxSeconds: 10);
+        Assert.Contains("a broken screen", Assert.Single(driver.Log.Errors));
+        driver.Log.Errors.Clear();
     }
 
     [Fact]

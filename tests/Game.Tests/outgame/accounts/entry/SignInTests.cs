@@ -226,7 +226,8 @@ public sealed class SignInTests : SigningIn
         Assert.Equal(expected == AutoSignInResult.Success ? null : "NETWORK_REQUIRED_BEFORE_TERMS", failure);
 
         string Proof() =>
-            $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser.UserId}}","idToken":"t","expiresInSeconds":3600} }""";
+            $$"""{"ok":true,"data":{"uid":"{{Game.Of<IdentityService>().CurrentUser.UserId}}" """
+            + ""","idToken":"t","expiresInSeconds":3600}}""";
     }
 
     [Fact]

@@ -8,7 +8,8 @@ public sealed class PublicStartupGateClientTests
     [Theory]
     // Maintenance comes first, then the version.
     [InlineData(
-        """{"maintenance":true,"forceUpdate":true,"title":" ","maintenanceTitle":"Night","message":"","maintenanceMessage":"Soon"}""",
+        """{"maintenance":true,"forceUpdate":true"""
+            + ""","title":" ","maintenanceTitle":"Night","message":"","maintenanceMessage":"Soon"}""",
         "BlockedByMaintenance None 'Night' 'Soon'"
     )]
     [InlineData("""{"minimumVersion":"1.3.0","forceUpdateMessage":"New"}""", "BlockedByForceUpdate None '' 'New'")]

@@ -6,7 +6,8 @@ using Xunit;
 public sealed class TermsGateTests : IDisposable
 {
     const string Second =
-            """{"ok":true,"data":{"currentTermsVersion":"2","currentPrivacyVersion":"1","currentMarketingVersion":"1"}}""",
+            """{"ok":true"""
+            + ""","data":{"currentTermsVersion":"2","currentPrivacyVersion":"1","currentMarketingVersion":"1"}}""",
         Kept = """{"ok":true,"data":{"termsAcceptedTermsVersion":"2","termsAcceptedPrivacyVersion":"1"}}""";
 
     readonly TitleGame _starts = new();
@@ -67,7 +68,8 @@ public sealed class TermsGateTests : IDisposable
         using GameDriver driver = _starts.Start("dim");
         driver.SignIn();
         string own =
-            $$"""{"firebaseUid":"{{uid}}","acceptedTermsVersion":"1","acceptedPrivacyVersion":"1","acceptedAtUtc":""}""";
+            $$"""{"firebaseUid":"{{uid}}","acceptedTermsVersion":"1" """
+            + ""","acceptedPrivacyVersion":"1","acceptedAtUtc":""}""";
         if (refused.Contains("Profile"))
             Game.Of<KeyValueStore>().SetText("player_terms_split_consent_local", own);
         driver.Server.Instead = refused

@@ -29,7 +29,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.RunRecordDeath,
         """{"runId":"r","claimReward":true,"stageIndex":1,"clearedFloors":3,"rewardMultiplier":2}""",
         """{"ok":true,"rewardClaimed":true,"starSeedBalanceAfter":7}""",
-        """gameRunRecordDeath{"runId":"r","idempotencyKey":"k","claimReward":true,"stageIndex":1,"clearedFloors":3,"rewardMultiplier":2}"""
+        """gameRunRecordDeath{"runId":"r","idempotencyKey":"k","claimReward":true"""
+            + ""","stageIndex":1,"clearedFloors":3,"rewardMultiplier":2}"""
     )]
     [InlineData(
         QueueItemType.RunRecordClear,
@@ -47,7 +48,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.RunConfirmClear,
         """{"runId":"r","clearedStageIndex":1,"useV2":true,"claimReward":true,"rewardMultiplier":-3}""",
         Granted,
-        """gameRunConfirmClear{"runId":"r","clearedStageIndex":1,"claimReward":true,"rewardMultiplier":1,"appVersion":"(version)"}"""
+        """gameRunConfirmClear{"runId":"r","clearedStageIndex":1,"claimReward":true"""
+            + ""","rewardMultiplier":1,"appVersion":"(version)"}"""
     )]
     [InlineData(
         QueueItemType.WalletMutateCurrency,
@@ -57,7 +59,8 @@ public sealed class QueuedCallTests : IDisposable
     )]
     [InlineData(
         QueueItemType.WalletSpendSatiety,
-        """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5,"rewardScale":0}""",
+        """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4"""
+            + ""","clientKarmaRngSeed":5,"rewardScale":0}""",
         """{"ok":true,"runId":"r","maxSatiety":50}""",
         """gameWalletSpendSatiety{"amount":10,"selectedCharacterType":0,"suppressRunIdAssignment":"""
             + """false,"normalStageIndex":-1,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":"""
@@ -102,9 +105,11 @@ public sealed class QueuedCallTests : IDisposable
     )]
     [InlineData(
         QueueItemType.RunBeginEventAttempt,
-        """{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1,"entryCostType":"goldenKey","entryCostAmount":1}""",
+        """{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1"""
+            + ""","entryCostType":"goldenKey","entryCostAmount":1}""",
         Granted,
-        """runBeginEventAttempt{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1,"entryCostType":"goldenKey","entryCostAmount":1}"""
+        """runBeginEventAttempt{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1"""
+            + ""","entryCostType":"goldenKey","entryCostAmount":1}"""
     )]
     [InlineData(
         QueueItemType.QuestClaimMilestone,
@@ -116,7 +121,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.QuestClaimSingle,
         """{"dailyId":"d","questId":"q","progressEntries":[{"questId":"q","progress":3}]}""",
         Granted,
-        """questClaimReward{"questId":"q","idempotencyKey":"k","progressEntries":[{"questId":"q","progress":3}],"clientUtcOffsetMinutes":0}"""
+        """questClaimReward{"questId":"q","idempotencyKey":"k","progressEntries":[{"questId":"q","progress":3}]"""
+            + ""","clientUtcOffsetMinutes":0}"""
     )]
     [InlineData(
         QueueItemType.QuestClaimAll,
@@ -363,7 +369,8 @@ public sealed class QueuedCallTests : IDisposable
         string result = End(
             QueueItemType.WalletSpendSatiety,
             isNamedHere
-                ? """{"clientRunSessionVersion":1,"amount":10,"normalStageIndex":0,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}"""
+                ? """{"clientRunSessionVersion":1,"amount":10,"normalStageIndex":0"""
+                    + ""","clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}"""
                 : """{"amount":10}"""
         );
         _driver.Run(0.1f);
@@ -390,7 +397,8 @@ public sealed class QueuedCallTests : IDisposable
         int told = 0;
         DurableOutboundQueue.OnBorderBlockadeSubmitSucceeded += (_, _) => told++;
         string payload =
-            $$"""{"eventId":"e","releaseChannel":"{{channel}}","request":{"attemptId":"t","result":"{{result}}","idempotencyKey":"k"} }""";
+            $$"""{"eventId":"e","releaseChannel":"{{channel}}","request":{"attemptId":"t" """
+            + $$""","result":"{{result}}","idempotencyKey":"k"} }""";
         string became = End(QueueItemType.BorderBlockadeSubmitRun, payload);
         QueueItem? left = DurableOutboundQueue.SnapshotForUid("a").SingleOrDefault();
         Assert.Equal(end, $"{(left is { retrySuspended: true } ? "kept" : became)} {left?.lastError}".TrimEnd());

@@ -11,8 +11,8 @@ public sealed class ClaimAnswerTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly SaveLoadDataManager _save;
-    readonly List<int> _shown = [];
-    int _told;
+    readonly List<int> _shown = [],
+        _pending = [];
 
     public ClaimAnswerTests()
     {
@@ -21,7 +21,12 @@ public sealed class ClaimAnswerTests : IDisposable
         _save.Server.starGem = 300;
         FirebaseHttpClient.SetInstanceForTests(_server);
         _driver.SignIn("a");
-        ClaimPendingOverlay.OnChanged += () => _told++;
+        ClaimPendingOverlay.OnChanged += () =>
+        {
+            int now = ClaimPendingOverlay.GetPendingStarGem();
+            if (_pending.LastOrDefault(-1) != now)
+                _pending.Add(now);
+        };
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
         {
             int now = RewardSettlement.GetDisplayStarGem();
@@ -35,36 +40,32 @@ public sealed class ClaimAnswerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    // The tap is told, and the answer. The true number comes quietly.
-    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 2)]
+    // The true number comes quietly.
+    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309")]
     [InlineData(
         """{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""",
         "",
-        "307",
-        2
+        "307"
     )]
     // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
-    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 2)]
+    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307")]
     // Something else was in it, and of this the answer says nothing.
     [InlineData(
         """{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""",
         Balance,
-        "307",
-        2
+        "307"
     )]
-    // After the refusal the claim is also given up, and each time the mailbox is read anew.
-    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 5)]
-    public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown, int told)
+    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300")]
+    public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown)
     {
         _server.Answer(answer);
         if (balance.Length > 0)
             _server.Answer(balance);
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
-        Assert.Equal(
-            (shown, told, 0),
-            (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count)
-        );
-        Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.Equal(shown, string.Join(' ', _shown));
+        // Seven gems wait for their answer, and then none.
+        Assert.Equal([7, 0], _pending);
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid("a"));
     }
 
     [Theory]
@@ -198,7 +199,8 @@ public sealed class ClaimAnswerTests : IDisposable
         }
 
         static string Progress(int cleared) =>
-            $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
+            """{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true"""
+            + $$""","highestClearedStageIndex":{{cleared}} }]}""";
     }
 
     /// <summary>

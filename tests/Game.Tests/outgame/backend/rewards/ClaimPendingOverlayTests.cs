@@ -45,18 +45,24 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(AuthRuntimeContext.Uid, ["a", "b"])));
         Assert.Equal(
             [
-                """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
+                """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[]"""
+                    + ""","progressEntries":[]}""",
                 """QuestClaimSingle claim:questSingle:d:q {"dailyId":"d","questId":"q","previewRewards":"""
                     + """[],"progressEntries":[{"questId":"q","progress":3}]}""",
-                """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9,"previewRewards":[],"progressEntries":[]}""",
+                """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9"""
+                    + ""","previewRewards":[],"progressEntries":[]}""",
                 """PassClaimAll claim:passAll:p:4:8 {"passId":"p","previewRewards":[]}""",
-                """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1,"catalogId":"default","previewRewards":[]}""",
-                """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0,"catalogId":"default","previewRewards":[]}""",
-                """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3,"channel":"","finalCount":-1}]}""",
+                """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1"""
+                    + ""","catalogId":"default","previewRewards":[]}""",
+                """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0"""
+                    + ""","catalogId":"default","previewRewards":[]}""",
+                """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3"""
+                    + ""","channel":"","finalCount":-1}]}""",
                 """SweepTicketClaimPackageDailySupply claim:sweepPackageDaily:day """
                     + """{"previewRewards":[{"itemId":"StarGem","count":4,"channel":"","finalCount":-1},"""
                     + """{"itemId":"acceleration_ticket","count":2,"channel":"","finalCount":-1}]}""",
-                """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"],"previewRewards":[]}""",
+                """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"]"""
+                    + ""","previewRewards":[]}""",
             ],
             Waiting
         );

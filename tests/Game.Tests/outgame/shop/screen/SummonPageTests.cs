@@ -123,7 +123,8 @@ public sealed class SummonPageTests : IDisposable
         // Today's were opened on another device.
         Answer(
             "gachaGetFreeStatus",
-            $$"""{"opensUsedToday":3,"cooldownSeconds":21600,"lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}"""
+            """{"opensUsedToday":3,"cooldownSeconds":21600"""
+                + $$""","lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}"""
         );
         Assert.Equal((2, true, "You've opened all of today's boxes."), Watch(ads, static ads => ads.Reward));
         Assert.Equal(("0 left today", false), (Box.left.Value, Box.pin.Object.IsOn));

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 
 /// <summary>Drifts straight on and lets go of another attack again and again.</summary>
 public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
@@ -14,6 +13,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         GoStraight(module, module.speed);
+        // The effect that announced it goes along.
         module.MoveTo(module.Position);
         if (rotateToDirection)
             Face(module, module.direction);
@@ -41,11 +41,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
             );
             return;
         }
-        // Lightning that can't jump to anybody would just hang there.
-        if (
-            attack.behaviorModule is LightningSwordBehaviorModule
-            && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, excludePrimary: null)
-        )
+        if (!attack.behaviorModule.CanBeginAt(module.Position))
             return;
         system.CreateModuleExecutor(
             attack,

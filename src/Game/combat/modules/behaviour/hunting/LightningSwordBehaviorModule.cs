@@ -17,6 +17,9 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
     public static bool HasChainableEnemyNear(Vector3 origin, SceneObject? excludePrimary) =>
         FindNext(origin, SearchRadius, excludePrimary) is not null;
 
+    /// <summary>Lightning that can't jump to anybody would just hang there.</summary>
+    public override bool CanBeginAt(Vector3 place) => HasChainableEnemyNear(place, excludePrimary: null);
+
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
         Begin(module, context, module.Position);

@@ -1,0 +1,32 @@
+using Engine;
+
+/// <summary>The names that nobody here calls, and others may.</summary>
+public sealed partial class BingoManager
+{
+    /// <summary>At the end of a run.</summary>
+    public void CleanUp()
+    {
+        _target = null;
+        Empty();
+        _lockedSlots.Clear();
+        SaveSoon();
+        TellBoardUpdated();
+    }
+
+    public void PlaceBlessing(BlessInstance bless, int x, int y)
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        if (!IsOnBoard(x, y) || board[x, y] is not null)
+            return;
+        board[x, y] = bless;
+        UpdateBoardState(board);
+    }
+
+    public BlessTag? GetBingoTagForSlot(int slotIndex) =>
+        BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
+
+    public Color GetFrameColorForSlot(int slotIndex) => FrameColor(slotIndex, GetCurrentBoardState(), CompletedLines);
+
+    public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) =>
+        FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
+}

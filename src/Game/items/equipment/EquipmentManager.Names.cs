@@ -1,0 +1,31 @@
+using Engine;
+
+/// <summary>The names that nobody here calls, and others may.</summary>
+public sealed partial class EquipmentManager
+{
+    public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);
+
+    public void LoadAndShowInventory() => _bag.Load();
+
+    public void ResetAllEquipment() => _bag.Empty();
+
+    public void ForceSaveAndRefresh()
+    {
+        _bag.TellInventory();
+        _bag.Keep();
+    }
+
+    /// <param name="silent">The player isn't told when it fails.</param>
+    public void AddEquipment(EquipmentItem item, bool silent = false) =>
+        _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
+
+    public void AddEquipment(EquipmentInstance piece, bool silent = false) =>
+        _changes.Add(piece.Data.itemID, piece.CurrentRarity, piece.EnhancementLevel, silent).Watch("adding equipment");
+
+    /// <inheritdoc cref="AddEquipment(EquipmentItem, bool)"/>
+    public void RemoveEquipment(EquipmentInstance? piece, bool silent = false) =>
+        _changes.Remove(piece, silent).Watch("deleting equipment");
+
+    public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) =>
+        piece.FinalValue(value);
+}

@@ -1,0 +1,50 @@
+using Engine;
+using Entry = DungeonEntryUiDataProvider;
+
+/// <summary>The names that nobody here calls, and others may.</summary>
+public sealed partial class DungeonEnterPopupUI
+{
+    // They lie in the stake.
+
+    public Text rewardMultipleText => stake.times;
+
+    public Button multiplierArrowLeftButton => stake.less;
+
+    public Button multiplierArrowRightButton => stake.more;
+
+    public Box coverX2 => stake.locked;
+
+    /// <summary>Inside another popup, which opens and closes it.</summary>
+    /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
+    public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)
+    {
+        _around = new(onRequestClose, onFocusStage);
+        Begin(onConfirmEnter);
+        Object.IsOn = true;
+        Object.Place = int.MaxValue;
+        PrepareEmbeddedVisualState();
+        if (closeButton is not null)
+        {
+            closeButton.ClearClicked();
+            closeButton.Clicked += Close;
+        }
+        RefreshWithMemberships();
+    }
+
+    public void NotifyEmbeddedParentOpened()
+    {
+        if (_around is not null)
+            RefreshWithMemberships();
+    }
+
+    public void CloseEmbedded(bool confirmedEnter)
+    {
+        _membershipSyncRoutine?.Stop();
+        if (!confirmedEnter)
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
+        _around = null;
+        Object.IsOn = false;
+    }
+}

@@ -1,0 +1,17 @@
+/// <summary>The names that nobody here calls, and others may.</summary>
+public static partial class DungeonEntryUiDataProvider
+{
+    public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
+
+    /// <summary>Empty for stages that nobody has to clear.</summary>
+    public static string ResolveStageClearQuestLocalizationKey(StageType stage) => StageNames.QuestOf(stage);
+
+    public const string OxStringTableName = "OxStringTable";
+
+    public static List<int> GetSelectableNormalStageIndices() => Stages.GetSelectableNormalStageIndices();
+
+    /// <summary>-1 when the choice is left to the game.</summary>
+    public static int GetSelectedNormalStageIndexRaw() => Save.Progress.selectedNormalStageIndex;
+
+    public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
+}

@@ -1,0 +1,43 @@
+using OutGame.Backend;
+
+/// <summary>The names that nobody here calls, and others may.</summary>
+public partial class ShopManager
+{
+    public event Action? OnDailyStarGemStatusChanged
+    {
+        add => Gems.Changed += value;
+        remove => Gems.Changed -= value;
+    }
+
+    public bool DailyStarGemStatusFetched => Gems.IsKnown;
+
+    public bool DailyStarGemCanClaim => Gems.CanClaim;
+
+    /// <summary>0 while a claim is possible, or nobody knows.</summary>
+    public double DailyStarGemRemainingSeconds => Gems.SecondsLeft;
+
+    /// <summary>Of the claim that goes into the queue.</summary>
+    public static string GetDailyStarGemClaimDateKey() => DailyGemGift.Day;
+
+    /// <summary>Right after the queue has taken the claim.</summary>
+    public void MarkDailyStarGemClaimedOptimistic() => Gems.MarkTaken();
+
+    /// <summary>For when the queue doesn't take it. Null when the server can't be reached.</summary>
+    public Task<MembershipClaimDailyStarGemResponse?> ClaimDailyStarGemAsync() => Gems.Claim();
+
+    public bool FreeGachaStatusFetched => Box.IsKnown;
+
+    public int FreeGachaOpensUsedToday => Box.OpenedToday;
+
+    public int FreeGachaOpensRemainingToday => Box.LeftToday;
+
+    public double FreeGachaRemainingSeconds => Box.SecondsLeft;
+
+    public long? AdRemovalExpiresAt => NullIfZero(Members.AdRemoval);
+
+    public void ResetMembershipCache() => Members.Take(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
+
+    /// <summary>False when the server refuses or can't be reached.</summary>
+    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
+        UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(itemTypeStr, quantity);
+}

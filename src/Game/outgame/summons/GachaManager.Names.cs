@@ -1,0 +1,21 @@
+/// <summary>The names that nobody here calls, and others may.</summary>
+public sealed partial class GachaManager
+{
+    public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Earring), 0);
+
+    public Task<List<EquipmentItem>?> RequestNecklaceGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Necklace), 0);
+
+    public Task<List<EquipmentItem>?> RequestRingGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Ring), 0);
+
+    public Task<List<EquipmentItem>?> RequestBraceletGacha(int count) =>
+        _equipment.Draw(count, nameof(EquipmentType.Bracelet), 0);
+
+    public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
+        _equipment.Draw(count, All, targetItemId);
+
+    /// <summary>Only what can be worn of it.</summary>
+    public Task<List<EquipmentItem>?> RequestFreeGacha() => _freeBox.OpenForEquipment();
+}

@@ -1,0 +1,37 @@
+using Audio.BGM;
+using Audio.SFX;
+using Engine;
+
+/// <summary>The names that nobody here calls, and others may.</summary>
+public partial class SoundManager
+{
+    /// <summary>How many effects sound at this moment.</summary>
+    public int PlayingSfx => _busyEmitters.Count;
+
+    /// <summary>The one that began last, while it sounds.</summary>
+    public SoundClip? NewestSfx => _busyEmitters.Count > 0 ? _busyEmitters[^1].Source.Clip : null;
+
+    /// <summary>False when it was refused, also because the same clip has just begun.</summary>
+    public bool PlaySFXDebounced(SoundClip? clip, float cooldownSeconds, float volumeScale = 1)
+    {
+        if (clip is null || !CanPlay(SfxChannel.SFX) || !IsRested(clip, cooldownSeconds))
+            return false;
+        PlaySFX(clip, volumeScale);
+        return true;
+    }
+
+    public void PlayUI(SoundClip? clip, float volumeScale = 1)
+    {
+        if (clip is not null && CanPlay(SfxChannel.UI))
+            Start(clip, SfxChannel.UI, null, 0, volumeScale);
+    }
+
+    /// <summary>The filter of all effects, which follows that of the music.</summary>
+    public BgmFxFilter EffectFilter => _sfxBusFx;
+
+    public bool GetMasterMute() => IsMuteStored(MasterVolumeMuteKey);
+
+    public bool GetUIMute() => _uiMuteCached;
+
+    public void SetMasterMute(bool isMute) => StoreMute(MasterVolumeMuteKey, MasterVolumeParam, isMute);
+}
