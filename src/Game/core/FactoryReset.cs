@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -44,12 +45,30 @@ static class FactoryReset
     public static async Task<bool> ForgetSave()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.ResetLocalToDefault(validate: true, writeToDisk: true);
-        save.LoadSaveIntoRuntime();
-        if (!await save.SaveToDisk())
-            return false;
-        // What this game still does until it ends belongs to the old save.
+        Task<bool> kept = save.SaveToDisk();
+        // What this game still does until it ends belongs to the old save, and would come after the new one.
         save.SetAutoCommitSuppressed(true);
-        return true;
+        if (await kept && await TryWriteNew())
+            return true;
+        save.SetAutoCommitSuppressed(false);
+        // The new one, which the disk has refused, would still count as the newest.
+        save.SaveGame();
+        return false;
+
+        static async Task<bool> TryWriteNew()
+        {
+            try
+            {
+                await LocalSaveWriter.Instance.WriteAsync(
+                    Encoding.UTF8.GetBytes(new SaveText().Write(NewSave.Create()))
+                );
+                return true;
+            }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+            {
+                Log.Error("[save] the new save could not be written", problem);
+                return false;
+            }
+        }
     }
 }

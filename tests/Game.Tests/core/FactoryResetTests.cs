@@ -54,4 +54,28 @@ public sealed class FactoryResetTests
             )
         );
     }
+
+    [Fact]
+    public void A_disk_that_refuses_leaves_the_run_as_it_was()
+    {
+        var disk = new ForgetfulFiles();
+        using (GameDriver driver = GameDriver.Start("stage", files: disk))
+        {
+            driver.Run(1);
+            driver.Game.Application.IsDeveloper = true;
+            driver.Find<SaveLoadDataManager>().ApplySelectedPlayerType(PlayerType.Mage);
+            driver.FinishSaving();
+            disk.CallsLeft = 0;
+            GameManager.OnClick_FactoryReset();
+            driver.StepUntil(() => driver.Log.Errors.Exists(error => error.Contains("FactoryReset")), 60);
+            disk.CallsLeft = int.MaxValue;
+            driver.Run(6);
+            driver.FinishSaving();
+            driver.Log.Errors.Clear();
+        }
+        using GameDriver next = GameDriver.Start(files: disk);
+        SaveLoadDataManager save = next.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        Assert.Equal((true, PlayerType.Mage), (save.ActiveRun.runInProgress, save.GetSavedPlayerType()));
+    }
 }
