@@ -51,8 +51,9 @@ public sealed class PlayerDwarf : Player
         int chargeSkillLevel = 0
     )
     {
+        bool isCharged = CurrentState == CharacterState.Casting;
         base.PerformSkillActionFromCasting(attackData, onAttackStart, onAttackComplete, chargeSkillLevel);
-        if (BreakthroughLevel < 3)
+        if (!isCharged || BreakthroughLevel < 3)
             return;
         EndGuard();
         AttributeSystem.AddModifier(

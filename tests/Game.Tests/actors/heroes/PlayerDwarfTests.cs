@@ -54,4 +54,16 @@ public sealed class PlayerDwarfTests
             ground.Strike(hero);
         Assert.Equal([true, false], criticals);
     }
+
+    [Fact]
+    public void A_slam_that_a_stun_forestalls_guards_nobody()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerDwarf hero = ground.PutHero<PlayerDwarf>("dwarf", level: 3);
+        float usual = hero.DefenceRate;
+        hero.StartCasting();
+        hero.CancelCasting();
+        hero.PerformSkillActionFromCasting(hero.chargeAttack);
+        Assert.Equal(usual, hero.DefenceRate);
+    }
 }
