@@ -38,7 +38,8 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(price > 0, price);
-        check.That(sureAfter > 0 && choiceAfter > 0, sureAfter);
+        check.That(sureAfter > 0, sureAfter);
+        check.That(choiceAfter > 0, choiceAfter);
         check.That(
             choice.sets.Count > 0 && choice.sets.TrueForAll(static set => set.Count > 0),
             choice.sets.Count,
