@@ -61,21 +61,29 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew
-    /// first. What the disk has refused it gets again, until it stands there.
+    /// Gives the disk what was taken in the last step. What it has refused it gets again, until it stands there.
     /// </summary>
     public void HandOver()
     {
-        bool isDiskReady = _taken is null && _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil;
-        // Whoever waits for the disk is told at once, also when it has just refused a save.
-        bool isAnswerDue = _lastWrite.IsCompleted && Queue.IsAwaited;
-        bool isUrgent = Queue.IsUrgent && (_taken is not null || isDiskReady || isAnswerDue);
-        if (isUrgent || _wasRefused && isDiskReady)
+        if (MustBeTakenAnew())
             TakeAnew();
         if (_taken is not { } taken)
             return;
         _taken = null;
         _lastGiven = Give(taken, _lastGiven);
+    }
+
+    bool MustBeTakenAnew()
+    {
+        // It was taken between a change and its message.
+        if (_taken is not null)
+            return Queue.IsUrgent;
+        if (!_lastWrite.IsCompleted)
+            return false;
+        // Whoever waits for the disk is told at once, also when it has just refused a save.
+        if (Queue.IsUrgent && Queue.IsAwaited)
+            return true;
+        return (Queue.IsUrgent || _wasRefused) && Game.Current.Clock.RealTime >= _refusedUntil;
     }
 
     void TakeAnew()
