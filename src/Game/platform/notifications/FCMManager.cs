@@ -10,14 +10,12 @@ using OutGame.Backend;
 public sealed class FCMManager : Singleton<FCMManager>
 {
     const float PauseSeconds = 30;
-    const string DeviceKey = "push_device_id",
-        AudienceKey = "fcm_audience_topics_signature_v1";
+    const string DeviceKey = "push_device_id";
 
     readonly PushTopics _topics = new();
     readonly PushReactions _reactions = new();
     long _lastId;
     bool _isHurried,
-        _isTimeZoneKnown,
         _listensMinimised;
     Task _asked = Task.CompletedTask;
 
@@ -120,8 +118,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         // Ticked beside the terms, when there was no save yet.
         if (SaveLoadDataManager.Instance.CanSave)
             PushNotificationConsent.FlushPendingIfAny();
-        if (!_isTimeZoneKnown && _topics.Wanted.Count > 0)
-            await AskTimeZone();
+        await _topics.AskRewardTimeZone();
         // Read now and not before: he may have said no while the last question was on its way.
         List<string> topics = _topics.Wanted;
         // Without an answer it is asked again soon, and then tells all of it.
@@ -144,42 +141,6 @@ public sealed class FCMManager : Singleton<FCMManager>
             _lastId = Math.Max(_lastId, message.id);
             _reactions.Take(message.data);
         }
-        await ReportAudience(topics.Count > 0);
-    }
-
-    async Task AskTimeZone()
-    {
-        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
-            BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None)
-        );
-        if (answer.Granted is not { } told)
-            return;
-        _topics.TakeRewardTimeZone(told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "");
-        _isTimeZoneKnown = true;
-    }
-
-    /// <summary>Once for each version, language and place.</summary>
-    static async Task ReportAudience(bool isWanted)
-    {
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        List<string> topics = PushTopics.Audience;
-        string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
-        if (store.GetText(AudienceKey) == signature)
-            return;
-        if (isWanted)
-        {
-            var answer = await BackendClient.Ask(
-                FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
-                    new() { topics = topics, appVersion = Application.Version },
-                    CancellationToken.None
-                )
-            );
-            if (answer.Granted is null)
-                return;
-            store.SetText(AudienceKey, signature);
-        }
-        else
-            store.Delete(AudienceKey);
-        store.FlushSoon();
+        await PushTopics.ReportAudience(topics.Count > 0);
     }
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
@@ -11,10 +12,12 @@ public sealed class PushTopics
 {
     const string FirstVersion = "0.0.8",
         AnyLanguage = "lang_any",
-        RewardTimeZone = "ontime_tz_";
+        RewardTimeZone = "ontime_tz_",
+        AudienceKey = "fcm_audience_topics_signature_v1";
     const int RewardTimeZoneLetters = 32;
 
     string _rewardTimeZone = "";
+    bool _isRewardTimeZoneKnown;
 
     public static string Broadcast => ReleaseChannelContext.Channel == "dev" ? "all_dev" : "all_live";
 
@@ -66,6 +69,20 @@ public sealed class PushTopics
         _rewardTimeZone = isWellFormed ? topic : "";
     }
 
+    /// <summary>Until the server has told it once, and only for those who want to hear of anything.</summary>
+    public async Task AskRewardTimeZone()
+    {
+        if (_isRewardTimeZoneKnown || Wanted.Count == 0)
+            return;
+        ServerAnswer<RewardTimeZoneStatusResponse> answer = await BackendClient.Ask(
+            BackendClients.Account.GetRewardTimeZoneStatusAsync(CancellationToken.None)
+        );
+        if (answer.Granted is not { } told)
+            return;
+        TakeRewardTimeZone(told.pending.Length == 0 && told.current.Length > 0 ? told.fcmTopic : "");
+        _isRewardTimeZoneKnown = true;
+    }
+
     /// <summary>The server has answered to these.</summary>
     public static void Remember(List<string> told)
     {
@@ -75,6 +92,31 @@ public sealed class PushTopics
                 store.SetText(key, value);
             else
                 store.Delete(key);
+        store.FlushSoon();
+    }
+
+    /// <summary>The server learns whom letters reach here, once for each version, language and place.</summary>
+    public static async Task ReportAudience(bool isWanted)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        List<string> topics = Audience;
+        string signature = isWanted ? $"{Application.Version}|{string.Join('|', topics)}" : "";
+        if (store.GetText(AudienceKey) == signature)
+            return;
+        if (isWanted)
+        {
+            var answer = await BackendClient.Ask(
+                FirebaseMailBackendClient.Instance.UpdateAudienceAsync(
+                    new() { topics = topics, appVersion = Application.Version },
+                    CancellationToken.None
+                )
+            );
+            if (answer.Granted is null)
+                return;
+            store.SetText(AudienceKey, signature);
+        }
+        else
+            store.Delete(AudienceKey);
         store.FlushSoon();
     }
 
