@@ -55,13 +55,15 @@ public static partial class OptimisticKarmaOfferBuilder
                 return result;
             }
             int most = _asked.MaxCardCount < 1 ? MostCards : _asked.MaxCardCount;
-            while (result.Cards.Count < most && _gains.Count > 0 && DrawGain() is { } gain)
+            while (result.Cards.Count < most && _gains.Count > 0)
             {
+                KarmaPositiveEffect gain = DrawGain();
                 _gains.Remove(gain);
                 if (GroupOf(gain) is { Length: > 0 } group)
                     _groups.Add(group);
                 result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
                 KarmaNegativeEffect? price = DrawPrice(gain) ?? FallbackFor(gain);
+                // Its group stays used all the same, or the offers of runs in progress would change.
                 if (price is null && _profile is not null)
                     continue;
                 if (price is not null)
@@ -95,13 +97,12 @@ public static partial class OptimisticKarmaOfferBuilder
 
         string? GroupOf(KarmaPositiveEffect gain) => _asked.ResolveGroupId?.Invoke(gain);
 
-        KarmaPositiveEffect? DrawGain()
+        KarmaPositiveEffect DrawGain()
         {
             if (!_isByGrade)
                 return ByWeight(OfNewGroups(_gains));
             int grade = Nearest(_profile is null ? KarmaModeProfile.RollUsualGrade(_draw) : _profile.RollGrade(_draw));
-            List<KarmaPositiveEffect> ofGrade = _gains.FindAll(gain => gain.Grade == grade);
-            return ofGrade.Count == 0 ? null : Any(OfNewGroups(ofGrade));
+            return Any(OfNewGroups(_gains.FindAll(gain => gain.Grade == grade)));
         }
 
         /// <summary>Rather a higher grade than a lower one.</summary>
@@ -185,6 +186,6 @@ public static partial class OptimisticKarmaOfferBuilder
         List<KarmaNegativeEffect> Unused(List<KarmaNegativeEffect> prices) =>
             prices.FindAll(price => !_usedPrices.Contains(price.EffectId));
 
-        T Any<T>(List<T> from) => from[Math.Min((int)(_draw() * from.Count), from.Count - 1)];
+        T Any<T>(List<T> from) => from[(int)(_draw() * from.Count)];
     }
 }
