@@ -9,8 +9,6 @@ public sealed class EnemyVoidKnight : PatternBoss
     const string MapThunderName = "Attack_VoidKnight_Map",
         SkillThunderName = "Attack_VoidKnight_SkillAdditional";
 
-    readonly List<Routine> _thunder = [];
-
     public override bool PerformAttackAction(
         AttackData? attackData,
         Action? onAttackStart = null,
@@ -46,8 +44,7 @@ public sealed class EnemyVoidKnight : PatternBoss
 
     protected override void HandleDeath()
     {
-        if (!IsDie)
-            Sound("die");
+        Sound("die");
         base.HandleDeath();
     }
 
@@ -60,9 +57,6 @@ public sealed class EnemyVoidKnight : PatternBoss
     protected override void Disabled()
     {
         AttackSystem.OnTimeBasedAttackTriggered -= HearThunder;
-        foreach (Routine strike in _thunder)
-            strike.Stop();
-        _thunder.Clear();
         base.Disabled();
     }
 
@@ -92,8 +86,7 @@ public sealed class EnemyVoidKnight : PatternBoss
         if (thunder is null)
             return;
         Sound("floorThunder.ready");
-        _thunder.RemoveAll(static strike => strike.HasEnded);
-        _thunder.Add(Run(Co_Strike(thunder.colliderData.SecondsToHit)));
+        Run(Co_Strike(thunder.colliderData.SecondsToHit));
     }
 
     IEnumerator Co_Strike(float seconds)
