@@ -14,31 +14,29 @@ public sealed class AnimationFlagReceiver : Component
         _none = new(0, 0, 0, 0);
 
     Character? _character;
-    AttackSystem? _attacks;
-    Animator? _animator;
+    AttackSystem _attacks = null!; // Both are found when it is created.
+    Animator _animator = null!;
     bool _warns;
 
     protected override void Created()
     {
         _character = Object.GetInParents<Character>(alsoInactive: true);
-        _attacks = Object.GetInParents<AttackSystem>(alsoInactive: true);
-        _animator = Object.GetInChildren<Animator>(alsoInactive: true);
-        if (_animator is not { } animator)
-            return;
-        animator.On("warn", OnChangeColorOverTime);
-        animator.On("calm", OnResetColor);
-        animator.On("shake", ShakeCameraWithIntensityAndDuration);
-        animator.Entered += StopWarning;
+        _attacks = Object.Need<AttackSystem>();
+        _animator = Object.GetInChildren<Animator>(alsoInactive: true)!; // Each enemy has one in its file.
+        _animator.On("warn", OnChangeColorOverTime);
+        _animator.On("calm", OnResetColor);
+        _animator.On("shake", ShakeCameraWithIntensityAndDuration);
+        _animator.Entered += StopWarning;
     }
 
     protected override void Disabled() => _warns = false;
 
-    public void ShakeCamera() => _attacks?.ShakeCamera();
+    public void ShakeCamera() => _attacks.ShakeCamera();
 
-    public void ShakeCameraWithIntensity(float intensity) => _attacks?.ShakeCameraWithIntensity(intensity);
+    public void ShakeCameraWithIntensity(float intensity) => _attacks.ShakeCameraWithIntensity(intensity);
 
     public void ShakeCameraWithIntensityAndDuration(ClipEvent shake) =>
-        _attacks?.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
+        _attacks.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
 
     public void OnChangeColorOverTime(float seconds)
     {

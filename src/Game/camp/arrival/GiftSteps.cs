@@ -41,7 +41,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             if (gifts.IsOpen)
                 news.Open();
             yield return Co_WaitUntilClosed(gifts);
-            if (!_wasWelcomed && !IsRewardFollowed && HasWelcome)
+            if (!IsRewardFollowed)
                 yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
         }

@@ -44,7 +44,7 @@ public sealed class StageSetting : IChecked, ICompleted
             Math.Max(0, enemyHpMultiplier)
             * RecommendedBaseAttack
             * (RecommendedCriticalDamage * (1 + RecommendedCriticalRate));
-        return Math.Max(0, (int)MathF.Round(hp + Math.Max(0, enemyAtkMultiplier) * RecommendedBaseHp));
+        return (int)MathF.Round(hp + Math.Max(0, enemyAtkMultiplier) * RecommendedBaseHp);
     }
 
     public void RefreshRecommendedCombatPower() => recommendedCombatPower = CalculateRecommendedCombatPower();

@@ -71,7 +71,7 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
         Pool.Return(mine.Seen.Now);
         AttackData explosion = buff.explosionAttackData;
         // The grade says how hard it strikes, whatever the attack itself would do.
-        float bonus = mine.Strength * _damageRate / Math.Max(explosion.damageRate, 0.0001f) - 1;
+        float bonus = mine.Strength * _damageRate / explosion.damageRate - 1;
         Hero.AttackSystem.GenerateAttack(
             explosion,
             Hero,
