@@ -9,8 +9,11 @@ public sealed class RoomLook : Component
 {
     const float OutsideLit = 0.85f,
         FootInCell = -0.32f,
+        WallInCell = 0.55f,
         TorchBesideDoor = 2.3f,
+        TorchAboveDoor = 0.1f,
         BannerBesideDoor = 1.25f,
+        BannerBelowDoor = 0.38f,
         PieceBesideDoor = 3.6f,
         WallHeight = 2.2f;
     static readonly Color _dusk = Color.Parse("#150c22");
@@ -104,9 +107,9 @@ public sealed class RoomLook : Component
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             if (place.banner is not null)
-                Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
+                Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - BannerBelowDoor);
             if (
-                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f)
+                Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + TorchAboveDoor)
                     .GetInChildren<RoomLight>(alsoInactive: true) is
                 { } light
             )
@@ -182,7 +185,7 @@ public sealed class RoomLook : Component
         {
             (Neighbour kind, int x, int top, int columns) = around.Neighbours[i];
             for (int column = 0; column < columns; column++)
-                Put(kind.wall, column, x, top + 0.55f);
+                Put(kind.wall, column, x, top + WallInCell);
             for (int row = 0; row < kind.floor.Length; row++)
             for (int column = 0; column < columns; column++)
                 if (Put(kind.floor[row], column, x, top - row + FootInCell) is { } piece)
