@@ -219,7 +219,8 @@ sealed class Desktop : IDisposable
         // Some systems take their time to open it.
         if (!_options.IsQuick)
             _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        // While it is still dark, as in a new stage. Only what has lasted twice is left alone from then on.
+        // While it is still dark, as in a new stage. Twice, since only what has outlived two collections is old enough
+        // for the usual ones to pass it over.
         for (int times = 0; times < 2; times++)
             GC.Collect(1);
         // Sooner, they would only keep the disk and the cores from what is seen.

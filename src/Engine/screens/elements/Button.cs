@@ -6,7 +6,7 @@ public class Button : Touchable
     /// <summary>A press of that length counts as held and swallows the click; 0 = never.</summary>
     public float holdSeconds;
 
-    /// <summary>In real time. A press before that changes nothing, and neither does it change its look.</summary>
+    /// <summary>In real time. Until then, presses are ignored; the look stays as it is.</summary>
     public double DeafUntil { get; set; }
 
     /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>

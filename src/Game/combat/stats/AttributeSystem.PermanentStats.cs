@@ -3,6 +3,7 @@ public sealed partial class AttributeSystem
 {
     protected override void Enabled()
     {
+        // Enemies listen too, and add nothing: whose stats these are is only known later.
         KarmaManager.Instance.OnPermanentKarmaChanged += AddKarmaUpgrades;
         AstraManager.Instance.OnAstraChanged += AddAstraUpgrades;
     }

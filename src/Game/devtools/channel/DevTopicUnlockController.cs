@@ -31,6 +31,8 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         Directions,
     }
 
+    static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
+
     internal ChannelSwitch Switch { get; private set; } = null!; // Set when it is made, before anybody can ask.
 
     public static void NotifySettingsOpened() => Instance.Begin();
@@ -63,8 +65,6 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         else if (_stage == GestureStage.Directions)
             Read(_held.Read(Game.Of<Input>()));
     }
-
-    static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
     void Begin()
     {

@@ -28,7 +28,7 @@ public sealed class EquipmentSubOption
     /// <summary>Where the key leads nowhere.</summary>
     public string fallbackText = "";
 
-    /// <summary>As much more damage of all kinds it counts for in the combat power.</summary>
+    /// <summary>The combat power counts it as this much more damage of all kinds.</summary>
     public float combatPowerAllDamageEquivalent;
 
     public ConditionData? conditionData => condition?.data ?? condition?.dataByGrade.FirstOrDefault();

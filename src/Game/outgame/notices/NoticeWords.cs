@@ -6,7 +6,7 @@ static class NoticeWords
 {
     const string English = "en";
 
-    /// <summary>Without those that have texts, and none that he can read.</summary>
+    /// <summary>Leaves out news written only in other languages.</summary>
     public static List<NoticeData> InPlayersLanguage(IEnumerable<NoticeData> notices)
     {
         string language = GameLanguage.PlainNameOf(Game.Of<Texts>().Language);

@@ -137,6 +137,7 @@ public sealed class StoneUI : PopupUI
 
     void Refresh()
     {
+        // The first reading of the inventory loads the stones, and that is told as a change.
         if (_isRefreshing)
             return;
         _isRefreshing = true;

@@ -44,10 +44,9 @@ static class Tours
 
     public static IEnumerator Co_Opened(PopupUI? popup)
     {
-        yield return Wait.While(
-            () => !IsCalm || popup is not (null or { IsOpen: true, IsActive: true }),
-            SettleSeconds
-        );
+        yield return Wait.While(() => !IsCalm || IsOpening(popup), SettleSeconds);
+
+        static bool IsOpening(PopupUI? popup) => popup is { IsOpen: false } or { IsActive: false };
     }
 
     public static IEnumerator Co_Close(PopupUI? popup)
