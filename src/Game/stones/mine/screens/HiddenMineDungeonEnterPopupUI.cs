@@ -133,7 +133,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
     /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
     void GoIn()
     {
-        if (Flow.IsUnderWay || _isOnHisWay)
+        if (_isOnHisWay)
             return;
         Box hero = digger.Object.Need<Box>();
         _isOnHisWay = true;
