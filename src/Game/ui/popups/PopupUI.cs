@@ -66,6 +66,9 @@ public partial class PopupUI : Component
     /// <summary>Only a second press that way carries what keys have lifted there.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
+    /// <summary>Whatever was pressed just before it, nobody has asked for it.</summary>
+    protected virtual bool ComesByItself => false;
+
     internal PopupStage Stage { get; set; }
 
     /// <summary>In real time.</summary>
