@@ -16,7 +16,7 @@ sealed class ButtonsForKeys
     /// <summary>Nobody can have meant it yet.</summary>
     public static bool IsScreenTooNew =>
         UIManager.Instance.CurrentOpenPopup is { } newest
-        && !Game.Current.Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds);
+        && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
 
     /// <summary>A press anywhere goes on there.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
