@@ -41,10 +41,6 @@ sealed class ButtonsForKeys
         if (IsAnyKey(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
-        return
-            main.Object.Get<Spends>() is not { } spends
-            || (spends.onlyTakes && UIManager.Instance.CurrentOpenPopup?.WasCalled == true)
-            ? main
-            : WayOut;
+        return main.Object.Get<Spends>() is null or { onlyTakes: true } ? main : WayOut;
     }
 }

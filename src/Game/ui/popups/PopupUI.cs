@@ -78,7 +78,7 @@ public partial class PopupUI : Component
     internal double CameAt { get; set; }
 
     /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
-    internal bool WasCalled { get; private set; }
+    bool WasCalled { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
