@@ -59,8 +59,8 @@ sealed class ChartLevel
     public double? skeletonPauseSeconds;
 
     /// <summary>
-    /// Decides who may come right behind a skeleton. That takes two blows, and a player who is late with the second would
-    /// still be striking when the next one comes. Only at the last level blows are short enough for that.
+    /// Decides who may come right behind a skeleton. That takes two blows, and a player who is late with the second
+    /// would still be striking when the next one comes. Only at the last level blows are short enough for that.
     /// </summary>
     public Neighbour nextToSkeleton;
 

@@ -166,6 +166,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         return !hasHero && lessons.State.TryTake(TutorialStepType.HeroPickUp);
     }
 
+    /// <summary>Nobody here calls it.</summary>
     public static bool ShouldArmHeroPickUpFromPersistedFlags(
         bool campWakeUpTutorialDone,
         bool heroPickUpTutorialDone,

@@ -163,7 +163,9 @@ public sealed class SongSoundTests
         });
     }
 
-    /// <summary>Each sound after a tenth of a second of silence. Of the left one only what the right one hasn't.</summary>
+    /// <summary>
+    /// Each sound after a tenth of a second of silence. Of the left one only what the right one hasn't.
+    /// </summary>
     static List<int> StartsOf(List<float> heard, int side)
     {
         var starts = new List<int>();

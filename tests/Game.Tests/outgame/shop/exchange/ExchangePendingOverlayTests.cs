@@ -61,7 +61,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _driver.StepUntil(() => _server.Asked == "gameShopExecuteExchange", maxSeconds: 5);
         _server.Until = Task.CompletedTask;
         _server.Usual =
-            """{"ok":true,"data":{"ok":true,"universalFragment":5,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
+            """{"ok":true,"data":{"ok":true,"universalFragment":5"""
+            + ""","entries":[{"currency":"CrystalStone","amount":2}]}}""";
         for (int reads = 0; reads < 2; reads++)
         {
             _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
@@ -105,7 +106,8 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
         Assert.True(Exchange("l"));
         Send(
-            """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
+            """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"" """
+                + ""","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
             status: 400
         );
         Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, Message));
