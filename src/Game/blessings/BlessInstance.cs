@@ -66,6 +66,9 @@ public sealed class BlessInstance
     /// <summary>A joker has no tags and breaks a curse unharmed.</summary>
     public bool IsJoker => BaseData.buffEffect is JokerBuff;
 
+    /// <summary>As far as the player knows: a hidden one must not tell by the slot that is offered for it.</summary>
+    public bool IsKnownPotion => !HiddenUntilPlacement && BaseData.buffEffect is PurificationPotionBuff;
+
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
 
     public int GetGradeForTag(BlessTag tag) => Math.Min(HighestGrade, BaseGrade + _bonusGrades[(int)tag]);

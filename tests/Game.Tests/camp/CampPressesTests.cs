@@ -200,10 +200,7 @@ public sealed class CampPressesTests : IDisposable
     [Theory]
     [InlineData(Key.D, false)]
     [InlineData(Key.Space, true)]
-    public void Who_runs_into_Zeriz_and_presses_on_claims_nothing_unread_and_who_speaks_to_her_has_come_for_that(
-        Key key,
-        bool speaks
-    )
+    public void Keys_begin_at_what_Zeriz_has_to_give_and_who_runs_into_her_rests_first(Key key, bool speaks)
     {
         SaveLoadDataManager.Instance.Server.deathTutorialDone = true;
         Npc_Zeriz zeriz = _driver.Find<Npc_Zeriz>();
@@ -218,10 +215,7 @@ public sealed class CampPressesTests : IDisposable
         Button claim = _driver.Find<DailyQuestUIController>().claimAllButton;
         claim.isPressable = true;
         _driver.Run(0.6f);
-        Assert.Equal(
-            (false, speaks ? claim : Opened.closeButton),
-            (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered)
-        );
+        Assert.Equal((false, claim), (Opened.canvasGroup.isLocked, _driver.Find<KeyCursor>().Offered));
     }
 
     [Fact]

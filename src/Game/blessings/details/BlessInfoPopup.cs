@@ -26,13 +26,15 @@ public sealed class BlessInfoPopup : PopupUI
 
     public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
 
-    /// <summary>With one place behind the point at most.</summary>
+    /// <summary>Whole numbers as such, others with one place behind the point.</summary>
     public static object[] FormatValuesForUI(ConditionData condition) =>
         [
             .. condition.valuesByGrade.Select(value =>
             {
-                float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1);
-                return (object)(MathF.Round(shown * 10) / 10);
+                float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1),
+                    whole = MathF.Round(shown),
+                    same = Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon);
+                return MathF.Abs(shown - whole) < same ? (object)(int)whole : MathF.Round(shown * 10) / 10;
             }),
         ];
 

@@ -78,14 +78,15 @@ public sealed class BlessBingoPopup : PopupUI
     /// What is still to be laid says what it is. Afterwards there is place for the rule of the board.
     /// </summary>
     /// <param name="isFed">A curse would get one of the blessings.</param>
-    public void Explain(BlessInstance? waiting, bool isFed)
+    /// <param name="isLifted">A potion lies on a curse.</param>
+    public void Explain(BlessInstance? waiting, bool isFed, bool isLifted)
     {
         Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
         plate.Object.IsOn = known is not null;
         if (isFed)
             help.Show("lesson.curse");
         else if (known is null)
-            help.Show("board.help");
+            help.Show(isLifted ? "board.lifted" : "board.help");
         else
             help.WriteBy(() => $"<style=highlight>{Plain(known.localizedName)}</style>");
         about.WriteBy(() => Plain(known?.localizedDescription));

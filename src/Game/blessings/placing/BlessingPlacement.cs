@@ -26,7 +26,7 @@ public sealed class BlessingPlacement
         Board = (BlessInstance?[,])board.Clone();
         _isLocked = isLocked;
         Only = only;
-        _required = Placed + (FirstFree(except: null) is null ? 0 : 1);
+        _required = Placed + (FirstFree() is null ? 0 : 1);
     }
 
     public BlessInstance New { get; }
@@ -111,10 +111,14 @@ public sealed class BlessingPlacement
     }
 
     /// <summary>Where the new one may go: a cursed slot only when there is no other one.</summary>
-    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree(except: null);
+    public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree();
 
-    /// <summary>Whether a curse gets it the player decides himself.</summary>
-    public int? OfferedAtOnce(Func<int, bool> isCursed) => Only ?? FirstSafe(isCursed);
+    /// <summary>
+    /// Whether a curse gets it the player decides himself. A potion works only there, and he also decides whether to
+    /// waste it.
+    /// </summary>
+    public int? OfferedAtOnce(Func<int, bool> isCursed) =>
+        Only ?? (New.IsKnownPotion ? FirstFree(isCursed) : FirstSafe(isCursed));
 
     /// <summary>
     /// A blessing that the hero had before lies on the slot for removing, although another would take it.
@@ -196,7 +200,7 @@ public sealed class BlessingPlacement
     {
         if (there is not null && Removed is { } waiting)
         {
-            if (FirstFree(except: slot) is not { } free)
+            if (FirstFree(other => other != slot) is not { } free)
                 return false;
             Board.Put(free, waiting);
         }
@@ -214,19 +218,13 @@ public sealed class BlessingPlacement
         return true;
     }
 
-    int? FirstSafe(Func<int, bool> isCursed)
-    {
-        for (int slot = 0; slot < Board.Length; slot++)
-            if (Board.At(slot) is null && !_isLocked(slot) && !isCursed(slot))
-                return slot;
-        return null;
-    }
+    int? FirstSafe(Func<int, bool> isCursed) => FirstFree(slot => !isCursed(slot));
 
-    /// <summary>A cursed slot is free as well.</summary>
-    int? FirstFree(int? except)
+    /// <param name="isMeant">Null for all: a cursed slot is free as well.</param>
+    int? FirstFree(Func<int, bool>? isMeant = null)
     {
         for (int slot = 0; slot < Board.Length; slot++)
-            if (slot != except && Board.At(slot) is null && !_isLocked(slot))
+            if (Board.At(slot) is null && !_isLocked(slot) && isMeant?.Invoke(slot) != false)
                 return slot;
         return null;
     }

@@ -45,10 +45,13 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
         view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(board));
     }
 
-    void Explain(BlessingPlacement placement) =>
-        view.Explain(
-            placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
-            Curses.HoldBlessing(placement.Board)
-                || placement.InHand is not null && DraggableIcon.Instance.Over is { IsCursed: true }
-        );
+    void Explain(BlessingPlacement placement)
+    {
+        bool isFed = placement.InHand is { IsKnownPotion: false } && DraggableIcon.Instance.Over is { IsCursed: true },
+            isLifted = false;
+        for (int slot = 0; slot < placement.Board.Length; slot++)
+            if (Curses.IsSlotCursed(slot) && placement.Board.At(slot) is { } laid)
+                (isFed, isLifted) = (isFed || !laid.IsKnownPotion, isLifted || laid.IsKnownPotion);
+        view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null, isFed, isLifted);
+    }
 }

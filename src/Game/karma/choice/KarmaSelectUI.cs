@@ -44,6 +44,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
+    protected override bool ComesByItself => true;
+
     KarmaReroll Reroll => field ??= new(this);
 
     /// <param name="onComplete">Once, however it ends.</param>

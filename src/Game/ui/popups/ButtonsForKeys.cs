@@ -16,7 +16,7 @@ sealed class ButtonsForKeys
     /// <summary>Nobody can have meant it yet.</summary>
     public static bool IsScreenTooNew =>
         UIManager.Instance.CurrentOpenPopup is { } newest
-        && !Game.Current.Clock.IsRealOver(newest.CameAt + Spends.UnseenSeconds);
+        && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
 
     /// <summary>A press anywhere goes on there.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
@@ -41,10 +41,6 @@ sealed class ButtonsForKeys
         if (IsAnyKey(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
-        return
-            main.Object.Get<Spends>() is not { } spends
-            || (spends.onlyTakes && UIManager.Instance.CurrentOpenPopup?.WasCalled == true)
-            ? main
-            : WayOut;
+        return main.Object.Get<Spends>() is null or { onlyTakes: true } ? main : WayOut;
     }
 }

@@ -27,7 +27,7 @@ public partial class PopupUI
         int showing = ++_showing;
         Stage = PopupStage.Opening;
         RestingHands hands = Game.Own<RestingHands>();
-        WasCalled = hands.HaveCalled;
+        WasCalled = !ComesByItself && hands.HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();

@@ -66,13 +66,19 @@ public partial class PopupUI : Component
     /// <summary>Only a second press that way carries what keys have lifted there.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
+    /// <summary>Since it came. What keys confirm before that nobody can have meant for it.</summary>
+    public virtual float SecondsUntilRead => Spends.UnseenSeconds;
+
+    /// <summary>Whatever was pressed just before it, nobody has asked for it.</summary>
+    protected virtual bool ComesByItself => false;
+
     internal PopupStage Stage { get; set; }
 
     /// <summary>In real time.</summary>
     internal double CameAt { get; set; }
 
     /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
-    internal bool WasCalled { get; private set; }
+    bool WasCalled { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 

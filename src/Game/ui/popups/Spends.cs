@@ -11,7 +11,7 @@ public sealed class Spends : Component
     /// <summary>The button comes into the place of another, so a second press on that one would be for this.</summary>
     public bool takesPlace;
 
-    /// <summary>The button only takes what is the player's, so whoever has come for that needn't steer there.</summary>
+    /// <summary>The button only takes what is the player's, so nobody needs to steer there.</summary>
     public bool onlyTakes;
 
     protected override void Enabled()

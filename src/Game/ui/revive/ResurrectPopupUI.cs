@@ -8,6 +8,7 @@ using Engine;
 public sealed class ResurrectPopupUI : PopupUI
 {
     const float LightSeconds = 0.6f,
+        ReadingSeconds = 1,
         WidestLight = 3,
         RiseFrom = -260;
 
@@ -24,6 +25,11 @@ public sealed class ResurrectPopupUI : PopupUI
         large;
     public required Box light,
         cards;
+
+    /// <summary>He may still press on to the result of the run, as after other deaths.</summary>
+    public override float SecondsUntilRead => LightSeconds + contentFadeInDuration + ReadingSeconds;
+
+    protected override bool ComesByItself => true;
 
     /// <summary>Only an answer ends it.</summary>
     public override void GoBack() { }

@@ -200,6 +200,32 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(View.CurrentBoard.slots[8], DraggableIcon.Instance.Over);
     }
 
+    /// <summary>Anywhere else it is wasted, so where there is no curse keys don't hold it over a slot.</summary>
+    [Fact]
+    public void Keys_hold_a_potion_over_a_curse_and_the_board_says_that_it_lifts_it()
+    {
+        _game.Driver.Press(Key.Space);
+        var potion = new BlessInstance(_game.Driver.Content.Get<Bless>("purification-potion"), 1);
+        Screen.Open(_game.Hero, potion);
+        _game.Driver.Run(1);
+        Assert.Equal((false, View.SourceBlessSlot), (DraggableIcon.Instance.IsShown, KeyCursor.Instance.At));
+        Screen.Close();
+        _game.Driver.Run(0.5f);
+        _game.Board.Curses.InitializeCursedSlots([4, 6]);
+        Screen.Open(_game.Hero, potion);
+        _game.Driver.Run(1);
+        Assert.Equal(
+            (View.CurrentBoard.slots[4], "<style=highlight>정화 물약</style>"),
+            (DraggableIcon.Instance.Over, View.help.Value)
+        );
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(0.1f);
+        Assert.Equal("물약이 이 칸의 저주를 풀어요", View.help.Value);
+        _game.Driver.Press(Key.Enter);
+        _game.Driver.Run(1.5f);
+        Assert.Equal((false, true), (_game.Board.Curses.IsSlotCursed(4), _game.Board.Curses.IsSlotCursed(6)));
+    }
+
     /// <summary>Space has read on until now.</summary>
     [Fact]
     public void While_he_is_taught_keys_lay_nothing_before_he_can_have_read_what_it_is()

@@ -163,6 +163,24 @@ public sealed class KarmaSelectTests : IDisposable
         }
     }
 
+    /// <summary>His last blow with a key has not called them.</summary>
+    [Fact]
+    public void Whoever_walks_on_after_a_blow_moves_no_card()
+    {
+        _driver.Press(Key.Space);
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        for (int steps = 0; steps < 10; steps++)
+        {
+            _driver.Press(steps % 2 == 0 ? Key.A : Key.S);
+            _driver.Run(0.2f);
+        }
+        Assert.Equal(("2", null), (Row.CurrentChoice.id, KeyCursor.Instance.At));
+        _driver.Run(0.6f);
+        _driver.Press(Key.A);
+        _driver.Run(0.3f);
+        Assert.Equal("1", Row.CurrentChoice.id);
+    }
+
     [Fact]
     public void Whoever_has_waited_until_they_lie_still_moves_them_at_once()
     {

@@ -55,6 +55,28 @@ public sealed class ReviveTests : IDisposable
         );
     }
 
+    /// <summary>He expects the result of the run. His first press then shows what the next one takes.</summary>
+    [Fact]
+    public void Keys_take_no_way_back_that_nobody_has_read()
+    {
+        Hurt();
+        while (!Popup.IsOpen)
+        {
+            _driver.Press(Key.Enter);
+            _driver.Run(0.1f);
+        }
+        _driver.Run(1);
+        foreach ((float readsFor, bool isFramed) in new[] { (0.6f, false), (0.2f, false), (0.6f, true) })
+        {
+            _driver.Press(Key.Enter);
+            Assert.Equal((0, isFramed), (_hero.CurrentHp, KeyCursor.Instance.At == Popup.AdFreeReviveButton));
+            _driver.Run(readsFor);
+        }
+        _driver.Press(Key.Enter);
+        _driver.Run(0.5f);
+        Assert.True(_hero.CurrentHp > 0);
+    }
+
     /// <summary>His two seconds don't pass while the question still hides the room.</summary>
     [Fact]
     public void Nothing_hurts_who_has_just_come_back()

@@ -30,7 +30,11 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
 
     void Kick(Enemy fallen)
     {
-        if (HasEnded || fallen is EnemyBoss || fallen.data.gridSize != new Vector2Int(1, 1))
+        // A kick is power: while only another tag works there is none.
+        TagSet tags = Instance.ActiveTags;
+        if (HasEnded || !(tags.Contains(BlessTag.Power) || tags.Contains(BlessTag.Oblivion)))
+            return;
+        if (fallen is EnemyBoss || fallen.data.gridSize != new Vector2Int(1, 1))
             return;
         if (
             fallen.HealthSystem.LastDamageInfo is not { Attacker: { IsAlive: true } attacker } hit

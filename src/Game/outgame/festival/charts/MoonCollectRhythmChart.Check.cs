@@ -37,17 +37,17 @@ public sealed partial class MoonCollectRhythmChart
         }
     }
 
-    (string Text, string Field, int Index)? FindMistake()
+    (string Text, string Field, int? Index)? FindMistake()
     {
         // A chart that was made by code may lack more than one from a file.
         if (song is null || travelBeats < 2 || beatTimes.Length < travelBeats + 2)
-            return ("달모으기 음원/박자 시간표/접근 박자 설정 누락", nameof(beatTimes), -1);
+            return ("달모으기 음원/박자 시간표/접근 박자 설정 누락", nameof(beatTimes), null);
         double length = song.Seconds;
         for (int i = 0; i < beatTimes.Length; i++)
             if (!(beatTimes[i] >= 0 && beatTimes[i] < length) || i > 0 && beatTimes[i] <= beatTimes[i - 1])
                 return ("음원 범위 안의 오름차순 박자 시간표가 필요합니다.", nameof(beatTimes), i);
         if (notes is null or [])
-            return ("달모으기 채보가 없습니다.", nameof(notes), -1);
+            return ("달모으기 채보가 없습니다.", nameof(notes), null);
         for (int i = 0; i < notes.Length; i++)
             if (MistakeOf(i) is { } text)
                 return (text, nameof(notes), i);
@@ -83,7 +83,7 @@ public sealed partial class MoonCollectRhythmChart
         return isRight ? null : "후속 타격은 첫 타격 이후 한 박자 안의 실제 음원 시각이어야 합니다.";
     }
 
-    (string, string, int)? FindWaitingOverlap()
+    (string, string, int?)? FindWaitingOverlap()
     {
         bool[] waiting = Array.ConvertAll(notes, note => note.doubleHit);
         return FindOverlap(
@@ -93,7 +93,7 @@ public sealed partial class MoonCollectRhythmChart
         );
     }
 
-    (string, string, int)? FindOverlap(float beats, Func<int, int, bool> isSafe, string text)
+    (string, string, int?)? FindOverlap(float beats, Func<int, int, bool> isSafe, string text)
     {
         for (int i = 0; i < notes.Length; i++)
         for (int later = i + 1; later < notes.Length && notes[later].hitBeat - notes[i].hitBeat <= beats; later++)

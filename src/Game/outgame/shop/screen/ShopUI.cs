@@ -24,6 +24,9 @@ public sealed class ShopUI : PopupUI
 
     public ShopTab CurrentTab { get; private set; }
 
+    /// <summary>Whoever has opened the last free box presses once more, and must not find himself in the camp.</summary>
+    public override Touchable? FirstForKeys => ButtonOf(CurrentTab);
+
     public static bool IsMembershipShopTabUnlocked() =>
         CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
 

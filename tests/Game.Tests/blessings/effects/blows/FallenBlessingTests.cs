@@ -67,11 +67,22 @@ public sealed class FallenBlessingTests() : BlowFight(isLucky: true)
         Driver.Run(2);
         // Whom a kick fells isn't kicked again.
         Assert.Equal([near, far], Hits.Where(hit => hit.AttackData == kick).Select(hit => hit.Target));
+    }
 
-        void Fell(Enemy foe)
-        {
-            foe.HealthSystem.SetCurrentHealth(1, 0);
-            Strike(foe, new() { damageRate = 1, isNormalAttack = true });
-        }
+    [Fact]
+    public void Nobody_is_kicked_without_power()
+    {
+        Enemy fallen = Foe(5, 4);
+        Foe(6, 4);
+        Own("hecto-kick").ActiveTags.Clear();
+        Fell(fallen);
+        Driver.Run(2);
+        Assert.Equal(0, Count(Attack("hecto-kick")));
+    }
+
+    void Fell(Enemy foe)
+    {
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Strike(foe, new() { damageRate = 1, isNormalAttack = true });
     }
 }

@@ -123,6 +123,21 @@ public sealed class MoonCollectRhythmChartTests
     [InlineData("9 North", "expected a beat and a lane such as \"12 Up\"")]
     public void Wrong_content_is_told_with_its_line(string note, string mistake)
     {
+        ContentMistake found = MistakeIn($"\"8 Up\",\n\"{note}\"");
+        Assert.Equal(5, found.Line);
+        Assert.Contains(mistake, found.Text);
+    }
+
+    [Fact]
+    public void A_chart_without_notes_is_told_at_their_list()
+    {
+        ContentMistake found = MistakeIn("");
+        Assert.Equal(3, found.Line);
+        Assert.Contains("채보가 없습니다", found.Text);
+    }
+
+    static ContentMistake MistakeIn(string notes)
+    {
         using var folder = new PlantedContent(typeof(MoonCollectRhythmChart).Assembly);
         folder.With(
             "festival/charts/odd.json",
@@ -133,14 +148,11 @@ public sealed class MoonCollectRhythmChartTests
                 Enumerable.Range(0, 20).Select(beat => beat * 0.5)
             )}}],
               "notes": [
-                "8 Up",
-                "{{note}}"
+                {{notes}}
               ]
             }
             """
         );
-        ContentMistake found = Assert.Single(folder.Reader().Names(name => Songs.Chart().song).Read().Mistakes);
-        Assert.Equal(5, found.Line);
-        Assert.Contains(mistake, found.Text);
+        return Assert.Single(folder.Reader().Names(name => Songs.Chart().song).Read().Mistakes);
     }
 }

@@ -108,6 +108,24 @@ public sealed class SummonPageTests : IDisposable
     }
 
     [Fact]
+    public void Keys_open_the_last_free_box_and_stay_in_the_shop()
+    {
+        Tell(2, 0);
+        _driver.Press(Key.Space);
+        Open();
+        Assert.Equal(Box.open, KeyCursor.Instance.Offered);
+        Tell(3, 21_000);
+        // It opens, its gifts are taken, and one press too many.
+        for (int press = 0; press < 3; press++)
+        {
+            _driver.Press(Key.Space);
+            _driver.Run(1.5f);
+            Assert.Equal(press == 0, Popups.Get<RewardPopup>().IsOpen);
+        }
+        Assert.Equal((1, false, true), (Drawn, Box.open.isPressable, Popups.Get<ShopUI>().IsOpen));
+    }
+
+    [Fact]
     public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
     {
         SlowAds ads = SlowAds.For(_driver);
