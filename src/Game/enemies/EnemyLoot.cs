@@ -9,6 +9,19 @@ sealed class EnemyLoot
         PiecesApart = 0.18f,
         PiecesOfKindApart = 0.1f;
 
+    /// <summary>From a doorway to the cells around it. The first of them that is none takes what would lie there.</summary>
+    static readonly IReadOnlyList<Vector2Int> _besideDoorway =
+    [
+        new(1, 0),
+        new(-1, 0),
+        new(0, 1),
+        new(0, -1),
+        new(1, 1),
+        new(1, -1),
+        new(-1, 1),
+        new(-1, -1),
+    ];
+
     readonly RoomController _room;
     readonly Vector3 _place;
 
@@ -127,7 +140,7 @@ sealed class EnemyLoot
     {
         if (GridRepository.Instance.CellAt(place) is not { IsDoorway: true } cell)
             return place;
-        foreach (Vector2Int way in FreeCells.Ways)
+        foreach (Vector2Int way in _besideDoorway)
             if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside)
                 return beside.vector3Pos;
         return place;

@@ -5,6 +5,7 @@ using Xunit;
 public sealed class DeathTests : IDisposable
 {
     readonly GameDriver _ground = GameDriver.Start("ground");
+    readonly HashSet<Grid> _lootCells = [];
 
     public void Dispose() => _ground.Dispose();
 
@@ -114,6 +115,7 @@ public sealed class DeathTests : IDisposable
                 ghoul.Object.Position = new(4, 4);
                 return ghoul;
             }));
+        Assert.Equal([_ground[5, 4]], _lootCells);
         Assert.DoesNotContain(_ground[4, 4], FreeCells.Around(_ground[4, 5], 30));
     }
 
@@ -139,11 +141,11 @@ public sealed class DeathTests : IDisposable
             foreach (ItemEntity item in items)
             {
                 found.Add($"{number} {item.thisItemData}");
-                Assert.False(
-                    GridRepository
-                        .Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0)))
-                        .IsDoorway
+                Grid cell = GridRepository.Instance.GetGridAt(
+                    RoomRngKeyUtility.ToGridPos(new(item.Object.Position, 0))
                 );
+                Assert.False(cell.IsDoorway);
+                _lootCells.Add(cell);
                 Pool.Return(item.Object);
             }
             _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);

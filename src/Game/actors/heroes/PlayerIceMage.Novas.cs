@@ -18,7 +18,8 @@ public sealed partial class PlayerIceMage
     {
         if (!IsNormalAttackData(attack) || BreakthroughLevel < 3)
             return;
-        if (Stacks.Count < FullStorm)
+        // Not the most that she can have: under a lower limit there are no novas.
+        if (Stacks.Count < MostStacks)
         {
             _blows?.Forget();
             return;

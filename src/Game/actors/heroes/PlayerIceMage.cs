@@ -48,7 +48,7 @@ public sealed partial class PlayerIceMage : Player
             frostStormDuration,
             frostStormTickInterval,
             PercentOf(frostStormAttack),
-            FullStorm,
+            maxFrostStormStacks,
             PercentOf(frostStormAttack),
             data.damageReductionRate * 100,
             Percent(-(Frostbite?.ValueAt(FrostbiteGrade) ?? 0))
@@ -62,7 +62,7 @@ public sealed partial class PlayerIceMage : Player
         {
             1 => Fill(format, breakthrough1FrostbiteDamage * 100),
             2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-            3 => Fill(format, FullStorm, breakthrough3Blows, PercentOf(breakthrough3Attack)),
+            3 => Fill(format, MostStacks, breakthrough3Blows, PercentOf(breakthrough3Attack)),
             5 => Fill(format, breakthrough5SkillDamageRate * 100, breakthrough5LongerStorm),
             _ => format,
         };

@@ -2,6 +2,7 @@
 /// What a device keeps when the save of another one comes: its player's choices there, his records, and what he was
 /// told.
 /// </summary>
+/// <remarks>No record is below 0, whatever a file says.</remarks>
 static class DeviceMerge
 {
     public static void Merge(LocalData from, LocalData to, bool keepsRunEnd)
@@ -25,7 +26,7 @@ static class DeviceMerge
             BestFloors.Raise(
                 to.bestSurviveFloorsByStage,
                 best.stageType,
-                best.bestFloor1Based,
+                Math.Max(0, best.bestFloor1Based),
                 best.hasLinearStageKey ? best.linearStageKey : null
             );
         MergeRaids(from.borderBlockadeBestScores, to.borderBlockadeBestScores);
@@ -81,16 +82,18 @@ static class DeviceMerge
             }
             else if (!IsBetter(one, best))
                 continue;
-            best.bestScore = one.bestScore;
+            best.bestScore = Math.Max(0, one.bestScore);
             best.difficulty = one.difficulty;
-            best.clearTimeMilliseconds = one.clearTimeMilliseconds;
+            best.clearTimeMilliseconds = Math.Max(0, one.clearTimeMilliseconds);
         }
     }
 
-    static bool IsBetter(BorderBlockadeBestScoreSave one, BorderBlockadeBestScoreSave other) =>
-        one.bestScore == other.bestScore
-            ? one.clearTimeMilliseconds < other.clearTimeMilliseconds
-            : one.bestScore > other.bestScore;
+    static bool IsBetter(BorderBlockadeBestScoreSave one, BorderBlockadeBestScoreSave other)
+    {
+        long score = Math.Max(0, one.bestScore);
+        long known = Math.Max(0, other.bestScore);
+        return score == known ? one.clearTimeMilliseconds < other.clearTimeMilliseconds : score > known;
+    }
 
     static void MergeShownRaids(
         List<BorderBlockadeLeaderboardBestScoreCacheSave> from,
@@ -104,9 +107,9 @@ static class DeviceMerge
         )
         {
             if (to.Find(other => other.eventId == one.eventId) is { } known)
-                known.bestScore = Math.Max(known.bestScore, one.bestScore);
+                known.bestScore = Math.Max(0, Math.Max(known.bestScore, one.bestScore));
             else
-                to.Add(new() { eventId = one.eventId, bestScore = one.bestScore });
+                to.Add(new() { eventId = one.eventId, bestScore = Math.Max(0, one.bestScore) });
         }
     }
 

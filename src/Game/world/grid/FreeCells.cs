@@ -7,10 +7,17 @@ public static class FreeCells
     const int FarthestRing = 6,
         Wanted = 16;
     static readonly IReadOnlyList<int> _radii = [1, 2, 6];
-
-    /// <summary>To all eight cells around one, straight ones first.</summary>
-    internal static IReadOnlyList<Vector2Int> Ways { get; } =
-    [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1)];
+    static readonly IReadOnlyList<Vector2Int> _ways =
+    [
+        new(0, 1),
+        new(1, 0),
+        new(0, -1),
+        new(-1, 0),
+        new(1, 1),
+        new(1, -1),
+        new(-1, -1),
+        new(-1, 1),
+    ];
 
     /// <summary>
     /// Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.
@@ -87,7 +94,7 @@ public static class FreeCells
         var open = new Queue<Grid>([middle]);
         HashSet<Grid> seen = [middle];
         while (found.Count < wanted && open.TryDequeue(out Grid? from))
-            foreach (Vector2Int way in Ways)
+            foreach (Vector2Int way in _ways)
             {
                 if (
                     cells.GetGridAt(from.pos + way) is not { } next

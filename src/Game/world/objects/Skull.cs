@@ -10,18 +10,18 @@ public sealed class Skull : GridFeature
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
     protected override string ConsumedSourceType => SourceType;
 
+    /// <summary>Unlike a pot it is heard and leaves something also when its room goes.</summary>
     public override void BreakObstacle()
     {
-        if (!isBeingDestroyed && !IsTornDown)
-        {
-            Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)EnviormentEffectType.BreakSkull,
-                Object.Position,
-                category: EffectCategory.Environment
-            );
-            GetDropItem();
-        }
+        if (isBeingDestroyed)
+            return;
+        Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)EnviormentEffectType.BreakSkull,
+            Object.Position,
+            category: EffectCategory.Environment
+        );
+        GetDropItem();
         base.BreakObstacle();
     }
 

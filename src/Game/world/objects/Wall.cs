@@ -62,21 +62,21 @@ public class Wall : GridFeature, IStopsProjectiles
         return new(1);
     }
 
+    /// <summary>Unlike a pot it does all of that also when its room goes.</summary>
     public override void BreakObstacle()
     {
-        if (!isBeingDestroyed && !IsTornDown)
-        {
-            Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)EnviormentEffectType.BreakWall,
-                Object.Position,
-                category: EffectCategory.Environment
-            );
-            LeaveTrace();
-            TellLessons();
-            GetDropItem();
-            EventManager.Instance.BroadcastWallBroken();
-        }
+        if (isBeingDestroyed)
+            return;
+        Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
+        ObjectPoolManager.Instance.Get<Effect>(
+            (int)EnviormentEffectType.BreakWall,
+            Object.Position,
+            category: EffectCategory.Environment
+        );
+        LeaveTrace();
+        TellLessons();
+        GetDropItem();
+        EventManager.Instance.BroadcastWallBroken();
         base.BreakObstacle();
     }
 

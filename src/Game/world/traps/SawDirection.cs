@@ -14,9 +14,11 @@ public enum SawDirection
 
 public static class SawDirections
 {
-    /// <summary>Both kinds of directions have the same numbers.</summary>
+    /// <summary>Both kinds of directions have the same numbers. Any other leads nowhere.</summary>
     public static Vector2 ToVector(this SawDirection way)
     {
+        if (way is < SawDirection.Up or > SawDirection.DownRight)
+            return default;
         Vector3 vector = DirUtil.DirectionToVector3((Direction)way);
         return new(vector.X, vector.Y);
     }

@@ -21,8 +21,11 @@ public sealed class TrapArrowWall : TrapLauncher
 
     double _nextLook;
 
-    /// <summary>Both kinds of directions have the same numbers.</summary>
-    public static Vector3 GetDirectionVector(WallTrapDirection dir) => DirUtil.DirectionToVector3((Direction)dir);
+    /// <summary>Both kinds of directions have the same numbers. Any other counts as left.</summary>
+    public static Vector3 GetDirectionVector(WallTrapDirection dir) =>
+        DirUtil.DirectionToVector3(
+            dir is >= WallTrapDirection.Up and <= WallTrapDirection.Right ? (Direction)dir : Direction.Left
+        );
 
     /// <summary>Nothing that stands between them hides the hero.</summary>
     public bool CheckFrontGridEntity()

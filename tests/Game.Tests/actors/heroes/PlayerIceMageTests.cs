@@ -71,6 +71,21 @@ public sealed class PlayerIceMageTests
         Assert.True(struck.CurrentHp < behind.CurrentHp);
     }
 
+    [Fact]
+    public void A_storm_that_can_never_be_full_breaks_no_ice_out()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level: 3);
+        hero.frostStormTickInterval = 100;
+        hero.maxFrostStormStacks = 1;
+        ground.PutTarget(1);
+        Enemy behind = ground.PutTarget(2);
+        ground.Release(hero, seconds: 0.6f);
+        Assert.Equal(1, hero.StormStacks);
+        for (int blow = 0; blow < 3; blow++)
+            Assert.Equal(0, ground.LostBy(behind, () => ground.Strike(hero)));
+    }
+
     [Theory]
     [InlineData(End.Death)]
     [InlineData(End.NextRun)]

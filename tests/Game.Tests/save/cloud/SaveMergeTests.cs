@@ -65,16 +65,20 @@ public sealed class SaveMergeTests : IDisposable
                 linearStageKey = 3,
                 bestFloor1Based = 2,
             },
+            new() { stageType = StageType.Sewer, bestFloor1Based = -1 },
         ];
         There.bestSurviveFloorsByStage = [new() { stageType = StageType.Prison, bestFloor1Based = 5 }];
-        Here.borderBlockadeBestScores = [Raid("even", 1200, 95000), Raid("lower", 1100)];
+        Here.borderBlockadeBestScores = [Raid("even", 1200, 95000), Raid("lower", 1100), Raid("wrong", -1, -1)];
         There.borderBlockadeBestScores = [Raid("even", 1200, 97000), Raid("lower", 1200)];
+        Here.borderBlockadeLeaderboardBestScoreCache = [new() { eventId = "wrong", bestScore = -1 }];
         Overwrite();
-        Assert.Equal([7, 2], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
+        Assert.Equal([7, 2, 0], Here.bestSurviveFloorsByStage.Select(floor => floor.bestFloor1Based));
         Assert.Equal(
-            [(1200L, 95000), (1200L, 0)],
+            [(1200L, 95000), (1200L, 0), (0, 0)],
             Here.borderBlockadeBestScores.Select(raid => (raid.bestScore, raid.clearTimeMilliseconds))
         );
+
+        Assert.Equal(0, Assert.Single(Here.borderBlockadeLeaderboardBestScoreCache).bestScore);
 
         static BorderBlockadeBestScoreSave Raid(string season, int score, int milliseconds = 0) =>
             new()

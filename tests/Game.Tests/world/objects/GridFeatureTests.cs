@@ -138,16 +138,16 @@ public sealed class GridFeatureTests : IDisposable
     }
 
     [Theory]
-    [InlineData("breakable-wall")]
-    [InlineData("skull-pile")]
-    [InlineData("golden-pot")]
-    public void What_goes_with_its_room_makes_no_sound(string thing)
+    [InlineData("breakable-wall", true)]
+    [InlineData("skull-pile", true)]
+    [InlineData("golden-pot", false)]
+    public void Only_pots_make_no_sound_when_their_room_goes(string thing, bool isHeard)
     {
         _ground.Run(1);
         SoundClip before = _ground.Find<SoundManager>().NewestSfx;
         using (GridFeature.BeginTeardownBreakScope())
             _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
-        Assert.Same(before, _ground.Find<SoundManager>().NewestSfx);
+        Assert.Equal(isHeard, _ground.Find<SoundManager>().NewestSfx != before);
         _ground.Put<GridFeature>(thing, 1, 1).BreakObstacle();
         Assert.NotSame(before, _ground.Find<SoundManager>().NewestSfx);
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Xunit;
 
 public sealed class TrapTests : IDisposable
@@ -5,6 +6,13 @@ public sealed class TrapTests : IDisposable
     readonly TrapRoom _room = new();
 
     public void Dispose() => _room.Dispose();
+
+    [Fact]
+    public void A_direction_without_a_name_stops_saws_and_sends_arrows_to_the_left()
+    {
+        Assert.Equal(default, ((SawDirection)8).ToVector());
+        Assert.Equal(-Vector3.UnitX, TrapArrowWall.GetDirectionVector((WallTrapDirection)4));
+    }
 
     [Fact]
     public void Only_who_walks_triggers_it_and_enemies_never_do()
