@@ -68,7 +68,7 @@ sealed class OneAccount : IAsyncDisposable
         return await Player.Ask<T>(function, asked);
     }
 
-    public void Wait(double minutes) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromMinutes(minutes));
+    public void WaitMinutes(double minutes) => Clock.AdjustTime(Clock.GetUtcNow() + TimeSpan.FromMinutes(minutes));
 
     /// <summary>Pays for a run on a stage of the first chapter.</summary>
     public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)
@@ -150,7 +150,7 @@ sealed class OneAccount : IAsyncDisposable
     public async Task<GenericEventStatus> WaitForEvent(string resource)
     {
         const int LongestRest = 28;
-        for (int days = 0; days < LongestRest; days++, Wait(24 * 60))
+        for (int days = 0; days < LongestRest; days++, WaitMinutes(24 * 60))
         {
             GenericEventResponse now = await Ask<GenericEventResponse>("gameGenericEventGetActiveEvents");
             if (now.events.Find(one => one.resourceId == resource) is { } found)

@@ -48,25 +48,29 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
     {
         bool[] locked = stone.CopyOptionLocks();
         int count = locked.Count(static isLocked => isLocked);
-        PendingRoll? roll =
+        if (
             !StoneRerollCostTable.TryGetCost(stone.CurrentRarity, count, out int price)
             || !stones.TryBuildRerollPreview(stone, locked, out List<StoneSubOption>? rolled)
-                ? null
-                : new()
-                {
-                    id = stone.InstanceID,
-                    chargeKey = Guid.NewGuid().ToString("N"),
-                    applyKey = Guid.NewGuid().ToString("N"),
-                    locked = locked,
-                    price = price,
-                    rarity = (int)stone.CurrentRarity,
-                    count = stone.RerollCount,
-                    options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
-                };
-        if (roll is null || !ItemMutationJournal.TryWrite(scope, Journal, roll))
+        )
+        {
             busy.Remove(stone.InstanceID);
-        else
+            return;
+        }
+        var roll = new PendingRoll
+        {
+            id = stone.InstanceID,
+            chargeKey = Guid.NewGuid().ToString("N"),
+            applyKey = Guid.NewGuid().ToString("N"),
+            locked = locked,
+            price = price,
+            rarity = (int)stone.CurrentRarity,
+            count = stone.RerollCount,
+            options = rolled.ConvertAll(StoneSubOptionSave.FromRuntime),
+        };
+        if (ItemMutationJournal.TryWrite(scope, Journal, roll))
             await Finish(stones, scope, roll, await stones.RerollChargeAsync(roll.id, count, roll.chargeKey));
+        else
+            busy.Remove(stone.InstanceID);
     }
 
     async Task Recover(StoneManager stones)

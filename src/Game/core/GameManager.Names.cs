@@ -123,7 +123,7 @@ public partial class GameManager
 
     public void MoveToNextFloor() => Floors.Begin();
 
-    /// <summary>The one behind the golden elevator.</summary>
+    /// <summary>Into the room behind the golden elevator.</summary>
     public void EnterPreparedSecretRoom() => SecretRooms.EnterPrepared();
 
     public bool IsCurrentFloorFinalContentFloor() => FinalFloor.IsHere;

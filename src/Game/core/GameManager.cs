@@ -40,7 +40,7 @@ public partial class GameManager : Singleton<GameManager>
     public RoomController? CurrentRoom { get; set; }
     public RoomPhase CurrentRoomPhase { get; private set; }
 
-    /// <summary>The first one is the one that is played.</summary>
+    /// <summary>The first hero is the one that is played.</summary>
     public static List<Player> AllPlayers => Game.Own<HeroList>();
 
     public Player? ActivePlayer => GetCharacterByIndex(0);

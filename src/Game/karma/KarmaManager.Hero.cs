@@ -11,10 +11,10 @@ public partial class KarmaManager
     /// <summary>While it lasts, the hero can't charge its skill.</summary>
     public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
 
-    /// <summary>The hero wanted to charge it all the same.</summary>
+    /// <summary>The hero wanted to charge its skill all the same.</summary>
     public event Action<Player>? OnActiveSkillRefused;
 
-    /// <summary>Asked only when he wants to.</summary>
+    /// <summary>Ask only when the hero wants to charge its skill, since a refusal is told.</summary>
     public bool RefusesActiveSkill(Player player)
     {
         if (IsActiveSkillUseBlocked)
@@ -73,7 +73,7 @@ public partial class KarmaManager
     internal static int ProgressFloorOf(int floor) =>
         StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 
-    /// <summary>His health is whole only once all that came with him is counted.</summary>
+    /// <summary>The hero's health is whole only once all that came with him is counted.</summary>
     IEnumerator Co_ShieldOnceMore(Player player)
     {
         Ref<Player> meant = player;

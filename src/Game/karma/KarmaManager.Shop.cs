@@ -24,7 +24,7 @@ public partial class KarmaManager
     /// <summary>0 outside of normal runs, which alone feel it.</summary>
     public int GetShopPermanentLevel(KarmaShopStatType type) => Levels.Of(type);
 
-    /// <summary>Those that can still be raised.</summary>
+    /// <summary>The upgrades that can still be raised.</summary>
     public List<StatShopEntry> GetVisibleStatShopEntries() =>
         [
             .. shopCatalog.statUpgrades.Where(sold =>

@@ -38,7 +38,7 @@ public partial class KarmaManager
 
     // On Hazel's counter.
 
-    /// <summary>Those that could still open something.</summary>
+    /// <summary>The entries that could still open a blessing.</summary>
     public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
         [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
 

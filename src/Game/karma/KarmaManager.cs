@@ -38,7 +38,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
     /// <summary>For all that a merchant sells on the way.</summary>
     public float ZerizShopKarmaPriceMultiplier { get; set; } = 1;
 
-    /// <summary>Also by the names of earlier versions.</summary>
+    /// <summary>Finds cards also by the names of earlier versions.</summary>
     public KarmaCardEffect? GetEffectById(string? id) => cardCatalog?.FindById(id);
 
     public void AddKarmaProgress(float amount, bool save, bool emitEvent) => Gauge.Add(amount, save, emitEvent);

@@ -112,7 +112,7 @@ public sealed class LocalSaveWriter : IDisposable
         if (IsRefused || hasNothing)
             return false;
         // What the game before was still writing would come after this.
-        Dispose();
+        FinishWriting();
         if (_refused is { } newest)
             _file.Write(newest);
         if (from.Length > 0)
@@ -138,12 +138,16 @@ public sealed class LocalSaveWriter : IDisposable
         return read;
     }
 
-    /// <summary>
-    /// Waits for what is still on its way: the program may end with the game. The next game can go on with this writer.
-    /// </summary>
-    public void Dispose() => _writer.Finish();
+    /// <summary>Waits for what is still on its way to the disk. One that hangs holds nobody for long.</summary>
+    public void FinishWriting() => _writer.Finish();
 
-    /// <summary>What a program that was stopped had no time for. Before any of its files is read.</summary>
+    /// <summary>The program may end with the game. The next game can go on with this writer.</summary>
+    public void Dispose() => FinishWriting();
+
+    /// <summary>
+    /// Puts the files of the last save in their places, if the program was stopped before it could. Call it before any
+    /// of them is read.
+    /// </summary>
     public void FinishStep()
     {
         try

@@ -34,7 +34,7 @@ public partial class SaveLoadDataManager
 
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
 
-    /// <summary>The same for every reason.</summary>
+    /// <summary>Keeps what the run owes and was promised. The reason changes nothing.</summary>
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
 
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
@@ -98,7 +98,7 @@ public partial class SaveLoadDataManager
 
     public bool ShouldPersistHubPreparation() => Camp.IsHere;
 
-    /// <summary>With his blessings in any case.</summary>
+    /// <summary>Includes the hero's blessings, whatever the parameter says.</summary>
     public void CommitHubPreparationIntoSave(bool includeBlessings) => Camp.Commit();
 
     public void PersistHubPreparationNow() => Camp.Save();

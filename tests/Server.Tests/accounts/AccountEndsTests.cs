@@ -8,7 +8,7 @@ public sealed class AccountEndsTests
         await using OneAccount account = await OneAccount.Start();
         string day = await AskForEnd(account);
         // To ask again is no new beginning, and until it goes he can play.
-        account.Wait(60);
+        account.WaitMinutes(60);
         Assert.Equal(day, await AskForEnd(account));
         await account.Ask<WalletBalancesResponse>("walletGetBalances");
         await Wait(account, days: 28);
@@ -66,7 +66,7 @@ public sealed class AccountEndsTests
 
     static async Task Wait(OneAccount account, int days)
     {
-        account.Wait(days * 24 * 60);
+        account.WaitMinutes(days * 24 * 60);
         await account.Server.DeleteAccountsDue();
     }
 

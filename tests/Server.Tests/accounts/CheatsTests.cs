@@ -12,7 +12,7 @@ public sealed class CheatsTests
     {
         await using OneAccount account = isDeveloper ? await OneAccount.StartAsDeveloper() : await OneAccount.Start();
         await account.Enter(0);
-        account.Wait(1);
+        account.WaitMinutes(1);
         int amount = isDeveloper ? 100_000 : 1;
         foreach (
             (string reason, string key) in new[]

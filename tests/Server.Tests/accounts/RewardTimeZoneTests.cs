@@ -33,20 +33,20 @@ public sealed class RewardTimeZoneTests
             new DateTimeOffset(2027, 3, 10, 23, 0, 0, TimeSpan.Zero),
             DateTimeOffset.FromUnixTimeMilliseconds(asked.effectiveAt)
         );
-        account.Wait(11 * 60);
+        account.WaitMinutes(11 * 60);
         RewardTimeZoneStatusResponse moved = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Lima, "", 0), (moved.current, moved.pending, moved.effectiveAt));
         Assert.NotEqual(first.fcmTopic, moved.fcmTopic);
 
-        account.Wait(28 * 24 * 60);
+        account.WaitMinutes(28 * 24 * 60);
         Assert.Equal((false, Lima, ""), await Shown());
-        account.Wait(2 * 24 * 60);
+        account.WaitMinutes(2 * 24 * 60);
         Assert.Equal((true, Lima, Paris), await Shown());
         // The clock was ahead.
-        account.Wait(-20 * 24 * 60);
+        account.WaitMinutes(-20 * 24 * 60);
         RewardTimeZoneStatusResponse before = await account.Ask<RewardTimeZoneStatusResponse>(Get);
         Assert.Equal((Lima, Paris, true), (before.current, before.pending, before.canRequestChange));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(Paris, (await account.Ask<RewardTimeZoneStatusResponse>(Get)).current);
 
         async Task<(bool, string, string)> Shown()

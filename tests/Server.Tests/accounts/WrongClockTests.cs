@@ -83,7 +83,7 @@ public sealed class WrongClockTests
         Assert.True(await player.Pickaxes() >= pickaxes);
         // They come back as fast as ever.
         await player.Dig(await player.Pickaxes());
-        account.Wait(10);
+        account.WaitMinutes(10);
         Assert.Equal(1, await player.Pickaxes());
     }
 

@@ -50,7 +50,7 @@ public sealed class AchievementsTests
             )
         );
         await account.Enter(0, "run");
-        account.Wait(60);
+        account.WaitMinutes(60);
         await account.Clear("run", 0);
         Assert.Equal(1, TotalOf(await Report(account, Rooms, 0), (int)AchievementTriggerType.ClearStage));
         Assert.Equal("StarGem 20", Told(await Claim(account, "clear_stage", 1))[..10]);

@@ -13,7 +13,7 @@ public sealed class CampaignRunsTests
         await using OneAccount account = await BeforeLastStage();
         CampaignStartRunResponse start = await Start(account, _last, "a");
         Assert.Equal((true, "a", 1f, LastStage), (start.ok, start.runId, start.rewardScale, start.route.stageIndex));
-        account.Wait(5);
+        account.WaitMinutes(5);
         StageBossKillResponse kills = await account.Ask<StageBossKillResponse>(
             "gameStageBossKillRecord",
             new StageBossKillRequest { runId = "a" }
@@ -40,7 +40,7 @@ public sealed class CampaignRunsTests
         const int Seeds = 50 * 10 * 50 + 3000;
         await using OneAccount account = await BeforeLastStage();
         await Start(account, _last, "a");
-        account.Wait(5);
+        account.WaitMinutes(5);
         await Clear(account, "a");
         Assert.False((await account.Earn("StarSeed", Seeds + 1)).ok);
         Assert.True((await account.Earn("StarSeed", Seeds)).ok);

@@ -38,10 +38,10 @@ public sealed class CampaignSweepsTests
         await using OneAccount account = await OneAccount.Start();
         await Win(account, 6);
         await account.Find(Ticket, 9);
-        account.Wait(600);
+        account.WaitMinutes(600);
         Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
         Assert.Equal((20, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
-        account.Wait(60 * 24 * 40); // What the fifth stage has brought is over.
+        account.WaitMinutes(60 * 24 * 40); // What the fifth stage has brought is over.
         Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
 
         static (int, float, int) Paid(CampaignSweepResponse swept) =>
@@ -59,7 +59,7 @@ public sealed class CampaignSweepsTests
         await account.Find(Ticket, 1);
         await account.Enter(1, "left");
         Assert.True((await Sweep(account, "a", isOrphaned: isOrphaned)).ok);
-        account.Wait(60);
+        account.WaitMinutes(60);
         Assert.Equal(expected, (await account.Clear("left", 1)).error);
     }
 
@@ -151,9 +151,9 @@ public sealed class CampaignSweepsTests
     {
         for (int stage = 0; stage < stages; stage++)
         {
-            account.Wait(60);
+            account.WaitMinutes(60);
             await account.Enter(stage, $"won {stage}");
-            account.Wait(60);
+            account.WaitMinutes(60);
             Assert.True((await account.Clear($"won {stage}", stage)).ok);
         }
     }

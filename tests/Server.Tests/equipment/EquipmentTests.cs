@@ -123,7 +123,7 @@ public sealed class EquipmentTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        account.Wait(5);
+        account.WaitMinutes(5);
         Assert.True((await account.Earn("Grindstone", 40)).ok);
         Assert.Equal((true, 2, 18), await Raise("Ring", 2));
         Assert.Equal((true, 3, 4), await Raise("Ring", 1));

@@ -23,7 +23,7 @@ public sealed class EventEntriesTests
         Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances.goldenKey));
         // Too quick, not said to be won, won, and told again.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a")).error);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Equal("ERR_NOT_CLEARED", (await Claim(account, "a", isWon: false)).error);
         RunClaimEventRewardResponse won = await Claim(account, "a");
         Assert.Equal(
@@ -62,7 +62,7 @@ public sealed class EventEntriesTests
         );
         refund = await Refund(account, "b");
         Assert.Equal((true, "refunded", 3), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
         RunBeginEventAttemptV2Response again = await Begin(account, "b", 1, 1);
         Assert.Equal((false, true), (again.ok, again.terminal));
@@ -161,7 +161,7 @@ public sealed class EventEntriesTests
                 )
             ).ok
         );
-        account.Wait(1);
+        account.WaitMinutes(1);
         RunClaimEventRewardResponse lost = await Claim(account, "a", isWon: false, floor: 20);
         Assert.Equal(
             (true, "checkpoint", 1, 200, 20, 0),
@@ -176,7 +176,7 @@ public sealed class EventEntriesTests
         );
         Assert.Empty((await Claim(account, "a", isWon: false, floor: 10)).grantedRewards);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a", floor: 40)).error);
-        account.Wait(1);
+        account.WaitMinutes(1);
         RunClaimEventRewardResponse won = await Claim(account, "a", floor: 40);
         Assert.Equal(
             (400, 40, 1, 2),
@@ -204,7 +204,7 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        account.Wait(10);
+        account.WaitMinutes(10);
         Assert.False((await Fall("a")).ok);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         ChallengeChapterClaimResponse lost = await Fall("a");
@@ -263,7 +263,7 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        account.Wait(10);
+        account.WaitMinutes(10);
         Assert.False((await Win("a", level: 1)).ok);
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         WaveModeClaimResponse first = await Win("a", level: 1);
@@ -324,9 +324,9 @@ public sealed class EventEntriesTests
         {
             for (int stage = from; stage < stages; stage++)
             {
-                account.Wait(60);
+                account.WaitMinutes(60);
                 await account.Enter(stage, $"to {stage}");
-                account.Wait(10);
+                account.WaitMinutes(10);
                 Assert.True((await account.Clear($"to {stage}", stage)).ok);
             }
         }
@@ -337,7 +337,7 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         while (account.Clock.GetUtcNow().ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
-            account.Wait(24 * 60);
+            account.WaitMinutes(24 * 60);
         SpecialDungeonRewardBoostStatusEntry boost = Assert.Single(
             (
                 await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
@@ -349,7 +349,7 @@ public sealed class EventEntriesTests
         Assert.Equal(("GoldenGhoul", 2), (boost.Mode, boost.RewardMultiplier));
         Assert.Equal(2, (await Begin(account, "a", 3, 3)).eventRewardMultiplier);
         // What held when it was paid holds until it is won.
-        account.Wait(3 * 24 * 60);
+        account.WaitMinutes(3 * 24 * 60);
         Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards).count);
         Assert.Empty(
             (
@@ -367,10 +367,10 @@ public sealed class EventEntriesTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         await account.Enter(0);
-        account.Wait(10);
+        account.WaitMinutes(10);
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep("a")).error);
         await Begin(account, "a", 1, 1);
-        account.Wait(1);
+        account.WaitMinutes(1);
         await Claim(account, "a");
         Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
         await account.Find("acceleration_ticket", 3);

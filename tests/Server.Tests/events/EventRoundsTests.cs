@@ -33,7 +33,7 @@ public sealed class EventRoundsTests
         {
             if (run.StartsWith('+'))
             {
-                account.Wait(60 * int.Parse(run));
+                account.WaitMinutes(60 * int.Parse(run));
                 continue;
             }
             string name = $"run {granted.Count}";
@@ -74,7 +74,7 @@ public sealed class EventRoundsTests
             (150, false, 150L, true, 150L),
             (paid.grantedAmount, paid.idempotent, paid.status.balance, again.idempotent, again.status.balance)
         );
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.False((await account.WaitForEvent(Lanterns)).participated);
     }
 
@@ -100,7 +100,7 @@ public sealed class EventRoundsTests
             );
         }
         Assert.EndsWith("INVALID_ARGUMENT", await Refusal(() => Claim(account, lanterns, "everything", "c")));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(200, (await Claim(account, lanterns, "login", "a")).status.balance);
     }
 
@@ -153,7 +153,7 @@ public sealed class EventRoundsTests
         GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(6);
         Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
         account.Clock.AdjustTime(DateTimeOffset.FromUnixTimeMilliseconds(lanterns.endsAtUtcMs));
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
@@ -166,7 +166,7 @@ public sealed class EventRoundsTests
             for (int day = 0; day < days; day++)
             {
                 await Claim(account, lanterns, "login", "a");
-                account.Wait(24 * 60);
+                account.WaitMinutes(24 * 60);
             }
         }
 

@@ -15,13 +15,13 @@ public sealed class EventShellsTests
         // Told again, it is known.
         Assert.Equal("45 0", await Report("run", 1, 45));
         Assert.Equal("210 +150, 60 of 60, False", await Status());
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("210 +150, 0 of 60, True", await Status());
         Assert.Equal(
             "10 False, 0 True, 50 False, 0 False",
             $"{await Grant("x", 10)}, {await Grant("x", 10)}, {await Grant("y", 99)}, {await Grant("z", 1)}"
         );
-        account.Wait(14 * 24 * 60);
+        account.WaitMinutes(14 * 24 * 60);
         Assert.Equal("270 +150, 0 of 60, True", await Status());
 
         async Task<string> Status()

@@ -28,7 +28,7 @@ public sealed class FestivalSongsTests
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
         await Begin(account, festival, "a", difficulty);
-        account.Wait(seconds / 60);
+        account.WaitMinutes(seconds / 60);
         // A repeated begin doesn't begin anew, nor does a second end count.
         Assert.True((await Begin(account, festival, "a", difficulty)).idempotent);
         GenericEventResponse settled = await Settle(account, festival, "a", reason, elapsed);
@@ -56,9 +56,9 @@ public sealed class FestivalSongsTests
 
         async Task<int> Play(string run, double laterHours = 0)
         {
-            account.Wait(laterHours * 60);
+            account.WaitMinutes(laterHours * 60);
             await Begin(account, festival, run, 5);
-            account.Wait(2);
+            account.WaitMinutes(2);
             return (await Settle(account, festival, run, "completed", Prison)).confirmedMinigameGrantedAmount;
         }
     }
@@ -79,7 +79,7 @@ public sealed class FestivalSongsTests
             400,
             (await Settle(account, festival, "soon", "completed", Prison)).confirmedMinigameGrantedAmount
         );
-        account.Wait(3 * 24 * 60);
+        account.WaitMinutes(3 * 24 * 60);
         GenericEventResponse late = await Settle(account, festival, "late", "completed", Prison);
         Assert.Equal(
             (true, 0, false, festival.eventId),

@@ -164,9 +164,9 @@ public sealed class MailboxTests
                 )
             ).ok
         );
-        account.Wait(rules.readLetterDays * 24 * 60 - 1);
+        account.WaitMinutes(rules.readLetterDays * 24 * 60 - 1);
         Assert.Single(await account.Letters());
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Empty(await account.Letters());
     }
 
@@ -179,7 +179,7 @@ public sealed class MailboxTests
         foreach (string read in (string[])[Bundle, "welcome"])
         {
             Assert.True((await Claim(account, read)).ok);
-            account.Wait(1);
+            account.WaitMinutes(1);
         }
         Assert.Equal(2, (await account.Letters()).Count);
         content.Get<Economy>(Economy.ResourceName).lettersKept = 1;
@@ -192,7 +192,7 @@ public sealed class MailboxTests
     {
         await using OneAccount account = await OneAccount.Start();
         await Ask(account, "tutorial_clear_bundle", "a");
-        account.Wait(31 * 24 * 60);
+        account.WaitMinutes(31 * 24 * 60);
         Assert.False((await Claim(account, Bundle)).ok);
         MailClaimAllResponse all = await account.Ask<MailClaimAllResponse>(
             "gameMailClaimAll",

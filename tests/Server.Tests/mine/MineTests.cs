@@ -33,13 +33,13 @@ public sealed class MineTests
             new Mine(Pickaxes: MostPickaxes - 5, IsRefused: true),
             await Spend(account, MostPickaxes - 4, "b")
         );
-        account.Wait((2 * Comes + 50) / 60d);
+        account.WaitMinutes((2 * Comes + 50) / 60d);
         HiddenMineStateResponse later = await account.Ask<HiddenMineStateResponse>("stoneHiddenMineGetState");
         Assert.Equal((MostPickaxes - 3, Comes - 50), (later.goldenPickaxe, later.goldenPickaxeRegenTimer));
         // Whoever looks how long it still takes doesn't make it longer.
-        account.Wait((later.goldenPickaxeRegenTimer + 1) / 60d);
+        account.WaitMinutes((later.goldenPickaxeRegenTimer + 1) / 60d);
         Assert.Equal(new Mine(Pickaxes: MostPickaxes - 2), await State(account, "stoneHiddenMineGetState"));
-        account.Wait(3 * 24 * 60);
+        account.WaitMinutes(3 * 24 * 60);
         Assert.Equal(new Mine(), await State(account, "stoneHiddenMineGetState"));
     }
 
@@ -106,11 +106,11 @@ public sealed class MineTests
         Assert.True(await Find(account, MineRules.DropsOnFloor * ShardsToSixtieth));
         Assert.False(await Find(account, 1));
         // Whoever keeps them gets no new ones.
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(MostPickaxes, await Dig());
         await Spend(account, MostPickaxes, "all");
         Assert.Equal(MostPickaxes, await Dig());
-        account.Wait(20);
+        account.WaitMinutes(20);
         Assert.Equal(MostPickaxes + 2, await Dig());
 
         async Task<int> Dig()

@@ -16,7 +16,7 @@ public sealed class PushQueueTests
             "mailGrantSelf",
             new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" }
         );
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         List<PushMessage> news = await Ask(account, "a");
         Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(news));
         Assert.Equal(news.Count, news.Select(static push => push.data["eventId"]).Distinct().Count());
@@ -28,7 +28,7 @@ public sealed class PushQueueTests
             "gameMailClaimAll",
             new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" }
         );
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "b")));
         // An id of another account.
         Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "a", 1000)));
@@ -51,7 +51,7 @@ public sealed class PushQueueTests
         ];
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal(letter, (await Ask(account, "a", topics: topics))[0].data.GetValueOrDefault("title"));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(
             news,
             (await Ask(account, "a", 1, topics))
@@ -77,7 +77,7 @@ public sealed class PushQueueTests
         }
         await using OneAccount account = await OneAccount.Start(content: content);
         await Ask(account, "a");
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(
             "shop_catalog_changed gacha_config_changed generic_event_changed",
             Types(await Ask(account, "a", 1), calendar: true)

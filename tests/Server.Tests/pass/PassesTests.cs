@@ -57,7 +57,7 @@ public sealed class PassesTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         await Buy(account, 200, "a");
         await Pay(account, "battlepass_premium");
-        account.Wait(28 * 24 * 60);
+        account.WaitMinutes(28 * 24 * 60);
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
         PassItemFb next = list.seasons[0];
         Assert.Equal(

@@ -60,7 +60,7 @@ public sealed class DailyQuestsTests
     {
         await using OneAccount account = await OneAccount.Start(content: WithFive());
         QuestDailyStatusResponse then = await Ask(account);
-        account.Wait(days * 24 * 60);
+        account.WaitMinutes(days * 24 * 60);
         QuestDailyStatusResponse today = await Ask(account);
         Assert.NotEqual(then.currentDate, today.currentDate);
         Assert.Equal(error, (await Claim(account, then, "daily_kill")).error);
@@ -78,7 +78,7 @@ public sealed class DailyQuestsTests
         Assert.Equal((true, 40), await Report("daily_kill", int.MaxValue));
         Assert.Equal((false, 40), await Report("daily_kill", -5));
         Assert.Equal((false, 0), await Report("daily_nothing", 1));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         RunSubmitSessionReportResponse run = await account.Ask<RunSubmitSessionReportResponse>(
             "gameRunSubmitClientSessionReport",
             new RunSubmitSessionReportRequest
@@ -154,7 +154,7 @@ public sealed class DailyQuestsTests
             rule.isReady = true;
         await using OneAccount account = await OneAccount.Start(content: content);
         HashSet<string> seen = [];
-        for (int day = 1; day <= 30; day++, account.Wait(24 * 60))
+        for (int day = 1; day <= 30; day++, account.WaitMinutes(24 * 60))
         {
             List<DailyQuestRule> quests =
             [

@@ -64,7 +64,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
         BorderBlockadeBeginRunResponse again = await Begin("Normal", "first");
         Assert.Equal((true, 2, true), (again.ok, again.dimensionKey, again.idempotent));
-        _account.Wait(1.5);
+        _account.WaitMinutes(1.5);
         long health = Health(BorderBlockadeDifficulty.Normal);
         BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, health + health / 3);
         Assert.Equal(
@@ -107,7 +107,7 @@ public sealed class RaidTests : IAsyncLifetime
     {
         await ReachStage(4);
         await Begin("Easy", "x");
-        _account.Wait(1);
+        _account.WaitMinutes(1);
         long health = Health(BorderBlockadeDifficulty.Easy);
         foreach (
             (string result, long damage, long score, double seconds, int look) in ((string, long, long, double, int)[])
@@ -124,7 +124,7 @@ public sealed class RaidTests : IAsyncLifetime
             Assert.Contains("INVALID_ARGUMENT", await Refusal(() => End("x", result, damage, score, seconds, look)));
         Assert.Contains("NOT_FOUND", await Refusal(() => End("never paid", "death", 0, 0)));
         // The clock was ahead when he began.
-        _account.Wait(-60);
+        _account.WaitMinutes(-60);
         Assert.Equal(20, (await End("x", "clear", health, health * 2, 50)).awardedCoin);
     }
 
@@ -154,7 +154,7 @@ public sealed class RaidTests : IAsyncLifetime
             )
         );
         Assert.False((await Join("3")).ok);
-        _account.Wait(Day);
+        _account.WaitMinutes(Day);
         Assert.True((await Daily("next day")).ok);
     }
 
@@ -164,7 +164,7 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         await Win("early", BorderBlockadeDifficulty.Normal);
         Assert.True((await Join("early")).ok);
-        _account.Wait(SeasonDays * Day);
+        _account.WaitMinutes(SeasonDays * Day);
         BorderBlockadeSeasonStatus next = await Season();
         Assert.Equal(
             ("borderBlockade_2027_s2", 2, false, 40 + 100),
@@ -178,7 +178,7 @@ public sealed class RaidTests : IAsyncLifetime
         await ReachStage(4);
         await Begin("Easy", "late");
         long health = Health(BorderBlockadeDifficulty.Easy);
-        _account.Wait(SeasonDays * Day);
+        _account.WaitMinutes(SeasonDays * Day);
         BorderBlockadeSubmitRunResponse late = await End("late", "clear", health, health);
         Assert.Equal((20, "", false), (late.awardedCoin, late.highestDifficultyCleared, late.leaderboardUpdated));
     }
@@ -216,7 +216,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_", StringComparison.Ordinal)
         );
-        _account.Wait(SeasonDays * Day);
+        _account.WaitMinutes(SeasonDays * Day);
         MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
             letter.mailId == "border_blockade_settlement_border_blockade_2026_s1"
         );
@@ -232,7 +232,7 @@ public sealed class RaidTests : IAsyncLifetime
         LeaderboardGetResponse old = await Ranking("border_blockade_2026_s1");
         Assert.Equal(("final", true), (old.resultState, old.readOnly));
         Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
-        _account.Wait(SeasonDays * Day);
+        _account.WaitMinutes(SeasonDays * Day);
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
         );
@@ -258,7 +258,7 @@ public sealed class RaidTests : IAsyncLifetime
     public async Task Each_season_has_a_nightmare_and_pays_with_a_frame_of_its_own(int number)
     {
         await ReachStage(4);
-        _account.Wait((number - 1) * SeasonDays * Day);
+        _account.WaitMinutes((number - 1) * SeasonDays * Day);
         BorderBlockadeSeasonStatus season = await Season();
         Assert.Equal(
             ($"borderBlockade_2027_s{number}", $"border_blockade_season_{number}"),
@@ -269,7 +269,7 @@ public sealed class RaidTests : IAsyncLifetime
             "BORDER_BLOCKADE_DIFFICULTY_LOCKED",
             (await Begin("Nightmare", "two", eventId: season.eventId)).error
         );
-        _account.Wait(SeasonDays * Day);
+        _account.WaitMinutes(SeasonDays * Day);
         Assert.Contains(await _account.Letters(), letter => letter.subject == $"Border Blockade, season {number}");
         Assert.Equal(
             [$"raid_season_{number}_silver"],
@@ -326,7 +326,7 @@ public sealed class RaidTests : IAsyncLifetime
     )
     {
         await Begin($"{difficulty}", attempt, eventId: eventId);
-        _account.Wait(2);
+        _account.WaitMinutes(2);
         long health = Health(difficulty);
         return await End(attempt, "clear", health, health * 2);
     }
@@ -347,7 +347,7 @@ public sealed class RaidTests : IAsyncLifetime
         for (int stage = 0; stage < stages; stage++)
         {
             await _account.Enter(stage, $"stage {stage}");
-            _account.Wait(60);
+            _account.WaitMinutes(60);
             await _account.Clear($"stage {stage}", stage);
         }
     }

@@ -69,7 +69,7 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start(content: content);
         MailboxBackendEntry mail = Assert.Single(await account.Letters());
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
-        account.Wait(2 * 24 * 60);
+        account.WaitMinutes(2 * 24 * 60);
         Assert.Equal(
             (0, "ERR_MAIL_NOT_FOUND"),
             (
@@ -103,13 +103,13 @@ public sealed class RewardsTests
         );
         DailyClaimResponse same = await Ask(0, "0 0");
         Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim.canClaimToday));
-        account.Wait(5 * 24 * 60);
+        account.WaitMinutes(5 * 24 * 60);
         Assert.True((await Ask(0, "0 0")).statusAfterClaim.canClaimToday);
         Assert.Equal("daily_gift_already_claimed|StarSeed 500", $"{await Claim(0)}|{await Claim(1)}");
         List<string> gifts = [];
         for (int day = 2; day < 14; day++)
         {
-            account.Wait(24 * 60);
+            account.WaitMinutes(24 * 60);
             gifts.Add(await Claim(day));
         }
         Assert.Equal(
@@ -123,7 +123,7 @@ public sealed class RewardsTests
             (14, 14, 14, false, full.lastClaimDate),
             (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday, full.endDate)
         );
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("StarGem 20", await Claim(0));
 
         async Task<string> Claim(int day) =>
@@ -164,7 +164,7 @@ public sealed class RewardsTests
             31
         );
         int taken = 0;
-        for (int day = 0; day < 40; day += everyDays, account.Wait(everyDays * 24 * 60))
+        for (int day = 0; day < 40; day += everyDays, account.WaitMinutes(everyDays * 24 * 60))
             if (
                 await account.Ask<DailyStatusResponse>(
                     "dailyGetStatus",
@@ -200,7 +200,7 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await Exchange("universal_crystal_stone", 1)).error);
         await account.Enter(0);
-        account.Wait(1);
+        account.WaitMinutes(1);
         await account.Collect("universalFragment", 200);
         ShopExecuteExchangeResponseFb three = await Exchange("universal_crystal_stone", 3, "a");
         Assert.Equal(
@@ -228,7 +228,7 @@ public sealed class RewardsTests
             )
         );
         Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Bag()).entries).itemId);
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         ShopExchangeShopPageFb page = (
             await account.Ask<ShopExchangeShopConfigResponse>(
                 "gameShopGetExchangeShopConfig",
@@ -314,9 +314,9 @@ public sealed class RewardsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
-        account.Wait(7 * 24 * 60 - 1);
+        account.WaitMinutes(7 * 24 * 60 - 1);
         Assert.Equal(3, Assert.Single((await account.Bag()).timedChocolateBatches).count);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Empty((await account.Bag()).timedChocolateBatches);
     }
 }

@@ -11,11 +11,11 @@ public sealed class LateRunsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
-        account.Wait(0.5);
+        account.WaitMinutes(0.5);
         Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
         // Nobody can have walked the rest of it by now.
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
-        account.Wait(5);
+        account.WaitMinutes(5);
         Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
         RunConfirmClearResponse clear = await account.Clear("a", 0);
         Assert.Equal(
@@ -43,7 +43,7 @@ public sealed class LateRunsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
-        account.Wait(5);
+        account.WaitMinutes(5);
         if (isToldFirst)
             await Reward();
         await account.Clear("a", 0);
@@ -73,7 +73,7 @@ public sealed class LateRunsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
-        account.Wait(5);
+        account.WaitMinutes(5);
         await Fall(3);
         await Reward(150);
         if (floors < 10)
@@ -122,7 +122,7 @@ public sealed class LateRunsTests
         await using (OneAccount account = await OneAccount.Start(file))
         {
             await account.Enter(0, "a");
-            account.Wait(5);
+            account.WaitMinutes(5);
             Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
             await account.Earn("StarSeed", 4 * 300);
             Assert.False((await account.Earn("StarSeed", 1)).ok);
@@ -138,7 +138,7 @@ public sealed class LateRunsTests
         }
         await using (OneAccount account = await OneAccount.Start(file))
         {
-            account.Wait(15);
+            account.WaitMinutes(15);
             RunRecordDeathV3Response again = await account.Fall("a", 3);
             Assert.Equal(
                 (true, true, true, 150, 1),

@@ -11,7 +11,7 @@ public sealed class RunsTests
             (true, "a", 7L, 8L, 50 - OneAccount.RunPrice, 3, 3),
             (paid.ok, paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety, paid.goldenKey, paid.dimensionKey)
         );
-        account.Wait(5);
+        account.WaitMinutes(5);
         RunConfirmClearResponse clear = await account.Clear("a", 0);
         // 10 floors of the first stage, and 50 gems for the first time.
         Assert.Equal(
@@ -39,7 +39,7 @@ public sealed class RunsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
-        account.Wait(5);
+        account.WaitMinutes(5);
         RunRecordDeathV3Response lost = await account.Fall("a", 4);
         Assert.Equal((true, 1, 200), (lost.ok, lost.deathCount, lost.grantedStarSeed));
         Assert.Equal("ERR_RUN_ALREADY_DEFEATED", (await account.Clear("a", 0)).error);
@@ -55,18 +55,18 @@ public sealed class RunsTests
         await using (OneAccount account = await OneAccount.Start(file))
         {
             await account.Enter(0, "a");
-            account.Wait(5);
+            account.WaitMinutes(5);
             Assert.Equal(4, (await Reach(account, "a", 4)).checkpointFloor);
             await account.Clear("a", 0);
             await account.Enter(1, "b");
-            account.Wait(5);
+            account.WaitMinutes(5);
             // One floor of a later stage is worth more.
             Assert.Equal(400, (await account.Fall("b", 4)).grantedStarSeed);
             await account.Enter(1, "c");
         }
         await using (OneAccount account = await OneAccount.Start(file))
         {
-            account.Wait(15);
+            account.WaitMinutes(15);
             RunValidateContinueResponse goesOn = await account.Ask<RunValidateContinueResponse>(
                 "runValidateContinue",
                 new RunValidateContinueRequest { runId = "c" }
@@ -104,11 +104,11 @@ public sealed class RunsTests
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear("never paid", 0)).error);
         Assert.True((await account.Enter(0, "a")).ok);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear("a", 0)).error);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Equal("ERR_RUN_STAGE_MISMATCH", (await account.Clear("a", 1)).error);
         Assert.True((await account.Clear("a", 0)).ok);
         // As whoever played without a line tells it: all at once, in order.
-        account.Wait(10);
+        account.WaitMinutes(10);
         for (int stage = 1; stage < 4; stage++)
         {
             Assert.True((await account.Enter(stage, $"{stage}")).ok);
@@ -122,7 +122,7 @@ public sealed class RunsTests
         await using OneAccount account = await OneAccount.Start();
         for (int run = 0; run < 4; run++)
             await account.Enter(0);
-        account.Wait(11);
+        account.WaitMinutes(11);
         WalletSatietyResponse broke = await account.Enter(0, "e");
         Assert.Equal((true, 2), (broke.ok, broke.satiety));
         broke = await account.Enter(0);
@@ -140,7 +140,7 @@ public sealed class RunsTests
             4 * OneAccount.RunPrice,
             (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).achievementLifetimeSatietySpent
         );
-        account.Wait(60 * 24);
+        account.WaitMinutes(60 * 24);
         Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
     }
 
@@ -170,7 +170,7 @@ public sealed class RunsTests
         // Until a floor was walked, another multiplier costs the difference.
         Assert.Equal((true, true, 10), await Start("a", 4));
         Assert.Equal((true, true, 30), await Start("a", 2));
-        account.Wait(5);
+        account.WaitMinutes(5);
         await account.Ask<SaveCheckpointResponse>(
             "saveCheckpoint",
             new SaveCheckpointRequest { runId = "a", nextFloor = 1 }
@@ -210,7 +210,7 @@ public sealed class RunsTests
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
         Assert.False((await account.Earn("StarSeed", 800)).ok);
-        account.Wait(1);
+        account.WaitMinutes(1);
         // What lies on 10 floors, and the run's own 500.
         Assert.Equal(
             (false, true),
@@ -227,15 +227,15 @@ public sealed class RunsTests
         DateTimeOffset right = account.Clock.GetUtcNow();
         account.Clock.Advance(TimeSpan.FromDays(daysAhead));
         await account.Enter(0, "a");
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.True((await account.Clear("a", 0)).ok);
         await account.Earn("preservedFood", 1);
         account.Clock.AdjustTime(right);
         // It is right again while he plays the next one.
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear((await account.Enter(1, "b")).runId, 1)).error);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.True((await account.Clear("b", 1)).ok);
-        account.Wait(9);
+        account.WaitMinutes(9);
         // In ten minutes 2 have grown back.
         Assert.Equal(
             50 - 2 * OneAccount.RunPrice + 2,

@@ -63,17 +63,17 @@ public sealed class OffersTests
             )
         );
 
-        account.Wait(72 * 60);
+        account.WaitMinutes(72 * 60);
         long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
         IapLimitedOfferActivateResponse begun = await Activate(account, First, "first");
         Assert.Equal((true, now, now + 48 * 3_600_000L), (begun.WindowStarted, begun.FirstSeenAt, begun.ExpiresAt));
-        account.Wait(60);
+        account.WaitMinutes(60);
         IapLimitedOfferActivateResponse again = await Activate(account, First, "manual");
         Assert.Equal((false, begun.ExpiresAt), (again.WindowStarted, again.ExpiresAt));
         IapLimitedOfferSyncResponse later = await Sync(account, new());
         Assert.Equal(("active", ""), (later.Offers[0].Status, later.AutoPopupPackageId));
 
-        account.Wait(47 * 60);
+        account.WaitMinutes(47 * 60);
         IapLimitedOfferStateFb over = (await Sync(account, new())).Offers[0];
         Assert.Equal(("expired", true), (over.Status, over.Eligible));
         Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay(account, First)).error);
@@ -98,16 +98,16 @@ public sealed class OffersTests
             .id;
         await account.Ask<TutorialSetDoneResponse>("tutorialSetHeroPickUpDone");
         Assert.Equal(First, await Open());
-        account.Wait(10);
+        account.WaitMinutes(10);
         // The newest is what he needs.
         Assert.Equal(Tickets, await Open(new() { ticketReplenishmentRequested = true }));
         Assert.Equal("", await Open(new() { pickupReplenishmentBannerId = board }));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("", (await Sync(account, new() { suppressedPackageIds = [Tickets] })).AutoPopupPackageId);
         Assert.Equal(Catalyst, await Open());
-        account.Wait(10);
+        account.WaitMinutes(10);
         Assert.Equal("", await Open());
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         await account.Ask<IapLimitedOfferEventResponse>(
             "iapRecordLimitedPackageOfferEvent",
             new IapLimitedOfferEventRequest
@@ -118,7 +118,7 @@ public sealed class OffersTests
             }
         );
         Assert.Equal("", await Open());
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal("limited_package_refill_pickup", await Open());
 
         async Task<string> Open(IapLimitedOfferSyncRequest? asked = null)

@@ -39,12 +39,12 @@ public sealed class ShopTests
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
         Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).maxSatiety);
 
-        account.Wait(20 * 24 * 60);
+        account.WaitMinutes(20 * 24 * 60);
         Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
         await Win(account, 4);
         Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
         Assert.Single(await account.Letters(), static letter => letter.mailId == "membership_fullness");
-        account.Wait(28 * 24 * 60);
+        account.WaitMinutes(28 * 24 * 60);
         Assert.Equal("ad_removal:active:for ever membership_fullness:expired:0", await Owned(account));
         // What has grown stays, and no more grows.
         WalletSatietyResponse after = await account.Ask<WalletSatietyResponse>("walletGetSatiety");
@@ -82,7 +82,7 @@ public sealed class ShopTests
         Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
         Assert.Equal((false, 0, 310, 0, 1), await Claim("b"));
         Assert.Equal((false, 3600), await Status());
-        account.Wait(60);
+        account.WaitMinutes(60);
         Assert.Equal((true, 0), await Status());
         Assert.Equal((true, 10, 320, 1, 2), await Claim("c"));
 
@@ -135,10 +135,10 @@ public sealed class ShopTests
         // A repeated answer tells what there is now.
         Assert.Equal(("", 160, 4, 0), await Buy("c", 2));
         Assert.Equal((false, 0, 50, 3_600_000), await Status());
-        account.Wait(60);
+        account.WaitMinutes(60);
         Assert.Equal((true, 3, 50, 86_400_000), await Status());
         Assert.Equal(("", 10, 7, 0), await Buy("g", 3));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 10, 7, 3), await Buy("h", 1));
 
         async Task<(bool, int, int, long)> Status() =>
@@ -188,7 +188,7 @@ public sealed class ShopTests
         content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;
         await using OneAccount account = await OneAccount.Start(content: content);
         int open = 0;
-        for (int day = 0; day < 28; day++, account.Wait(24 * 60))
+        for (int day = 0; day < 28; day++, account.WaitMinutes(24 * 60))
         {
             long now = account.Clock.GetUtcNow().ToUnixTimeMilliseconds();
             ShopExchangeShopPageFb page = (
@@ -226,7 +226,7 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         HashSet<string> boards = [];
-        for (int day = 0; day < 28; day++, account.Wait(24 * 60))
+        for (int day = 0; day < 28; day++, account.WaitMinutes(24 * 60))
         {
             GachaDimensionBannerFb board = Assert.Single(
                 (
@@ -265,9 +265,9 @@ public sealed class ShopTests
     static async Task Win(OneAccount account, int stage)
     {
         string run = $"{stage} at {account.Clock.GetUtcNow()}";
-        account.Wait(60);
+        account.WaitMinutes(60);
         await account.Enter(stage, run);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.True((await account.Clear(run, stage)).ok);
     }
 

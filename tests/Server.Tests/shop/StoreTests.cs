@@ -82,7 +82,7 @@ public sealed class StoreTests
             (30, "pending_payment"),
             (order.secondsToPay, (await Verify(account, order.transactionId)).status)
         );
-        account.Wait(0.5);
+        account.WaitMinutes(0.5);
         Assert.Equal(
             (0, "granted"),
             (
@@ -127,9 +127,9 @@ public sealed class StoreTests
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         Assert.Equal(["membership_mining"], await Buy(account, "mining_membership_28d"));
         Assert.Equal((1, 0), (await Letters(account), await Letters(account)));
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal(1, await Letters(account));
-        account.Wait(28 * 24 * 60);
+        account.WaitMinutes(28 * 24 * 60);
         Assert.Equal(0, await Letters(account));
 
         Assert.Equal(["pass_pass_season_02_premium"], await Buy(account, "battlepass_premium"));

@@ -119,10 +119,10 @@ public sealed class SummonsTests
             )
         );
         Assert.Equal("ERR_FREE_GACHA_COOLDOWN", (await Open()).error);
-        account.Wait(60);
+        account.WaitMinutes(60);
         Assert.True((await Open(viaAd: true)).ok);
         // It rests since the first one, not since the advertisement.
-        account.Wait(300);
+        account.WaitMinutes(300);
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
         Assert.Equal(
             (true, 2, 1, 21600),
@@ -131,7 +131,7 @@ public sealed class SummonsTests
         Assert.True((await Open()).ok);
         account.Clock.AdjustTime(new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero));
         Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await Open()).error);
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.True((await Open()).ok);
 
         Task<GachaRollResponse> Open(bool viaAd = false) =>
@@ -161,7 +161,7 @@ public sealed class SummonsTests
         );
         Assert.Equal((false, name, 0, 0), (none.ok, none.field, none.left, none.all));
         await account.Enter(0);
-        account.Wait(10);
+        account.WaitMinutes(10);
         await account.Find(name, 1);
         (bool ok, string field, int left, List<GachaOpenInventoryResultEntryFb> results, int all) opened =
                 await Open("key"),

@@ -38,7 +38,7 @@ public sealed class PurseAnswersTests
         await account.Enter(0, "a");
         // He stands on the first of 10 floors, and a minute later on the last.
         Assert.Equal((false, true), ((await account.Earn("StarGem", 6)).ok, (await account.Earn("StarGem", 5)).ok));
-        account.Wait(1);
+        account.WaitMinutes(1);
         Assert.Equal(
             (false, true, false),
             (
@@ -69,7 +69,7 @@ public sealed class PurseAnswersTests
         Assert.False((await account.Earn("Satiety", 5)).ok);
         // Who fell on the third floor saw no others.
         await account.Enter(0, "b");
-        account.Wait(5);
+        account.WaitMinutes(5);
         await account.Fall("b", 2);
         Assert.Equal((false, true), ((await account.Earn("StarGem", 16)).ok, (await account.Earn("StarGem", 15)).ok));
     }
@@ -118,7 +118,7 @@ public sealed class PurseAnswersTests
             )
         );
         // Two days without a line have two advertisements.
-        account.Wait(2 * 24 * 60);
+        account.WaitMinutes(2 * 24 * 60);
         Assert.Equal(
             (true, true, false, 2),
             (
@@ -129,7 +129,7 @@ public sealed class PurseAnswersTests
             )
         );
         // Longer than a week nobody plays without a line.
-        account.Wait(30 * 24 * 60);
+        account.WaitMinutes(30 * 24 * 60);
         for (int day = 0; day < 7; day++)
             Assert.True((await Add(account, 10, "ad")).ok);
         Assert.False((await Add(account, 10, "ad")).ok);
@@ -197,7 +197,7 @@ public sealed class PurseAnswersTests
                     devCheatSetAuthority = true,
                 }
             );
-            account.Wait(24 * 60);
+            account.WaitMinutes(24 * 60);
             Assert.Equal(keys, (await account.Ask<WalletKeyResponse>("walletGetKeys")).rootKey);
         }
     }
@@ -250,7 +250,7 @@ public sealed class PurseAnswersTests
         content.Get<Economy>(Economy.ResourceName).adRevivesADay = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         Assert.Equal([(true, 1), (true, 2), (false, 2)], [await Revive(), await Revive(), await Revive()]);
-        account.Wait(24 * 60);
+        account.WaitMinutes(24 * 60);
         Assert.Equal((true, 1), await Revive());
 
         async Task<(bool, int)> Revive()
@@ -297,7 +297,7 @@ public sealed class PurseAnswersTests
             )
         );
         await Key("walletSpendKey", "goldenKey", 3);
-        account.Wait(15 * 60);
+        account.WaitMinutes(15 * 60);
         WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
         Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));
 
@@ -318,7 +318,7 @@ public sealed class PurseAnswersTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        account.Wait(1);
+        account.WaitMinutes(1);
         await account.Collect("equipmentFragmentRare", 25);
         Assert.False((await Convert(15)).ok);
         WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);

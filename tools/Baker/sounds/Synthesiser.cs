@@ -104,9 +104,10 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
     /// <summary>Attack, hold and fade; a note that is held stays at its sustained level until it is let go.</summary>
     static void Shape(Span<float> sound, Layer layer, double? held)
     {
-        // To a thousandth, which nobody hears, and to less than a hundredth.
-        const double FadeTo = -6.9,
-            ReleaseTo = -5;
+        // Down to a thousandth, which nobody hears.
+        const double FadeTo = -6.9;
+        // Down to less than a hundredth.
+        const double ReleaseTo = -5;
         const double EndSeconds = 0.01,
             EndPart = 0.3;
         bool sustained = held is not null && layer.sustain > 0;

@@ -10,7 +10,7 @@ sealed class GameBoot(GameManager game)
     /// <summary>Kept beside the save, since each new try is a game of its own.</summary>
     const string FailuresKey = "game.failed_starts";
 
-    /// <summary>How often in a row it didn't work.</summary>
+    /// <summary>How often in a row the game has failed to start.</summary>
     public static int Failures => Game.Of<KeyValueStore>().GetInt(FailuresKey);
 
     /// <summary>

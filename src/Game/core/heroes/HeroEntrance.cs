@@ -34,7 +34,7 @@ public sealed class HeroEntrance(GameManager game)
         EventManager.TellEach(EventManager.Instance.OnPlayerSpawned, hero);
     }
 
-    /// <summary>Into another room, as it is.</summary>
+    /// <summary>Brings the hero into another room, as it is.</summary>
     public void Relocate(Player hero, CharacterSpawnData spawn)
     {
         if (Find(hero, spawn.SpawnPos) is not { } cell)
@@ -69,7 +69,7 @@ public sealed class HeroEntrance(GameManager game)
         hero.NotifyEnergyChanged(energy);
     }
 
-    /// <summary>What it has won in this run.</summary>
+    /// <summary>Gives the hero what it has won in this run.</summary>
     public void Equip(Player hero) => hero.HealthSystem.RestoreSaved(() => GiveBack(hero));
 
     /// <summary>

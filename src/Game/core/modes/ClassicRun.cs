@@ -42,7 +42,9 @@ public sealed class ClassicRun(GameManager game)
         return true;
     }
 
-    /// <summary>He has fallen, or given up. The floors behind him pay, as far as they haven't paid before.</summary>
+    /// <summary>
+    /// The hero has fallen, or the player has given up. The floors behind him pay, as far as they haven't paid before.
+    /// </summary>
     /// <param name="shown">Gets what the player reads of it.</param>
     public IEnumerator Co_SettleDefeat(List<RewardPopup.RewardItemData> shown)
     {
@@ -156,7 +158,7 @@ public sealed class ClassicRun(GameManager game)
         return Math.Max(here, Math.Max(behind, noted));
     }
 
-    /// <summary>What an earlier answer has paid was shown then.</summary>
+    /// <summary>The gems to show. What an earlier answer has paid was shown then.</summary>
     static int GemsOf(RunClaimEventRewardResponse? answer) =>
         answer is { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
             ? granted.Sum(static reward => Math.Max(0, reward.count))

@@ -20,7 +20,7 @@ public sealed class ModeDefeat(GameManager game)
 
     public void Forget() => _isTimeOver = false;
 
-    /// <summary>His last blow may have come too late.</summary>
+    /// <summary>A victory that isn't confirmed yet is lost too: its last blow came too late.</summary>
     public void RunOutOfTime()
     {
         if (

@@ -37,7 +37,7 @@ static class ModeRun
             : null;
     }
 
-    /// <summary>Its result stands, so nothing of it may go on, also if the game is closed now.</summary>
+    /// <summary>The run's result stands, so nothing of it may go on, also if the game is closed now.</summary>
     public static void Forget(GameManager game, SaveLoadDataManager save)
     {
         game.PlayClock.Fold();
@@ -46,7 +46,7 @@ static class ModeRun
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Other modes have none.</summary>
+    /// <summary>Does nothing in other modes, which have no raid.</summary>
     public static void EndRaid()
     {
         BorderBlockadePartyRuntime.End();

@@ -42,7 +42,8 @@ public sealed class ModeVictory(GameManager game)
     }
 
     /// <summary>
-    /// He has given up, or was too slow. What was paid comes back instead. False when there is no victory any more.
+    /// The player has given up, or was too slow. What he has paid comes back instead. False when there is no victory to
+    /// take back.
     /// </summary>
     public bool TryCancel()
     {
@@ -95,7 +96,7 @@ public sealed class ModeVictory(GameManager game)
         ModeRun.Forget(game, save);
     }
 
-    /// <summary>What isn't answered is told again when their screen opens.</summary>
+    /// <summary>A claim without an answer is sent again when the screen of the waves opens.</summary>
     IEnumerator Co_SettleWaves(SaveLoadDataManager save, List<RewardPopup.RewardItemData> shown)
     {
         if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0)

@@ -68,7 +68,7 @@ public sealed class CharacterPractice(GameManager game)
         return IsActive && hero == _hero;
     }
 
-    /// <summary>With the scene that it was played in.</summary>
+    /// <summary>The practice ends with the scene that it was played in.</summary>
     public void Forget()
     {
         if (IsUnderWay)

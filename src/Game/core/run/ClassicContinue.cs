@@ -33,7 +33,7 @@ public sealed class ClassicContinue(GameManager game)
         return !waits && (wasPlayed || hasWaited);
     }
 
-    /// <summary>What its entry says of it.</summary>
+    /// <summary>What the entry to the challenge says of the run that waits there.</summary>
     public static bool TryDescribe([NotNullWhen(true)] out GameManager.ChallengeContinueInfo? info)
     {
         info = null;
@@ -53,7 +53,7 @@ public sealed class ClassicContinue(GameManager game)
         return true;
     }
 
-    /// <summary>Counted through all its stages, from 1.</summary>
+    /// <summary>The floor of a run, counted through all its stages, from 1.</summary>
     public static int FloorOf(ProgressSave progress)
     {
         if (progress.classicRun is not { } classic)
@@ -65,7 +65,7 @@ public sealed class ClassicContinue(GameManager game)
         return Math.Clamp(floor + 1, 1, ChallengeChapterRuntime.GetTotalFloors(classic));
     }
 
-    /// <summary>False when there is none.</summary>
+    /// <summary>False when no run can go on now.</summary>
     public bool TryGoOn()
     {
         if (game.onTransition || game.CurrentState != GameManager.GameState.Camp || Kept is not { } kept)
@@ -83,7 +83,7 @@ public sealed class ClassicContinue(GameManager game)
         return true;
     }
 
-    /// <summary>For a new one.</summary>
+    /// <summary>Drops the run that waits, so that a new one can begin.</summary>
     public static void GiveUp()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -13,7 +13,7 @@ public static class FirstRuns
         && SaveLoadDataManager.Instance.Local.normalRunCount is >= 1 and <= Count
         && NewThings.IsNewcomer;
 
-    /// <summary>In the camp before one of them.</summary>
+    /// <summary>The player is in the camp before one of his first runs.</summary>
     public static bool AreNext =>
         SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         && SaveLoadDataManager.Instance.Local.normalRunCount < Count

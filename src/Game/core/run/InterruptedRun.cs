@@ -96,7 +96,7 @@ public sealed class InterruptedRun(GameManager game)
         }
     }
 
-    /// <summary>He may have thought about it for an hour, and played on elsewhere meanwhile.</summary>
+    /// <summary>The player may have thought about his answer for an hour, and played on elsewhere meanwhile.</summary>
     IEnumerator Co_CheckAgain(SaveLoadDataManager save)
     {
         if (!BackendEndpoints.IsElsewhere)
@@ -106,8 +106,8 @@ public sealed class InterruptedRun(GameManager game)
     }
 
     /// <summary>
-    /// He may have ended the run on another machine, or come further there. Without a line he is asked soon all the
-    /// same.
+    /// The player may have ended the run on another machine, or come further there. Without a line he is asked soon all
+    /// the same.
     /// </summary>
     IEnumerator Co_HearOfOthers(SaveLoadDataManager save)
     {

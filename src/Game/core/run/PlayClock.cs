@@ -16,7 +16,7 @@ public sealed class PlayClock(GameManager game)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Of this run.</summary>
+    /// <summary>Played in this run.</summary>
     public int Seconds => (int)Math.Round(_runSteps / (double)Clock.StepsPerSecond);
 
     bool IsPlayerThere =>

@@ -116,7 +116,7 @@ public sealed class RunConfirmation(
         shown.AddRange(rewards);
     }
 
-    /// <summary>He has read of a reward that isn't his.</summary>
+    /// <summary>The player has already read of a reward that the server refuses only now.</summary>
     static IEnumerator Co_TellLate(Task<RunVerdict> told)
     {
         yield return told;
@@ -129,10 +129,10 @@ public sealed class RunConfirmation(
         /// <summary>The server hasn't spoken yet, or can't be reached.</summary>
         Open,
 
-        /// <summary>Its word counts, and is shown.</summary>
+        /// <summary>The server's word counts, and is shown.</summary>
         Settled,
 
-        /// <summary>It refuses a victory, and may be asked once more.</summary>
+        /// <summary>The server refuses a victory, and may be asked once more.</summary>
         Disputed,
 
         /// <summary>The run has ended before, and its result was shown then.</summary>

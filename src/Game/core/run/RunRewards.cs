@@ -78,7 +78,7 @@ public static class RunRewards
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
     }
 
-    /// <summary>Each level pays for its first time.</summary>
+    /// <summary>Each level of the waves pays only for its first victory.</summary>
     static List<RewardPopup.RewardItemData> OfWaves() =>
         !WaveModeProgressCache.HasClaimedReward(
             SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId,

@@ -9,7 +9,7 @@ public sealed class SecretRooms(GameManager game)
     const float HoldSeconds = 0.8f,
         FadeSeconds = 0.3f;
 
-    /// <summary>The one that waited was seen.</summary>
+    /// <summary>The hero has been in the room that waited, so the next one must be new.</summary>
     bool _needsAnother;
 
     public void EnterPrepared()
@@ -23,7 +23,7 @@ public sealed class SecretRooms(GameManager game)
             Refuse("no prepared room exists");
     }
 
-    /// <summary>Any kind, at once. The one that waited goes.</summary>
+    /// <summary>Into a room of any kind, at once. The one that waited goes.</summary>
     public void Enter(RoomType type)
     {
         int encounter = Math.Max(0, SaveLoadDataManager.Instance.Progress.secretRoomVisitId) + 1;

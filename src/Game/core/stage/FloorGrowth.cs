@@ -2,13 +2,13 @@
 [Folder("stages/growth")]
 public sealed class FloorGrowth : ContentRecord
 {
-    /// <summary>Parts of what they have on the first one.</summary>
+    /// <summary>Parts of what enemies have on the first floor.</summary>
     public required float hpPerFloor,
         attackPerFloor,
         classicHpPerFloor,
         classicAttackPerFloor;
 
-    /// <summary>Times what they have in the first theme.</summary>
+    /// <summary>Times what enemies have in the first theme.</summary>
     public required float[] classicHpByTheme,
         classicAttackByTheme;
 

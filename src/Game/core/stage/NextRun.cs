@@ -28,7 +28,7 @@ public sealed class NextRun(StageManager stage)
         : mode == GameModeType.PvP ? StageType.PvP
         : StageType.Prison;
 
-    /// <summary>False behind the last one.</summary>
+    /// <summary>False behind the last stage.</summary>
     public bool TryGetFollowing(out StageType next)
     {
         if (stage.IsClassicModeActive)

@@ -70,7 +70,7 @@ public sealed class SavedStage(StageManager stage)
             stage.Segments.Follow(definition.stageType, stage.CurrentFloorIndex);
     }
 
-    /// <summary>What it remembers of a room begins with the first visit.</summary>
+    /// <summary>What the save remembers of a room begins with the first visit.</summary>
     public RoomMinimalSave RecordOf(Room room, StageData? layout)
     {
         int key = RoomSaveKeys.Of(room, Progress);

@@ -156,7 +156,7 @@ public partial class StageManager
 
     public Room? GetSecretRoom(RoomType type) => SideRooms.Find(type);
 
-    /// <summary>What breaks in the meantime was not broken by anybody.</summary>
+    /// <summary>While a side room is taken down, what breaks was not broken by anybody.</summary>
     public static bool IsSideRoomTeardownInProgress => Instance.SideRooms.IsGoing;
 
     /// <summary>Surrounds the end of a room. Only rooms beside the floors need it.</summary>

@@ -52,7 +52,9 @@ public sealed class CardChance(KarmaManager karma)
         }
     }
 
-    /// <summary>Each time it begins anew.</summary>
+    /// <summary>
+    /// Gives the effect its chance, which begins anew with each call. False when its card isn't being taken.
+    /// </summary>
     public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random)
     {
         bool isDrawing = _effectId is not null && _effectId == (effectId ?? "");

@@ -58,7 +58,7 @@ public sealed class KarmaCardCatalog
             card == effect || IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name)
         );
 
-    /// <summary>Empty for one that belongs to no group.</summary>
+    /// <summary>Empty for a card that belongs to no group.</summary>
     public string GetGroupId(KarmaCardEffect? effect) =>
         groups.Find(group => CardsOf(group).Contains(effect))?.groupId ?? "";
 

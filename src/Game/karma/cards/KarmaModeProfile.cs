@@ -22,7 +22,7 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     /// <summary>Of a curse that isn't listed above.</summary>
     public int fallbackDurationFloors = 3;
 
-    /// <summary>Each once.</summary>
+    /// <summary>The curses that can be drawn, each once.</summary>
     public IEnumerable<KarmaNegativeEffect> GetCandidates() =>
         negatives
             .Where(entry => Valid(entry.weight) > 0)

@@ -12,7 +12,7 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
     /// <summary>As long as it lasts, every enemy is an elite.</summary>
     public virtual bool ForcesElites => false;
 
-    /// <summary>The curse has just struck that one.</summary>
+    /// <summary>The curse has just struck that hero or enemy.</summary>
     public void ShowOn(Character struck)
     {
         CurseSign.Show(sign, struck);
@@ -26,7 +26,7 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
         Sfx.PlayAt(SfxId.UI_KarmaSmoke, laid.Object.Position);
     }
 
-    /// <summary>For what it would otherwise tell many times a second.</summary>
+    /// <summary>For a curse that would otherwise show its sign many times a second.</summary>
     public void ShowNowAndThen(Character struck)
     {
         const float SecondsBetween = 1.5f;

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Shows the hero once more over a dark screen, just where he stands.</summary>
 public sealed class HeroOverDark : Shown
 {
-    /// <summary>Follows him.</summary>
+    /// <summary>Follows the hero.</summary>
     public required Box place;
 
     Ref<Player> _hero;

@@ -80,7 +80,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             cards = [.. cards, card.Copy(Object).Need<ChoiceCard>()];
     }
 
-    /// <summary>The same cards say something else now, and the row stays where it is.</summary>
+    /// <summary>For the same cards with other texts: the row stays where it is.</summary>
     public void Rebind(IReadOnlyList<KarmaChoiceData> choices)
     {
         if (choices.Count != _activeCards.Count)

@@ -23,7 +23,7 @@ public partial class KarmaManager
     public static bool IsSkipKarmaChoice(in KarmaChoiceUIController.KarmaChoiceData data) =>
         data.isSkipChoice || data.id == KarmaSkipChoiceId;
 
-    /// <summary>The same cards, and exactly one way past them at the end.</summary>
+    /// <summary>The given cards, and exactly one way past them at the end.</summary>
     public static List<KarmaChoiceUIController.KarmaChoiceData> BuildKarmaChoicesWithSkip(
         IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? source
     ) => [.. (source ?? []).Where(card => !IsSkipKarmaChoice(card)), CreateSkipKarmaChoice()];

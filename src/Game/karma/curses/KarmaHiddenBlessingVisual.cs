@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A curse of karma hides what a new blessing is until it lies on the board for good.</summary>
 public static class KarmaHiddenBlessingVisual
 {
-    /// <summary>Shown in its place.</summary>
+    /// <summary>Shown in place of a hidden blessing.</summary>
     public static Picture? ReplacementSprite =>
         GameManager.Instance.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 

@@ -79,7 +79,7 @@ public sealed class CardBlessings(KarmaManager karma)
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
-    /// <summary>The same one each time it is handed out.</summary>
+    /// <summary>The same offer makes the same blessing each time it is handed out.</summary>
     static BlessInstance Make(Bless record, IEnumerable<string> tags, string offerKey)
     {
         string key = string.Create(

@@ -72,7 +72,7 @@ public sealed class KarmaChoices(KarmaManager karma)
         Save.ActiveRun.runId.Length == 0
         && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Save.Identity.Owner);
 
-    /// <summary>Nothing comes after it that a card could change.</summary>
+    /// <summary>Nothing comes after the last boss that a card could change.</summary>
     static bool IsAtLastBoss =>
         Save.CurrentStage is not StageType.Tutorial
         && GameManager.Instance.CurrentRoom is { Type: RoomType.Boss }

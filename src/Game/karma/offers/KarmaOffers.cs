@@ -254,7 +254,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         }
     }
 
-    /// <summary>Empty when the stage offers what all offer.</summary>
+    /// <summary>Empty when the stage offers what all stages offer.</summary>
     static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
         [
             .. StageManager

@@ -1,4 +1,4 @@
-/// <summary>What it is told, and what it answers.</summary>
+/// <summary>What the builder is told, and what it answers.</summary>
 public static partial class OptimisticKarmaOfferBuilder
 {
     public sealed class BuildInputs

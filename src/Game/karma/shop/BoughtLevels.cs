@@ -67,7 +67,7 @@ public sealed class BoughtLevels(KarmaManager karma)
         }
     }
 
-    /// <summary>In place of what they did before.</summary>
+    /// <summary>What the levels add now takes the place of what they added before.</summary>
     public void ApplyTo(AttributeSystem stats)
     {
         stats.RemoveAllModifiersFromSource(_source);

@@ -113,7 +113,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         }
     }
 
-    /// <summary>Those that he may still have on this visit. Of each kind the first one counts.</summary>
+    /// <summary>What the player may still buy on this visit. Of each kind the first entry counts.</summary>
     IEnumerable<KarmaOffer> Consumables(KarmaShopCatalog catalog) =>
         from sold in catalog.consumables.DistinctBy(static sold => sold.type)
         where

@@ -6,7 +6,7 @@ public abstract class KarmaOffer(ShopEntry entry)
     /// <summary>Its cushion stays bare until the counter is laid anew.</summary>
     public bool IsSold { get; set; }
 
-    /// <summary>He has some of it for his next run, and can have more.</summary>
+    /// <summary>The player has some of it for his next run, and can have more.</summary>
     public virtual bool IsOwned => false;
 
     /// <summary>There is no more of it.</summary>

@@ -87,7 +87,7 @@ public sealed partial class KarmaUIController : Component
             Refresh();
     }
 
-    /// <summary>What he didn't see changing is laid anew.</summary>
+    /// <summary>A change while the shop is closed lays the counter anew for the next visit.</summary>
     void ShopChanged()
     {
         if (popup.IsOpen)
@@ -241,7 +241,7 @@ public sealed partial class KarmaUIController : Component
             purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }
 
-    /// <summary>He sees that he has paid.</summary>
+    /// <summary>The number swells, so that the player sees that he has paid.</summary>
     void ShowPoints(int points)
     {
         const float SwellSeconds = 0.3f,

@@ -22,7 +22,7 @@ public sealed class LockedBlessings(KarmaManager karma)
                 .DistinctBy(static blessing => blessing.itemID),
         ];
 
-    /// <summary>Those that are open or were seen before are no news.</summary>
+    /// <summary>Blessings that are open or were seen before are not locked.</summary>
     public static bool IsLocked(Bless blessing) =>
         CanBeOpened(blessing)
         && !KarmaManager.IsBlessingUnlocked(blessing)
@@ -90,7 +90,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         );
     }
 
-    /// <summary>What could come of it.</summary>
+    /// <summary>The blessings that this entry could open.</summary>
     public List<Bless> Candidates(BlessUnlockShopEntry sold)
     {
         if (sold.randomUnlockFromTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3)

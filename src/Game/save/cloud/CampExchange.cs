@@ -40,7 +40,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
-    /// <summary>With the same save, which has grown.</summary>
+    /// <summary>The game begins anew with the same save, which has grown.</summary>
     public void BeginAnew() =>
         Begin(
             static () => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true),

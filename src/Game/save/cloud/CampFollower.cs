@@ -15,7 +15,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _rest = TimeSpan.FromSeconds(20),
         _pause = TimeSpan.FromSeconds(20);
 
-    /// <summary>When he was last seen here.</summary>
+    /// <summary>When the player was last seen at this machine.</summary>
     TimeSpan _seen;
     TimeSpan _next;
     bool _isDue;
@@ -23,7 +23,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
-    /// <summary>In a run nothing changes under his hands.</summary>
+    /// <summary>In a run nothing changes under the player's hands.</summary>
     static bool IsInCamp =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && GameManager.Instance.ActivePlayer is not null

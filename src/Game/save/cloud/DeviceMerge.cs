@@ -113,7 +113,7 @@ static class DeviceMerge
         }
     }
 
-    /// <summary>Also that there is none.</summary>
+    /// <summary>Copies the run end that waits for the limited packages, also that none waits.</summary>
     static void KeepRunEnd(LocalData from, LocalData to)
     {
         bool isPending = from.limitedPackagePendingNormalRunEnd;

@@ -1,7 +1,7 @@
 /// <summary>What becomes of the save of this device once the server has answered.</summary>
 public enum PullDecision
 {
-    /// <summary>The save of another device comes into it.</summary>
+    /// <summary>The save of another device comes into the one of this device.</summary>
     Merge,
 
     /// <summary>There is no such save, but the server knows how far the player came.</summary>

@@ -57,7 +57,7 @@ sealed class PulledSave(
         ).Decide();
     }
 
-    /// <summary>Then nothing that is played goes on as it is.</summary>
+    /// <summary>When true, what is being played here can't go on as it is.</summary>
     public bool Replaces(PullDecision decision) =>
         decision switch
         {

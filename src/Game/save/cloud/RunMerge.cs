@@ -42,7 +42,9 @@ static class RunMerge
     public static bool IsSame(ActiveRunData one, ActiveRunData other) =>
         one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
 
-    /// <summary>The same for as long as nobody plays it, or prepares another one in the camp.</summary>
+    /// <summary>
+    /// A text that stays the same for as long as nobody plays the run, or prepares another one in the camp.
+    /// </summary>
     public static string Describe(ActiveRunData run)
     {
         if (run.runInProgress)
@@ -56,8 +58,8 @@ static class RunMerge
     }
 
     /// <summary>
-    /// The same for as long as nobody buys anything for the next run, or begins one. The camp itself changes while it
-    /// is built.
+    /// A text that stays the same for as long as nobody buys anything for the next run, or begins one. The camp itself
+    /// changes while it is built.
     /// </summary>
     /// <param name="runs">How many he has begun.</param>
     public static string DescribeBought(ActiveRunData run, int runs)

@@ -23,10 +23,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
     SaveCopyMark _taken = new();
 
-    /// <summary>Of this start.</summary>
+    /// <summary>Marks the copies of this start of the game.</summary>
     string? _name;
 
-    /// <summary>The run of which he knows that it goes on elsewhere.</summary>
+    /// <summary>The run of which the player knows that it goes on elsewhere.</summary>
     string? _toldRun;
     bool _isWanted;
 
@@ -36,8 +36,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     Task _lastSent = Task.CompletedTask;
 
     /// <summary>
-    /// Its player was on another machine meanwhile. Whoever has taken a run up has it; on the machine before, it may be
-    /// over.
+    /// The player was on another machine meanwhile. A run belongs to the machine that has taken it up last; on the one
+    /// before, it may be over.
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;

@@ -33,7 +33,7 @@ public static class ServerSnapshot
         return answer;
     }
 
-    /// <summary>Into the save, whoever's it is.</summary>
+    /// <summary>Writes the answer into the save, whoever's it is.</summary>
     /// <param name="appliesHighest">Also how many stages are cleared.</param>
     /// <param name="owner">Whose save it should be. Then the server also learns which lessons it lacks.</param>
     public static void Apply(SaveSnapshotResponse? answer, bool appliesHighest, string? owner)

@@ -59,7 +59,7 @@ public static class EmptyRun
         ForgetWaitingRoom(progress);
     }
 
-    /// <summary>The one behind the golden elevator.</summary>
+    /// <summary>Forgets the room that waits behind the golden elevator.</summary>
     public static void ForgetWaitingRoom(ProgressSave progress)
     {
         progress.preparedSecretRoomType = RoomType.Empty;

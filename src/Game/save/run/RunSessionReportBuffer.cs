@@ -212,7 +212,7 @@ public static partial class RunSessionReportBuffer
         return total;
     }
 
-    /// <summary>Those of a run, as long as the server may not have counted them.</summary>
+    /// <summary>The event shells that a run has dropped, as long as the server may not have counted them.</summary>
     public static int CountShells(string runId) =>
         State
             .pendingReports.Append(State.active)

@@ -12,15 +12,12 @@ public sealed class ConditionContentTests
         foreach (StatusType status in Enum.GetValues<StatusType>().Where(status => status != StatusType.None))
             for (int grade = 0; grade < ConditionDatabase.GradeCount; grade++)
             {
-                var at = new SceneObject("Enemy") { IsOn = false };
-                Enemy enemy = at.Add(
+                Enemy enemy = driver.Make(
                     new Enemy
                     {
                         data = new() { maxHp = 1000, attackDamage = 100 },
                     }
                 );
-                Bodies.Complete(at);
-                at.IsOn = true;
                 enemy.AttributeSystem.Initialize(enemy);
                 enemy.HealthSystem.Initialize(() => enemy.MaxHp);
 
@@ -33,7 +30,7 @@ public sealed class ConditionContentTests
                 else
                     enemy.ConditionHandler.RemoveEffectsByOwner(this);
                 Assert.Equal((false, 0), (enemy.ConditionHandler.HasAnyStatus(), pool.OutstandingTotal));
-                at.Destroy();
+                enemy.Object.Destroy();
             }
         Assert.Empty(driver.Log.Warnings);
         foreach (

@@ -30,7 +30,7 @@ public sealed class OlderQuestsTests
         );
         quests.UpdateProgress(28);
         quests.UpdateProgress(100);
-        // Nothing comes after the last one.
+        // After the last quest the first one is shown again.
         Assert.Equal((true, "foes_10"), (quests.IsCompleted("foes_100"), quests.GetCurrentQuest()?.questId));
         driver.Press(Key.Q);
         driver.Run(0.5f);

@@ -31,7 +31,7 @@ public static class BorderBlockadePartyRuntime
     public static float ActiveHeroTimeRemaining => Math.Max(0, Now?.Remaining ?? 0);
     public static float TotalBattleDurationSeconds => (Now?.Members.Count ?? 0) * HeroCorrosionDurationSeconds;
 
-    /// <summary>With those who wait for their turn.</summary>
+    /// <summary>The seconds of the hero who fights, and of those who wait for their turn.</summary>
     public static float TotalTimeRemaining =>
         Now is { } party
             ? ActiveHeroTimeRemaining
@@ -108,7 +108,7 @@ public static class BorderBlockadePartyRuntime
         return party.IsOver;
     }
 
-    /// <summary>False when the run ends with him.</summary>
+    /// <summary>False when the run ends with this hero.</summary>
     public static bool TryHandlePlayerDefeat(GameManager game)
     {
         if (SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade || Now is not { } party)
@@ -213,10 +213,12 @@ public static class BorderBlockadePartyRuntime
         public bool IsSwitching { get; set; }
         public bool IsOver { get; set; }
 
-        /// <summary>That the corrosion took a hero; see <see cref="SystemMessageUI.ShowGeneration"/>.</summary>
+        /// <summary>
+        /// The message that the corrosion took a hero; see <see cref="SystemMessageUI.ShowGeneration"/>.
+        /// </summary>
         public int Notice { get; set; }
 
-        /// <summary>The next one stands there, or nobody does.</summary>
+        /// <summary>Call it when the next hero stands there, or the party is done.</summary>
         public void HideNotice()
         {
             if (PopupCanvasManager.InstanceOrNone?.systemMessageUI is { } told && told.IsShowingGeneration(Notice))

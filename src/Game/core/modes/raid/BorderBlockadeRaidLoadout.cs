@@ -38,7 +38,7 @@ public static class BorderBlockadeRaidLoadout
         return true;
     }
 
-    /// <summary>Each acts once, and not in the camp.</summary>
+    /// <summary>Each effect acts once, and not in the camp.</summary>
     public static void ApplyFixedKarmaEffects(Player? player, IReadOnlyList<KarmaCardEffect?>? effects)
     {
         if (player is null || SaveLoadDataManager.Instance.CurrentGameMode != GameModeType.BorderBlockade)
@@ -55,7 +55,7 @@ public static class BorderBlockadeRaidLoadout
             Write(save, placements);
     }
 
-    /// <summary>He has laid it only now, in the raid. False when there is none.</summary>
+    /// <summary>The player has laid his board of blessings only now, in the raid. False when there is none.</summary>
     internal static bool TryLayAgain(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

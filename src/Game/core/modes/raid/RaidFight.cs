@@ -10,7 +10,7 @@ static class RaidFight
             ? Game.Find<BorderBlockadeService>()?.PendingRun
             : null;
 
-    /// <summary>His clock runs from now on.</summary>
+    /// <summary>The clock of the fight runs from now on.</summary>
     public static void Begin()
     {
         if (Run is not { } run)
@@ -20,7 +20,7 @@ static class RaidFight
         BorderBlockadeService.Instance.Runs.NoteFight(run);
     }
 
-    /// <summary>Each step while his clock runs.</summary>
+    /// <summary>Call it in each step while the clock of the fight runs.</summary>
     public static void Tick(float delta)
     {
         if (!BorderBlockadePartyRuntime.IsActive || Run is not { } run)

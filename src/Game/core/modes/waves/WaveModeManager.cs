@@ -147,7 +147,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         SetState(WaveState.Waiting);
     }
 
-    /// <summary>Each is worth a coin.</summary>
+    /// <summary>Each foe of the waves is worth a coin.</summary>
     void Fell(Enemy enemy)
     {
         for (int i = 0; i < _foes.Count; i++)

@@ -21,7 +21,7 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
         base.CleanUp(player);
     }
 
-    /// <summary>In place of what it gave before.</summary>
+    /// <summary>What the card gives for this board, in place of what it gave before.</summary>
     protected abstract IEnumerable<(StatType Stat, StatModifier Change)> ChangesFor(
         BingoManager bingo,
         BlessInstance?[,] board

@@ -2,7 +2,7 @@ public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
 {
     public required float bonusMaxHp;
 
-    /// <summary>There every card costs health.</summary>
+    /// <summary>In the tutorial every card costs health.</summary>
     public override bool IncludeInTutorialKarmaOfferPool() => false;
 
     public override void Apply(Player player) =>
