@@ -12,6 +12,9 @@ public partial class PlayerController
     /// <summary>Whom he is to strike, wherever he goes; null for none.</summary>
     Ref<Enemy>? _quarry;
 
+    /// <summary>He stood beside the cell when it was pressed, so the player knows what lies there.</summary>
+    bool _isOneStep;
+
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>He walks against whatever is there, which uses it. His own cell lets him stay.</summary>
@@ -36,6 +39,10 @@ public partial class PlayerController
             return;
         _errand = goal;
         _quarry = quarry;
+        _isOneStep =
+            goal is not null
+            && Hero.ThisGrid is { } cell
+            && GridRepository.Instance.GetManhattanDistance(cell, goal) <= 1;
         _isSent = true;
         _bufferedIntent = null;
     }
@@ -69,7 +76,7 @@ public partial class PlayerController
             return;
         _errand = null;
         if (goal != cell)
-            Press(cell, goal, isMeant: isFoe || !goal.IsTrapped);
+            Press(cell, goal, isMeant: isFoe || _isOneStep || !goal.IsTrapped);
     }
 
     void Approach(Grid goal, Enemy? foe, Grid cell)

@@ -45,6 +45,16 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
+    /// <summary>It may lie in the only way out.</summary>
+    [Fact]
+    public void A_click_on_a_trap_beside_him_leads_onto_it()
+    {
+        _driver.Put<TrapSpike>("spikes", 4, 5);
+        Click(4, 5);
+        _driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     /// <summary>Whoever clicks on something behind it hasn't chosen to be hurt, or to break anything.</summary>
     [Theory]
     [InlineData("spikes", 0, 5)]
