@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What the player used last. Texts and signs speak of that: one for keys has a key that ends in ".keys", one for a
-/// mouse in ".mouse".
+/// What the player used last: keys, a mouse or a finger. Texts and signs follow it, since a text whose key ends in
+/// ".keys" or ".mouse" takes the place of the usual one.
 /// </summary>
 public sealed class LastHand
 {
@@ -16,8 +16,8 @@ public sealed class LastHand
         {
             if (pointer != InputEvent.Mouse)
                 Take(Hand.Finger);
-            // Whoever walks by keys and clicks something in the room goes on with keys: he needs no pad. Who clicks
-            // again without a step between walks by clicks.
+            // A click into the room between two steps by keys changes nothing: whoever walks by keys needs no pad. A
+            // second click without a step in between means that the player walks by clicks.
             else if (!walksByKeys || Game.Current.Screens.Covers(place))
                 Take(Hand.Mouse);
             walksByKeys = false;
