@@ -60,7 +60,7 @@ sealed class ServerOptions
             SecondLogin = LoginSettings.Of(_secondIssuer, _secondClient),
         };
 
-    /// <summary>What is to be done once the server runs.</summary>
+    /// <summary>Does what the command line asks of a running server.</summary>
     public async Task Apply(GameServer server)
     {
         if (_marked is not null)
@@ -79,7 +79,7 @@ sealed class ServerOptions
             case "--file":
                 _file = value;
                 return true;
-            // What stands in the command line can be read by everybody on the machine.
+            // The password stands in a file, since everybody on the machine can read the command line.
             case "--postgres" when File.Exists(value):
                 _database = (await File.ReadAllTextAsync(value)).Trim();
                 return true;

@@ -11,7 +11,7 @@ namespace Server;
 /// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
-    /// <summary>What a player may wish for on it.</summary>
+    /// <summary>What a player may wish for on the page.</summary>
     public const string Enter = "enter",
         Make = "make",
         Known = "known",
@@ -73,7 +73,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         );
     }
 
-    /// <summary>False for a word whose time no calendar has.</summary>
+    /// <summary>Whether a word can be read. No calendar has the time of some.</summary>
     public static bool Holds(string? word)
     {
         long? end = EndOf(word);
@@ -92,7 +92,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         response.Headers["Referrer-Policy"] = "same-origin";
     }
 
-    /// <summary>What was asked comes back with the form: the library reads a sent form and not the address.</summary>
+    /// <summary>The form brings back what was asked: the library reads a sent form and not the address.</summary>
     string HiddenFields =>
         string.Concat(
             asked
@@ -103,7 +103,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
                 )
         );
 
-    /// <summary>He needn't type his name again.</summary>
+    /// <summary>Whether the player needn't type his name again.</summary>
     bool IsNamed(LoginAnswer? problem) =>
         !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
 
