@@ -30,7 +30,7 @@ static class ServerProgram
 
     static async Task<int> Main(string[] args)
     {
-        if (await ServerOptions.Read(args) is not { } asked)
+        if (ServerOptions.Read(args) is not { } asked)
         {
             Console.Error.WriteLine(Usage);
             return 2;

@@ -62,20 +62,20 @@ sealed class EventEntries
     {
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is { } known)
-            return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
+            return Refuse(account, asked, known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
         if (PriceOf(account, asked.mode) is not { } price)
-            return Refuse(NoSuchMode);
+            return Refuse(account, asked, NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
         if (Refusal(account, asked, price, multiplier) is { Length: > 0 } problem)
-            return Refuse(problem);
+            return Refuse(account, asked, problem);
         int keys = 0;
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
             AdvertisementCounts.CountEntry(account, price.key);
         else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
-            return Refuse(NotEnough);
+            return Refuse(account, asked, NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(
             account,
@@ -94,20 +94,25 @@ sealed class EventEntries
             }
         );
         return Tell(account, Describe(account, entry, asked), price.key);
-
-        RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) =>
-            Tell(
-                account,
-                new()
-                {
-                    error = error,
-                    attemptId = asked.attemptId,
-                    mode = asked.mode,
-                    terminal = isForGood,
-                },
-                price: null
-            );
     }
+
+    static RunBeginEventAttemptV2Response Refuse(
+        Account account,
+        RunBeginEventAttemptV2Request asked,
+        string error,
+        bool isForGood = false
+    ) =>
+        Tell(
+            account,
+            new()
+            {
+                error = error,
+                attemptId = asked.attemptId,
+                mode = asked.mode,
+                terminal = isForGood,
+            },
+            price: null
+        );
 
     static RunBeginEventAttemptV2Response Describe(
         Account account,

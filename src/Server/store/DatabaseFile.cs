@@ -21,53 +21,62 @@ static class DatabaseFile
     {
         if (file == ":memory:")
             return Connect(file, longestWait);
-        string copy = file + ".last-start";
+        string copy = CopyOf(file);
         bool hasCopy = File.Exists(copy);
         // Where there was a database before, an empty file is damage too.
         bool isEmptied = hasCopy && !(File.Exists(file) && new FileInfo(file).Length > 0);
-        SqliteConnection? database = OpenSound(isEmptied);
+        SqliteConnection? database = OpenSound(file, longestWait, warn, isEmptied);
         if (database is null && hasCopy)
         {
             File.Copy(copy, file);
-            database = OpenSound();
+            database = OpenSound(file, longestWait, warn);
         }
         // Without a sound copy a new database is made, which has no accounts.
-        return database ?? OpenSound() ?? throw new IOException($"{file} is damaged as soon as it is made.");
-
-        // Null for a file that was damaged, and is set aside now.
-        SqliteConnection? OpenSound(bool isDamaged = false)
-        {
-            SqliteConnection? database = null;
-            try
-            {
-                database = Connect(file, longestWait);
-                CloseToOthers(file);
-                if (!isDamaged && IsSound(database))
-                {
-                    Keep(database, copy, warn);
-                    return database;
-                }
-                database.Dispose();
-            }
-            catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
-            {
-                // Windows moves no file that is open.
-                database?.Dispose();
-            }
-            catch (Exception problem)
-                when (problem
-                        is UnauthorizedAccessException
-                            or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened }
-                )
-            {
-                database?.Dispose();
-                throw new UnopenedFileException(file, problem);
-            }
-            string aside = SetAside(file);
-            warn($"[server] {file} is damaged and was set aside as {aside}", null);
-            return null;
-        }
+        return database
+            ?? OpenSound(file, longestWait, warn)
+            ?? throw new IOException($"{file} is damaged as soon as it is made.");
     }
+
+    /// <summary>Opens a sound file. Null for one that was damaged, and is set aside now.</summary>
+    static SqliteConnection? OpenSound(
+        string file,
+        TimeSpan longestWait,
+        Action<string, Exception?> warn,
+        bool isDamaged = false
+    )
+    {
+        SqliteConnection? database = null;
+        try
+        {
+            database = Connect(file, longestWait);
+            CloseToOthers(file);
+            if (!isDamaged && IsSound(database))
+            {
+                Keep(database, CopyOf(file), warn);
+                return database;
+            }
+            database.Dispose();
+        }
+        catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
+        {
+            // Windows moves no file that is open.
+            database?.Dispose();
+        }
+        catch (Exception problem)
+            when (problem
+                    is UnauthorizedAccessException
+                        or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened }
+            )
+        {
+            database?.Dispose();
+            throw new UnopenedFileException(file, problem);
+        }
+        string aside = SetAside(file);
+        warn($"[server] {file} is damaged and was set aside as {aside}", null);
+        return null;
+    }
+
+    static string CopyOf(string file) => file + ".last-start";
 
     static SqliteConnection Connect(string file, TimeSpan longestWait)
     {
