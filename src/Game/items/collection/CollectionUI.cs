@@ -37,6 +37,9 @@ public sealed class CollectionUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
+    /// <summary>He reads what is in the frame.</summary>
+    public override void LookAt(Touchable element) => element.Object.GetInParents<CollectionSlotUI>()?.Choose();
+
     /// <summary>For those who have changed what lies in it without a word.</summary>
     public static void RequestRefreshIfOpen()
     {
