@@ -16,9 +16,6 @@ public sealed class FloorPresses : Component
     /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
     const float SamePlace = 0.75f;
 
-    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
-    const float SlowClickSeconds = 0.35f;
-
     public required VirtualController virtualController;
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
@@ -160,7 +157,7 @@ public sealed class FloorPresses : Component
         && (
             hero.IsHoldChannelActive
             || hero.thisController.IsChargeSkillReadyToRelease()
-            || Clock.IsRealOver(since + SlowClickSeconds) && MayFight
+            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && MayFight
         );
 
     void Lose(int pointer)
