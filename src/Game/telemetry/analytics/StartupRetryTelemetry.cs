@@ -1,11 +1,10 @@
 using Engine;
+using OutGame.Backend;
 using static OutGame.Analytics.StartupEvent;
 
 namespace OutGame.Analytics;
 
-/// <summary>
-/// Tells where the way from the start to the camp stalls, and what players did about it. It never fails.
-/// </summary>
+/// <summary>Tells where the way from the start to the camp stalls, and what players did about it.</summary>
 public static class StartupRetryTelemetry
 {
     public const string LogPrefix = "[startup-retry]";
@@ -30,7 +29,13 @@ public static class StartupRetryTelemetry
     public const string AuthPendingStageKey = "auth_pending_stage";
 
     /// <summary>How this device is connected, in one word.</summary>
-    public static string Reachability => StartupEvent.Reachability;
+    public static string Reachability =>
+        NetConnectivity.Reach switch
+        {
+            NetworkReach.None => "none",
+            NetworkReach.CarrierNetwork => "carrier",
+            _ => "local",
+        };
 
     // Trying again.
 

@@ -71,16 +71,10 @@ public static partial class RetentionTelemetry
             nameof(RestoreExistingAccountOutcome.Canceled) => RtWaitResult.Cancel,
             _ => RtWaitResult.Fail,
         };
-        EndWait(
-            wait,
-            result,
-            result == RtWaitResult.Success || string.IsNullOrEmpty(outcomeName)
-                ? null
-                : outcomeName[..Math.Min(outcomeName.Length, MostOfCode)]
-        );
+        EndWait(wait, result, result == RtWaitResult.Success ? null : outcomeName);
     }
 
-    /// <summary>The result of a run is being confirmed, and he can do nothing else.</summary>
+    /// <summary>The result of a run is being confirmed, and the player can do nothing else.</summary>
     public static void OnRunSettleWaitStarted() =>
         Guard(
             static () =>

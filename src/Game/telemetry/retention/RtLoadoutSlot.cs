@@ -27,7 +27,7 @@ public readonly struct RtLoadoutSlot(
 
     public string Key => $"{ItemKind}:{Slot}";
 
-    /// <summary>Another one means that there is news.</summary>
+    /// <summary>Changes with everything that is told of this place.</summary>
     public string Fingerprint => $"{(Equipped ? "1" : "0")}|{ItemId}|{Rarity}|{Written(Level)}|{Written(SubLevel)}";
 
     static string Written(long? number) => number?.ToString(CultureInfo.InvariantCulture) ?? "-";
