@@ -21,7 +21,7 @@ public sealed class AchievementSlotUI : Component
     public required Picture ready,
         running;
 
-    /// <summary>On paper.</summary>
+    /// <summary>The words' colour on paper.</summary>
     public Color ink = Color.Parse("#3a2348");
 
     Action<string, int>? _taken;

@@ -18,6 +18,6 @@ public enum AdFormat
     Banner = 0,
     Interstitial = 1,
 
-    /// <summary>Whoever watches it to its end gets something.</summary>
+    /// <summary>The player gets something for watching the advertisement to its end.</summary>
     Rewarded = 2,
 }

@@ -20,7 +20,7 @@ public sealed class CodexHeroFace : Component
             HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, asked.playerType)
             >= asked.requiredBreakthroughLevel;
         figure.picture = DataManager.Instance.PlayerDB.GetPlayerByType(asked.playerType)?.GetFigure(0);
-        // They look left by themselves.
+        // All figures are drawn looking left.
         figure.mirror = place < 0;
         figure.tint = isThere ? Color.White : missing;
         lamp.picture = isThere ? lit : unlit;
