@@ -10,6 +10,6 @@ public interface IIdTokenProvider
     string? SessionUid { get; }
 
     /// <summary>Null or empty when there is none.</summary>
-    /// <param name="forceRefresh">The one that is known was refused.</param>
+    /// <param name="forceRefresh">The known proof was refused.</param>
     Task<string?> GetAsync(bool forceRefresh, CancellationToken ct);
 }

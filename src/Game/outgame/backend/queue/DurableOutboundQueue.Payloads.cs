@@ -54,7 +54,7 @@ public static partial class DurableOutboundQueue
         public int rewardMultiplier = 1;
     }
 
-    /// <summary>Of releases that paid for a special mode this way.</summary>
+    /// <summary>Stored by older releases, which paid for a special mode this way.</summary>
     public sealed class RunBeginEventAttemptPayload
     {
         public string attemptId = "";
@@ -128,7 +128,9 @@ public static partial class DurableOutboundQueue
 
     public sealed class RunSubmitSessionReportPayload
     {
-        /// <summary>The whole request, as older games have kept it. Empty, it lies with the reports of runs.</summary>
+        /// <summary>
+        /// The whole request, in items of older releases. Otherwise it lies with the reports of runs.
+        /// </summary>
         public string requestJson = "";
     }
 
@@ -224,13 +226,13 @@ public static partial class DurableOutboundQueue
     {
         public string eventId = "";
 
-        /// <summary>Of the account when the raid ended.</summary>
+        /// <summary>The account's channel when the raid ended.</summary>
         public string releaseChannel = "";
         public BorderBlockadeSubmitRunRequest request = new();
     }
 }
 
-/// <summary>Only the first four are sent. The others show what it will cost and bring.</summary>
+/// <summary>Only the first four fields are sent. The others show what the exchange will cost and bring.</summary>
 public sealed class ShopExecuteExchangePayload
 {
     public string exchangeId = "";

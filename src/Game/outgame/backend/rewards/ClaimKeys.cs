@@ -3,8 +3,8 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// One key for one reward: the server pays each once, however often it is asked. They are stored and sent, so they
-/// stay.
+/// The keys of claims, one for each reward: the server pays it once, however often it is asked. Keys are stored and
+/// sent, so their form stays.
 /// </summary>
 static class ClaimKeys
 {
@@ -31,7 +31,7 @@ static class ClaimKeys
 
     public static string SweepTickets(string dateKey) => "claim:sweepPackageDaily:" + dateKey;
 
-    /// <summary>Another one on each day of the server.</summary>
+    /// <summary>The key is another one on each day of the server.</summary>
     public static string DailyGift(string seasonId, int day) =>
         Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
 
