@@ -44,7 +44,7 @@ public sealed partial class PopupCanvasManager
 
     public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
 
-    /// <summary>As it was before the gate's own screens. A run that begins hides it by itself.</summary>
+    /// <summary>Brings back the camp's display when the gate's screens close, unless a run begins.</summary>
     internal static void ShowCampHud()
     {
         if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)

@@ -35,7 +35,7 @@ public static class CampaignAllClear
             Ratio(of, stage)
         );
 
-    /// <param name="show">Told when it begins, and when it has ended.</param>
+    /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
     public static async Task Take(StageChoice of, Action<bool> show)
     {
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
