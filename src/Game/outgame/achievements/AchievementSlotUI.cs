@@ -48,7 +48,7 @@ public sealed class AchievementSlotUI : Component
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
         glow.Object.IsOn = canClaim;
         claimButton.Object.IsOn = canClaim;
-        // With the claim button there, the keys stop at that one alone.
+        // When the claim button is there, the key cursor stops only at that one.
         aboutGem.keysPass = canClaim;
         completedBadge.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;

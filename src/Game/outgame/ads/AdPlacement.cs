@@ -1,6 +1,6 @@
 namespace OutGame.Ads;
 
-/// <summary>Where in the game an advertisement is shown. The names are told to those who count.</summary>
+/// <summary>Where in the game an advertisement is shown. The telemetry gets these names.</summary>
 public enum AdPlacement
 {
     ShopMcReroll = 0,

@@ -55,7 +55,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         _waiting.Clear();
     }
 
-    /// <summary>Beside the game, so that nobody waits for them later.</summary>
+    /// <summary>Prepares the advertisements beside the game, so that nobody waits for them later.</summary>
     public void Begin()
     {
         InitializeSdk(null);
@@ -77,7 +77,9 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <param name="onReward">
     /// Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.
     /// </param>
-    /// <param name="onFailed">In place of both others. Left out, the player reads that there is none.</param>
+    /// <param name="onFailed">
+    /// Called in place of both others. Left out, the player reads that there is no advertisement.
+    /// </param>
     public void ShowRewardedAd(AdPlacement placement, Action onReward, Action? onFailed, Action? onFullScreenClosed)
     {
         if (_underWay.Add(placement))

@@ -1,7 +1,7 @@
 namespace OutGame.Ads;
 
 /// <summary>
-/// Where advertisements come from. Its answers may come late, twice or never, and those of <see cref="Load"/> on any
+/// The source of advertisements. Its answers may come late, twice or never, and those of <see cref="Load"/> on any
 /// thread.
 /// </summary>
 public interface IAdNetwork

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What the levels give, and the gifts that were reached.</summary>
 public partial class AstraManager
 {
-    /// <summary>For scenes that want tables of their own.</summary>
+    /// <summary>Set in scenes that have tables of their own.</summary>
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
 

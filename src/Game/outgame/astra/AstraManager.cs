@@ -80,7 +80,7 @@ public partial class AstraManager : Singleton<AstraManager>
         return true;
     }
 
-    /// <summary>For developers. The seeds stay spent.</summary>
+    /// <summary>Takes all levels away, for developers. The seeds stay spent.</summary>
     public bool ResetProgress()
     {
         Save.Server.astraAttackLevel = 0;

@@ -43,7 +43,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         return answer;
     }
 
-    /// <summary>For a request whose answer says no more than that it is done.</summary>
+    /// <summary>Sends a request whose answer only says that it is done.</summary>
     public static Task<ServerAnswer<object>> Ask(Task call, bool showLoading = false)
     {
         return Ask(Done(), showLoading);
@@ -59,7 +59,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     /// Asks for something that costs or gives something. If the answer is lost and the player tries again, the request
     /// still counts once. Without any answer, all that it may have changed is read anew.
     /// </summary>
-    /// <param name="request">Its `idempotencyKey` is filled in, unless it brings its own.</param>
+    /// <param name="request">The `idempotencyKey` of the request is filled in, unless it has one.</param>
     /// <param name="wish">What tells this request from others; left out, all its fields do.</param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
     public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(

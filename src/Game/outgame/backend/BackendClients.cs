@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Where the game finds whom to ask about a subject. Each is made when it is first needed.</summary>
+/// <summary>
+/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed.
+/// </summary>
 public static partial class BackendClients
 {
     public static IWaveModeBackendClient WaveMode =>

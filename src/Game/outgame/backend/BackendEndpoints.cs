@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Where the server's functions are. Whoever is signed in proves it there, so only a safe address will do.
+/// Knows the address of the server's functions. It must be safe, since the player proves there who he is.
 /// </summary>
 public static class BackendEndpoints
 {

@@ -113,7 +113,7 @@ public class FirebaseHttpClient
 
         HttpRequestMessage Request()
         {
-            // Also a request without input has a content, since the type stands in its headers.
+            // A request without input has a content, too, since the type stands in its headers.
             var request = new HttpRequestMessage(new HttpMethod(httpMethod), url)
             {
                 Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)),
@@ -236,7 +236,7 @@ public class FirebaseHttpClient
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
 
-    /// <summary>On the way to another account the game must ask about it.</summary>
+    /// <summary>During a change of the account, the game must ask these functions about the new one.</summary>
     static bool IsAskedOnTheWay(string endpointName, string uid) =>
         AccountRestartCoordinator.IsAccountTransitionActive()
         && AccountRestartCoordinator.TargetMatches(uid)

@@ -21,7 +21,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         Get("", fetch, forceRefresh, ct);
 
     /// <summary>
-    /// For a question whose answer changes each day, and with the key: what a release channel sells, for example. Only
+    /// Asks something whose answer changes each day, and with the key: what a release channel sells, for example. Only
     /// the newest answer is remembered.
     /// </summary>
     /// <param name="fetch">Begins the request and returns at once.</param>

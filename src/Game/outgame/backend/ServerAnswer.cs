@@ -47,7 +47,7 @@ public sealed class ServerAnswer<T>
     /// <summary>The key of the text that tells the player why he didn't get it.</summary>
     public string Sentence => Refused is { } reason ? Refusals.Find(reason) ?? Refusals.Other : Refusals.Unanswered;
 
-    /// <summary>For members that hand over the record itself, and fail without one.</summary>
+    /// <summary>The record, for members that return it. They fail without one.</summary>
     public T OrFail()
     {
         if (Problem is not null)

@@ -18,7 +18,7 @@ sealed class ServerDay
     /// <summary>0 while the server has said nothing about its days.</summary>
     public int Revision { get; private set; }
 
-    /// <summary>From when on days begin at midnight of UTC; 0 for never.</summary>
+    /// <summary>The time from which days begin at midnight of UTC; 0 for never.</summary>
     public long StartMs { get; private set; }
 
     /// <summary>The server has told its time.</summary>

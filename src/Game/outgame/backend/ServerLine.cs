@@ -84,7 +84,7 @@ public class ServerLine
         }
     }
 
-    /// <summary>Before the request leaves.</summary>
+    /// <summary>Called before the request leaves.</summary>
     protected virtual Task Begin(HttpRequestMessage request, CancellationToken ct) => Task.CompletedTask;
 
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>

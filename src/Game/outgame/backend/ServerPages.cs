@@ -9,7 +9,7 @@ public static class ServerPages
         News = "/news";
 
     /// <summary>Opens a page in the player's browser and language.</summary>
-    /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
+    /// <param name="link">A link that begins with a slash leads to the server that the game plays on.</param>
     /// <param name="part">The part of the page to show, such as "#stones".</param>
     /// <param name="say">Shows messages on a screen where the game's own can't be seen.</param>
     public static void Open(string link, string part = "", Action<string>? say = null)

@@ -344,7 +344,9 @@ public static partial class CampaignProgressService
 
     /// <summary>Whether a stage may be entered, and what it pays.</summary>
     /// <param name="IsReplay">The stage was cleared before.</param>
-    /// <param name="HighestClearedStageIndex">In the same chapter and difficulty; -1 for none.</param>
+    /// <param name="HighestClearedStageIndex">
+    /// The highest cleared stage in the same chapter and difficulty; -1 for none.
+    /// </param>
     public readonly record struct EntryState(
         bool CanEnter,
         bool IsReplay,

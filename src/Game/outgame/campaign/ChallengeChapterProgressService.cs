@@ -195,7 +195,7 @@ public static class ChallengeChapterProgressService
     static string NormalizeChapterId(string chapterId) =>
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
-    // On this device.
+    // The progress that this device keeps.
 
     static ChallengeChapterProgressDto ReadKept(string id) =>
         Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept

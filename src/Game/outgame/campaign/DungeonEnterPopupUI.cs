@@ -174,7 +174,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         for (int i = 0; i < _stairs.Length; i++)
             _stairs[i].picture = i < floor ? litStair : darkStair;
-        // On the last stair stands the crown.
+        // The flag leaves the last stair to the crown.
         bool isUnderWay = floor > 0 && floor < _stairs.Length;
         flag.Object.IsOn = isUnderWay;
         if (isUnderWay)

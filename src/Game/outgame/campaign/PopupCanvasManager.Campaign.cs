@@ -1,5 +1,6 @@
 /// <summary>
-/// Where the next run goes: the gate's own screen, and the map that takes its place after the tenth stage.
+/// The screens on which the player chooses the next run: the gate's own, and the map that takes its place after the
+/// tenth stage.
 /// </summary>
 public sealed partial class PopupCanvasManager
 {

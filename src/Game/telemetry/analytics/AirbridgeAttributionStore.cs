@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Analytics;
 
-/// <summary>From where this installation came: the first answer counts and stays.</summary>
+/// <summary>Remembers from where this installation came. The first answer counts and stays.</summary>
 public static class AirbridgeAttributionStore
 {
     const string LogPrefix = "[AirbridgeAttribution]",

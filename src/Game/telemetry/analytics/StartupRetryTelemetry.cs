@@ -9,7 +9,7 @@ public static class StartupRetryTelemetry
 {
     public const string LogPrefix = "[startup-retry]";
 
-    // Where the player sees it.
+    // Where the player sees the failure.
     public const string SurfaceBoot = "boot";
     public const string SurfaceTitle = "title";
     public const string SurfaceNetworkReconnect = "network_reconnect";
@@ -205,7 +205,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <summary>Somebody plays before he has an account.</summary>
+    /// <summary>Tells that a player comes in before he has an account.</summary>
     public static void DeferredGuestEntry(
         string termsDecision,
         bool backgroundAuthStarted,
@@ -236,7 +236,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <summary>Before the first camp his account must be there.</summary>
+    /// <summary>Tells whether the account was there before the player's first camp, as it must be.</summary>
     public static void DeferredCampSessionGateResult(
         bool sessionReadyAtEntry,
         bool success,

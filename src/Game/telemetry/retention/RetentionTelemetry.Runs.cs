@@ -148,7 +148,7 @@ public static partial class RetentionTelemetry
 
     public static RtOp? PeekPendingEntryOp() => State.PendingEntryOp;
 
-    /// <summary>For a caller that cancels the entry itself.</summary>
+    /// <summary>Forgets the entry. The caller then cancels it himself.</summary>
     public static RtOp? TakePendingEntryOp()
     {
         RtOp? op = State.PendingEntryOp;

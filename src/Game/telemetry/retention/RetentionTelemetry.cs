@@ -47,7 +47,7 @@ public static partial class RetentionTelemetry
 
     // The account.
 
-    /// <summary>From now on, events are told of this player.</summary>
+    /// <summary>Called when a player is signed in. From now on, events are told of him.</summary>
     public static void NotifyOwnerCommitted(AuthResult? auth) =>
         Guard(
             () =>

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace OutGame.Analytics;
 
-/// <summary>Of whom things are told, and for how long.</summary>
+/// <summary>Decides of which accounts events are told, and for how long.</summary>
 public sealed partial class RetentionTelemetryCore
 {
     readonly Dictionary<string, int> _ownerSeqByUid = [];

@@ -21,7 +21,7 @@ public readonly struct RtLoadoutSlot(
     public readonly long? SubLevel = subLevel;
     public readonly bool Equipped = equipped;
 
-    /// <param name="level">Of the place itself.</param>
+    /// <param name="level">The level of the place itself.</param>
     public static RtLoadoutSlot Empty(string itemKind, string slot, long? level) =>
         new(itemKind, slot, itemId: null, rarity: null, level, subLevel: null, equipped: false);
 

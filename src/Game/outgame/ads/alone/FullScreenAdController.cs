@@ -33,7 +33,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
 
     public void SetPlacement(AdPlacement placement) => this.placement = placement;
 
-    /// <summary>Somebody else says when it loads.</summary>
+    /// <summary>When enabled, only the caller says when an advertisement is loaded.</summary>
     public void EnableExternalControl(bool enable)
     {
         _isExternal = enable;

@@ -81,6 +81,6 @@ public sealed class AstraPreview : Component
 
     void Return(float seconds) => list.Object.Need<ScrollView>().MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 
-    /// <summary>From the top of the list down to that level.</summary>
+    /// <summary>How far a level lies below the top of the list.</summary>
     float PlaceOf(int level) => list.padding.Top + RowHeight * (_gifts.Count + 0.5f - (float)level / Levels);
 }

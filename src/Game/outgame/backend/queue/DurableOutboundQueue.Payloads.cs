@@ -22,7 +22,7 @@ public static partial class DurableOutboundQueue
         public bool bossDefeated;
         public CampaignStageRoute route = new();
 
-        /// <summary>From 1.</summary>
+        /// <summary>Counted from 1.</summary>
         public int rewardStageOrder;
         public int stageTotalFloors;
         public int clearedFloors;
@@ -48,7 +48,7 @@ public static partial class DurableOutboundQueue
         public bool bossDefeated;
         public int clearedStageIndex;
 
-        /// <summary>Also asks for the reward and for all that the clear has changed.</summary>
+        /// <summary>The server also answers with the reward, and with all that the clear has changed.</summary>
         public bool useV2;
         public bool claimReward;
         public int rewardMultiplier = 1;

@@ -103,7 +103,7 @@ public static partial class DurableOutboundQueue
         return false;
     }
 
-    /// <summary>Also removes an item that is being sent.</summary>
+    /// <summary>Removes the item, even while it is being sent.</summary>
     public static bool RemoveByIdempotencyKey(string uid, QueueItemType type, string idempotencyKey) =>
         RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
 

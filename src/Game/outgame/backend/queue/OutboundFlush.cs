@@ -16,7 +16,7 @@ public sealed class OutboundFlush
         LongestPauseMilliseconds = 60_000,
         MostSilences = 5;
 
-    /// <summary>By the number of failures.</summary>
+    /// <summary>The pause after each failure in a row.</summary>
     static readonly IReadOnlyList<int> _pauseMilliseconds = [1000, 2000, 4000, 8000, 30_000, LongestPauseMilliseconds];
 
     readonly OutboundQueue _queue = Game.Own<OutboundQueue>();

@@ -107,7 +107,7 @@ static class ClaimEnds
     }
 
     /// <summary>
-    /// Where things lie that the player was shown and the answer doesn't name. Their counts are in doubt.
+    /// The places of rewards that the player was shown and the answer doesn't name. Their counts are in doubt.
     /// </summary>
     public static Domain UntoldOf(QueueItem item, List<Entry> told) =>
         DomainsOf([

@@ -35,7 +35,7 @@ static class ClaimKeys
     public static string DailyGift(string seasonId, int day) =>
         Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
 
-    /// <param name="rewardIds">In order, each once.</param>
+    /// <param name="rewardIds">The ids in their order, each only once.</param>
     public static string CampaignStars(List<string> rewardIds)
     {
         uint hash = StableHash.Of(string.Concat(rewardIds.Select(static id => id + "|")));

@@ -243,7 +243,7 @@ public static partial class ClaimPendingOverlay
     /// <summary>Forgets all claims, because another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Claims.Forget();
 
-    // For the answers.
+    // Called when the server has answered.
 
     /// <summary>Takes a claim out of the queue.</summary>
     /// <param name="isPaid">The gems of a paid claim stay in sight until the server tells the balance.</param>

@@ -50,7 +50,7 @@ public static partial class RewardSettlement
 
         internal string Place => Channel.Trim().ToLowerInvariant();
 
-        /// <summary>For answers that tell a count without an entry for the reward.</summary>
+        /// <summary>Makes an entry from an answer that only tells a count.</summary>
         /// <param name="now">How many there are now; below zero when that isn't told.</param>
         /// <param name="given">How many of them were given just now.</param>
         public static Entry Of(ItemIDType item, long now, int given = 0) =>

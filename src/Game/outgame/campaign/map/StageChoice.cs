@@ -20,7 +20,7 @@ public sealed class StageChoice
     }
     public CampaignChapterDefinition? Chapter { get; private set; }
 
-    /// <summary>From 0, in the order of the catalog.</summary>
+    /// <summary>Counted from 0, in the order of the catalog.</summary>
     public int ChapterIndex { get; private set; }
     public CampaignDifficulty Difficulty { get; private set; }
     public int Stage { get; private set; }

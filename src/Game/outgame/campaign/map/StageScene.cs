@@ -37,7 +37,9 @@ public sealed class StageScene : Component
     /// <summary>Told so that the parts over the scene can sink with it.</summary>
     public event Action? Sinking;
 
-    /// <param name="way">Where the next stage comes from: 1 from the right, -1 from the left, 0 for at once.</param>
+    /// <param name="way">
+    /// The side from which the next stage comes: 1 for the right, -1 for the left. With 0 it is there at once.
+    /// </param>
     public void Show(StageType stage, int way)
     {
         _sliding?.Stop();

@@ -10,7 +10,7 @@ public sealed class BlessDictionarySlotUI : Component
     public required Box hollow,
         newPin;
 
-    /// <summary>For the other signs that the blessing may have on the board, in their colours.</summary>
+    /// <summary>Show the other signs that the blessing may have on the board, in their colours.</summary>
     public required Image[] otherTiles,
         otherSigns;
     public Color print = Color.Parse("#c29f88");

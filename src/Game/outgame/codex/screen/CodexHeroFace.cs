@@ -13,7 +13,7 @@ public sealed class CodexHeroFace : Component
         missingWords = Color.Parse("#c9c0e0"),
         words = Color.Parse("#fff6e0");
 
-    /// <param name="place">From the middle of the picture.</param>
+    /// <param name="place">How far to the right of the picture's middle the face stands.</param>
     public void Show(HeroDictionaryRequirement asked, float place)
     {
         bool isThere =

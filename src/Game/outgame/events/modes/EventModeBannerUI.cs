@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs.
-/// Behind a tap lies the way in.
+/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs. A
+/// tap opens the mode's entry popup.
 /// </summary>
 public class EventModeBannerUI : Component
 {

@@ -239,7 +239,7 @@ static class ClaimCalls
             || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY"
         );
 
-    /// <summary>Also tells the telemetry of the reward.</summary>
+    /// <summary>Ends a claim, and tells the telemetry of the reward.</summary>
     static ExecuteResult Settle(
         ClaimPendingOverlay.ReconcileOutcome outcome,
         QueueItem item,

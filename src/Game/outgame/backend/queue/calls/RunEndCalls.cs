@@ -118,7 +118,9 @@ static class RunEndCalls
         return ExecuteResult.Success;
     }
 
-    /// <summary>For a stage of the campaign. The answer also tells which stages are open now.</summary>
+    /// <summary>
+    /// Tells the end of a run in a stage of the campaign. The answer also tells which stages are open now.
+    /// </summary>
     static async Task<ExecuteResult> ConfirmRoute(
         QueueItem item,
         CampaignStageRoute route,

@@ -345,11 +345,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         base.Disabled();
     }
 
-    void KeysChanged(int count) => Refresh();
-
     protected override IEnumerator PlayOpenAnimation()
     {
         window.Grow();
         yield return base.PlayOpenAnimation();
     }
+
+    void KeysChanged(int count) => Refresh();
 }

@@ -36,5 +36,5 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
 
     public static bool IsPaidWithSatiety(ResourceCostType cost) =>
         cost == ResourceCostType.SatietyOnly
-        || cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1;
+        || (cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1);
 }

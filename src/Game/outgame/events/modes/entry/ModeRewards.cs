@@ -6,7 +6,7 @@ public sealed class ModeRewards : Component
     const float Height = 150,
         FloorHeight = 46;
 
-    /// <summary>As many as a mode may pay.</summary>
+    /// <summary>There are as many slots as a mode can have rewards.</summary>
     public required EntryRewardSlot[] slots;
 
     public void Show(IReadOnlyList<Line> lines)
