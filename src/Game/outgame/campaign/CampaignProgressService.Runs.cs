@@ -167,17 +167,18 @@ public static partial class CampaignProgressService
         if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust))
             throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
+        var request = new EventSweepRequest
+        {
+            mode = $"{mode}",
+            level = level,
+            rewardMultiplier = Normalize(rewardMultiplier),
+            appVersion = Application.Version,
+            clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+        };
         ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
-            new EventSweepRequest
-            {
-                mode = $"{mode}",
-                level = level,
-                rewardMultiplier = Normalize(rewardMultiplier),
-                appVersion = Application.Version,
-                clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
-            },
+            request,
             (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
-            wish: $"eventSweep:{mode}:{level}:{rewardMultiplier}",
+            wish: $"eventSweep:{mode}:{level}:{request.rewardMultiplier}",
             newKey: NewKey("eventSweep")
         );
         if (said.Granted is not { } answer)

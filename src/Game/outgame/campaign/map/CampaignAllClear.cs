@@ -42,10 +42,15 @@ public static class CampaignAllClear
         if (stages.Count == 0)
             return;
         show(true);
-        ServerAnswer<CampaignAutoClearStarsResponse> answer = await BackendClient.Ask(
-            CampaignProgressService.AutoClearStarsAsync(power, stages)
-        );
-        show(false);
+        ServerAnswer<CampaignAutoClearStarsResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(CampaignProgressService.AutoClearStarsAsync(power, stages));
+        }
+        finally
+        {
+            show(false);
+        }
         if (answer.Granted is null)
             PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
     }

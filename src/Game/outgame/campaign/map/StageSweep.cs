@@ -55,11 +55,18 @@ public static class StageSweep
             return;
         }
         show(true);
-        ServerAnswer<CampaignSweepResponse> answer = await BackendClient.Ask(
-            CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
-            showLoading: true
-        );
-        show(false);
+        ServerAnswer<CampaignSweepResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(
+                CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
+                showLoading: true
+            );
+        }
+        finally
+        {
+            show(false);
+        }
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else

@@ -28,7 +28,8 @@ public sealed class StageSweeping : Component
     public bool IsChosen { get; private set; }
     public bool IsUnderWay { get; private set; }
 
-    public void Reset() => IsChosen = IsUnderWay = false;
+    /// <summary>The server may end an open run for a sweep, so one that is under way still locks the map.</summary>
+    public void Reset() => IsChosen = false;
 
     public void Show(StageChoice choice)
     {
