@@ -43,7 +43,7 @@ static class HeroPurchases
                 () => Of(asked.characterType).breakthroughLevel
             );
 
-    /// <summary>Tickets may have come from elsewhere, and so may the look.</summary>
+    /// <summary>Reads the heroes first: tickets or the look itself may have come on another device.</summary>
     public static async Task<CharactersAuthorityResponse> Dress(
         CharactersPurchaseSkinRequest asked,
         CancellationToken ct

@@ -11,7 +11,7 @@ public sealed class WorldMapCharacterImageSet : Component
     /// <summary>Always shows the hero who plays, as he is dressed.</summary>
     public bool isPlayer;
 
-    /// <summary>Seen in place of who is no hero.</summary>
+    /// <summary>Seen while no hero is shown.</summary>
     public Box? fallbackObject;
 
     /// <summary>Of the last <see cref="Setup"/>.</summary>
@@ -38,7 +38,7 @@ public sealed class WorldMapCharacterImageSet : Component
         Show(picture);
     }
 
-    /// <summary>Nobody stands there.</summary>
+    /// <summary>Shows no hero.</summary>
     public void Clear() => Show(null);
 
     protected override void Enabled()

@@ -32,7 +32,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
     {
         if (IsOpen || IsBorderBlockadeSelectionActive)
         {
-            Log.Warning("[BorderBlockade] 캐릭터 선택 팝업이 이미 열려 있어 새 선택 요청을 무시합니다.");
+            Log.Warning("[BorderBlockade] a hero is being chosen already, so nobody else can ask for one");
             onCancelled?.Invoke();
             return false;
         }
@@ -62,7 +62,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
     public override IEnumerator OpenSequence()
     {
         InitializeIfNeeded();
-        // Its cards are made when it is first seen.
+        // Switched on first, since that makes the cards of the heroes.
         Object.IsOn = true;
         if (_isRequested)
         {

@@ -37,7 +37,7 @@ public sealed class HeroDetails : Component
             Fill(hero);
     }
 
-    /// <summary>Once the old page has faded.</summary>
+    /// <summary>Shows another hero once the old page has faded.</summary>
     public void ShowNext(PlayerType hero)
     {
         _hero = hero;
@@ -191,7 +191,7 @@ public sealed class HeroDetails : Component
         return (known.breakthroughLevel, known.isUnlocked);
     }
 
-    /// <summary>The same as before, if they will do.</summary>
+    /// <summary>The lines of the page, made anew only if their kind or number has changed.</summary>
     List<T> Lines<T>(Template template, int count)
         where T : Component
     {

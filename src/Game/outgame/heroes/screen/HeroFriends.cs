@@ -33,7 +33,7 @@ public sealed class HeroFriends : Component
         && !Array.Exists(_planned, friend => friend == controller.Selection)
         && (_planned[0] is null || _planned[0] != _planned[1]);
 
-    /// <summary>Those of the hero in the light. What is planned stays.</summary>
+    /// <summary>Shows the friends of the hero in the light. What the player is planning stays.</summary>
     public void Refresh()
     {
         for (int slot = 0; slot < seats.Length; slot++)
@@ -115,7 +115,7 @@ public sealed class HeroFriends : Component
         if (!CanConfirm)
             return;
         HeroSupports supports = Save.Supports;
-        // One of them may only move to the other place, which must be free by then.
+        // All places are cleared first, since a friend may only have moved to the other one.
         for (int slot = 0; slot < _planned.Length; slot++)
             if (_planned[slot] is not null && _planned[slot] != _kept[slot])
                 supports.Clear(controller.Selection, slot, isSaved: false);

@@ -12,7 +12,7 @@ public sealed class HeroLamp : Component
         next,
         dark;
 
-    /// <summary>Asks what it gives.</summary>
+    /// <summary>Pressed to read what the lamp gives.</summary>
     public required Button button;
 
     public void Show(bool isLit, bool isNext)

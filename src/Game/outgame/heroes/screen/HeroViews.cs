@@ -23,13 +23,13 @@ public sealed class HeroViews : Component
         friendsTop,
         friendsBottom;
 
-    /// <summary>Those who stand beside the hero, and the way back: seen with the last two.</summary>
+    /// <summary>The friends who stand beside the hero. Seen in the views About and Friends.</summary>
     public required Box beside;
     public required Button infoButton,
         backButton,
         closeButton;
 
-    /// <summary>Only seen with the first.</summary>
+    /// <summary>Only seen in the view Heroes.</summary>
     public required Box looks,
         play,
         ownedSlotCountText;
