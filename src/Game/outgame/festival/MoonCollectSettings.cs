@@ -25,7 +25,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public Template? playerPrefab;
     public StageType defaultTheme = StageType.Prison;
 
-    /// <summary>Where there are any, no other charts count.</summary>
+    /// <summary>If there are songs, the charts below don't count.</summary>
     public MoonCollectSongCharts[] songs = [];
 
     /// <summary>The lanes look like the place of the song.</summary>
@@ -73,7 +73,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public MoonCollectEnemyVisual[] additionalEnemies = [];
     public MoonCollectSkeletonVisual? skeleton;
 
-    public bool HasSongCatalog => songs is { Length: > 0 };
+    public bool HasSongCatalog => songs.Length > 0;
 
     /// <summary>All looks, the plain one first.</summary>
     public MoonCollectEnemyVisual[] GetEnemyRoster()
@@ -113,7 +113,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             );
     }
 
-    /// <summary>With a chart to the battle music of that place.</summary>
+    /// <summary>That level with the chart to the battle music of a place.</summary>
     public MoonCollectDifficulty GetDifficulty(StageType theme, int level)
     {
         MoonCollectDifficulty plain = GetDifficulty(level);
@@ -145,7 +145,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 
     public MoonCollectRhythmRun CreateRun(MoonCollectDifficulty difficulty, float seconds, bool practice)
     {
-        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // One without a chart isn't given.
+        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // Every caller has looked for it.
         MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
         return new(
             play,
@@ -186,7 +186,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             "the first song to open with the first stage",
             nameof(songs)
         );
-        // The others are asked by themselves.
+        // Each other look is a part of the content and checks itself.
         try
         {
             PlainLook.ValidateOrThrow();

@@ -14,12 +14,12 @@ public sealed class MoonCollectDifficulty : IChecked
     public void ValidateOrThrow()
     {
         if (IsWhole)
-            chart!.ValidateOrThrow(); // Or it wouldn't be.
+            chart!.ValidateOrThrow(); // A whole one has a chart.
         if (FindMistake() is { } mistake)
             throw new InvalidOperationException(mistake);
     }
 
-    /// <summary>The chart is asked by itself.</summary>
+    /// <summary>The chart is content of its own and checks itself.</summary>
     public void Check(ContentCheck check)
     {
         if (FindMistake() is { } mistake)

@@ -12,7 +12,7 @@ public record struct MoonCollectNote
     /// <summary>Two cells a beat.</summary>
     public bool fastApproach;
 
-    /// <summary>Needs two strikes. Counts where the chart has its roles written.</summary>
+    /// <summary>Needs two strikes. It counts only in a chart with <c>authoredEnemyRoles</c>.</summary>
     public bool doubleHit;
 
     /// <summary>Of the second strike; 0 is half a beat after the first.</summary>

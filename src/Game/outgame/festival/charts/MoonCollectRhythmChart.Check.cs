@@ -4,7 +4,7 @@ public sealed partial class MoonCollectRhythmChart
     /// <summary>Nearer cues would need more voices than a play has.</summary>
     internal const double LeastGapSeconds = 0.12;
 
-    /// <summary>Whoever waits for a second strike stays on the lane so much longer.</summary>
+    /// <summary>How much longer a foe stays on its lane while it waits for the second strike.</summary>
     const int LongestWaitBeats = 2;
 
     /// <exception cref="InvalidOperationException">It can't be played.</exception>

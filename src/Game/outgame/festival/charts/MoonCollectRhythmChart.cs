@@ -60,7 +60,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return (float)(i + (seconds - beatTimes[i]) / ((double)beatTimes[i + 1] - beatTimes[i]));
     }
 
-    /// <summary>When it appears at the far end of its lane.</summary>
+    /// <summary>When the foe appears at the far end of its lane.</summary>
     public float SpawnBeat(int index) => notes[index].hitBeat - BeatsPerCell(index) * (travelBeats - 1);
 
     public float FollowupBeat(int index) =>

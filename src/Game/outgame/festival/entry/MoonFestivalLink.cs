@@ -14,7 +14,7 @@ public sealed class MoonFestivalLink : GenericEventModeLink
     {
         if (list.Object.Get<MoonFestivalPopupController>() is not { Status.active: true } festival)
             return false;
-        // Who comes back from there finds its window.
+        // Whoever turns back from the songs finds the festival's window in the list.
         list.controller.ShowChallengeTab();
         festival.OpenEntryFromCamp();
         return true;

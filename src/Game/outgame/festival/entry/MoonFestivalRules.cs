@@ -3,13 +3,13 @@ using Engine;
 /// <summary>What a song pays, and what opens it.</summary>
 public static class MoonFestivalRules
 {
-    /// <summary>The server's event of that name carries the festival.</summary>
+    /// <summary>The event of the server that pays for the songs has this name.</summary>
     public const string ResourceId = "moon_collect";
     public const int DifficultyCount = SongReward.Difficulties;
 
     const string FirstChapter = "main_001";
 
-    /// <summary>From 1 on.</summary>
+    /// <summary>The first one is that of difficulty 1.</summary>
     public static readonly IReadOnlyList<string> DifficultyKeys =
     [
         "UI_Difficulty_Easy",

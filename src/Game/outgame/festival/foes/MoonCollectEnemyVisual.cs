@@ -9,10 +9,10 @@ public sealed class MoonCollectEnemyVisual : IChecked
     /// <summary>Seconds of the song before which nobody looks like this.</summary>
     public float firstSpawnSeconds;
 
-    /// <summary>For those who come from both sides.</summary>
+    /// <summary>For foes that come from both sides.</summary>
     public bool oppositeHit;
 
-    /// <summary>Only for quick ones.</summary>
+    /// <summary>Only for quick foes.</summary>
     public bool fastApproachOnly;
 
     /// <summary>The thing whose "Sprite" is shown.</summary>
@@ -42,7 +42,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
                 count++;
         if (count == 0)
             throw new InvalidOperationException("시작 시점에 등장할 달모으기 몬스터가 없습니다.");
-        // Below 0 it fits nobody.
+        // An index below 0 fits no look.
         int wanted = noteIndex < 0 ? noteIndex : noteIndex % count;
         int at = 0;
         foreach (MoonCollectEnemyVisual look in roster)
@@ -138,7 +138,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
         }
     }
 
-    /// <summary>Another pair stands on two lanes too.</summary>
+    /// <summary>The other pair stands on two lanes as well, so both of its sides are compared.</summary>
     static bool FitsPair(MoonCollectRhythmChart chart, bool[] waiting, int note, MoonCollectDirection own, int pair)
     {
         MoonCollectNote[] notes = chart.notes;

@@ -98,7 +98,7 @@ public sealed class MoonCollectCueTrack
         {
             // A play without a click is worth more than none.
             if (!_hasToldOfTooFew)
-                Log.Warning("[MoonCollectPlay] 달모으기 안내음 예약 채널 부족");
+                Log.Warning("[MoonCollectPlay] too few sources for the clicks of a song");
             _hasToldOfTooFew = true;
             return false;
         }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One of the four pads under a song. Its bed shows presses and hits, whatever the player has made of the buttons over
-/// it.
+/// One of the four pads under a song. It lights up for presses and hits, also when the player has hidden the buttons
+/// that lie over it.
 /// </summary>
 public sealed class SongPad : Component
 {

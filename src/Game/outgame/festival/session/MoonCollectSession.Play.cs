@@ -170,7 +170,7 @@ public sealed partial class MoonCollectSession
     {
         MoonCollectDifficulty difficulty = DifficultyOf(SelectedSongIndex, SelectedDifficulty.level);
         MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: measuredBeats is null);
-        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Asked in the line above.
+        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Required in the line above.
         StopPlay();
         try
         {
@@ -239,7 +239,7 @@ public sealed partial class MoonCollectSession
         _stableTime = play.Clock.AudioTime;
         double time = play.Time;
         bool isAnswered = play.Advance(time);
-        // Whoever has heard of a blow may have stopped the play.
+        // A listener to the blow may have stopped the play.
         if (_play != play)
             return;
         if (!isAnswered)

@@ -28,7 +28,7 @@ sealed class SongFoe
         _other;
     readonly Sprite[] _pips = new Sprite[Pips];
     readonly Picture? _pip;
-    MoonCollectRhythmRun _run = null!; // Nobody is asked before he has appeared.
+    MoonCollectRhythmRun _run = null!; // A foe is shown only after it has appeared, which sets it.
     MoonCollectSkeletonVisual? _skeleton;
     Clip? _approach,
         _death;
@@ -49,7 +49,7 @@ sealed class SongFoe
         Vanish();
     }
 
-    /// <summary>Nobody needs it, and it can serve for the next note.</summary>
+    /// <summary>It isn't seen, and can serve for the next note.</summary>
     public bool IsFree { get; private set; }
     public int Note { get; private set; }
     public bool IsHeart { get; private set; }

@@ -63,7 +63,7 @@ sealed class SongSounds
             _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
     }
 
-    static bool IsMuted => SoundManager.TryGetInstance(out SoundManager? manager) && manager.GetSFXMute();
+    static bool IsMuted => SoundManager.Instance.GetSFXMute();
 
     /// <summary>Plans the music, from wherever the clock is in it.</summary>
     public void Play(SongClock clock)
@@ -103,7 +103,7 @@ sealed class SongSounds
         );
     }
 
-    /// <summary>Nobody needs to be told of a landing that is over.</summary>
+    /// <summary>For a foe that is gone: its landings need no click any more.</summary>
     public void Cancel(int note)
     {
         _landings.Cancel(note);
@@ -111,7 +111,7 @@ sealed class SongSounds
             _followups?.Cancel(second);
     }
 
-    /// <summary>The second landing of a skeleton is still to come.</summary>
+    /// <summary>For a skeleton whose guard is broken: its second landing is still to come.</summary>
     public void CancelFirst(int note) => _landings.Cancel(note);
 
     /// <summary>A new one cuts the one before it.</summary>
@@ -126,7 +126,7 @@ sealed class SongSounds
     /// <summary>All that was planned has to be planned anew.</summary>
     public void Hold(double songTime)
     {
-        // It keeps what is unpacked of the song.
+        // Stopping would throw away what is unpacked of the song.
         _music.Pause();
         StopEffects(songTime);
     }
@@ -175,11 +175,5 @@ sealed class SongSounds
     static SoundSource[] Voices(int count, Func<SoundSource> make) =>
         [.. Enumerable.Range(0, count).Select(_ => make())];
 
-    SoundSource Effect() =>
-        new(
-            _mixer,
-            SoundManager.TryGetInstance(out SoundManager? manager)
-                ? manager.LocalPreviewSfxMixerGroup
-                : SoundGroup.Effects
-        );
+    SoundSource Effect() => new(_mixer, SoundManager.Instance.LocalPreviewSfxMixerGroup);
 }

@@ -43,7 +43,7 @@ public sealed class MoonCollectCalibrationTrial
     public int Expected => _errors.Length;
     public int Required => 2 * Expected / 3;
 
-    /// <summary>Nobody feels less.</summary>
+    /// <summary>To steps of 5 ms, since nobody feels a smaller difference.</summary>
     internal static int Rounded(double milliseconds) =>
         RoundedToMs * (int)Math.Round(milliseconds / RoundedToMs, MidpointRounding.AwayFromZero);
 

@@ -11,7 +11,7 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>A cover that another one has replaced never answers.</summary>
     public const float LongestCoverSeconds = 12;
 
-    // Whoever creates it gives them at once.
+    // Set by Create, before anything else happens.
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
     MoonCollectSettings _settings = null!;
@@ -53,7 +53,7 @@ public sealed partial class MoonFestivalPlayController : Component
         Failed,
     }
 
-    /// <summary>Only one at a time.</summary>
+    /// <summary>There is never more than one visit at a time.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
 
     /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
@@ -72,7 +72,7 @@ public sealed partial class MoonFestivalPlayController : Component
             throw new InvalidOperationException("Moon festival already running");
         MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
         if (festival.Settings is not { hudPrefab: { } screen } settings)
-            throw new InvalidOperationException("MoonCollectSettings의 HUD 연결을 확인하세요.");
+            throw new InvalidOperationException("The settings of the festival name no screen for the songs.");
         MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay")
         {
             UsesRealTime = true,
