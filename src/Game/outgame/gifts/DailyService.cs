@@ -17,7 +17,7 @@ public static partial class DailyService
 
     static State Known => Game.Own<State>();
 
-    /// <summary>Left out, it is the usual one.</summary>
+    /// <summary>Without a name it is the usual season.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
         seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase)
             ? season
@@ -39,7 +39,7 @@ public static partial class DailyService
         ];
 
     /// <summary>Never fails: the answer says what became of the claim.</summary>
-    /// <param name="idempotencyKey">Under the same it is paid once.</param>
+    /// <param name="idempotencyKey">However often the same key is sent, the gift is paid once.</param>
     public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string seasonId, int day, string? idempotencyKey)
     {
         string season = ResolveSeasonIdForApi(seasonId);
@@ -58,23 +58,20 @@ public static partial class DailyService
                 seasonId = season,
                 day = day,
                 reason = answer.Refused ?? $"{answer}",
-                isUnanswered =
-                    answer.Problem
-                        is not BackendApiException { IsForGood: true }
-                            and not BackendApiException { IsAuthError: true },
+                isUnanswered = !answer.IsForGood && answer.Problem is not BackendApiException { IsAuthError: true },
             };
         ClaimDailyResponse told = Read(said, season);
         if (!told.ok)
             return told;
-        // Midnight may have come before the answer, and then there is another one.
+        // Midnight may have come before the answer, and then there is another gift to take.
         if (told.statusAfterClaim is not { canClaimToday: true })
             MarkSessionClaimedToday(told.seasonId);
         InvalidateDailyGiftCachesPublic(season);
         return told;
     }
 
-    /// <summary>Also counts the gift that the server hasn't heard of yet.</summary>
-    /// <param name="isUnderWay">It is being asked for it.</param>
+    /// <summary>Counts today's gift as taken also while the claim is still on its way to the server.</summary>
+    /// <param name="isUnderWay">The server is being asked for the gift now.</param>
     public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
         bool isTaken =
@@ -96,7 +93,7 @@ public static partial class DailyService
     public static void MarkSessionClaimedToday(string seasonId)
     {
         Known.Claimed.Add(Today(seasonId));
-        // The camp need not open it any more.
+        // The camp needn't open the board any more.
         if (
             PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title
             && Today(loaded.seasonId) == Today(seasonId)
@@ -105,7 +102,7 @@ public static partial class DailyService
         Known.TellTaken();
     }
 
-    /// <summary>A gift was taken.</summary>
+    /// <summary>A gift was taken, so what is known of its season is old.</summary>
     /// <param name="seasonId">Its real id, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
@@ -114,7 +111,7 @@ public static partial class DailyService
         Known.Overview.Forget();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values)

@@ -4,7 +4,7 @@
 /// </summary>
 public interface IDailyGifts
 {
-    /// <summary>Also while a gift that was taken from it is awaited.</summary>
+    /// <summary>The board counts as open also while the gift that was taken from it is awaited.</summary>
     bool IsOpen { get; }
 
     /// <inheritdoc cref="IsOpen"/>

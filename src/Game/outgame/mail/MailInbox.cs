@@ -21,8 +21,8 @@ sealed class MailInbox
     /// <param name="isNew">
     /// The answer must be newer than this question. However many ask so, one is read and one waits.
     /// </param>
-    /// <returns>An older list without a line.</returns>
-    /// <exception cref="BackendCallException">There is none.</exception>
+    /// <returns>The last known list when the server is away.</returns>
+    /// <exception cref="BackendCallException">The server is away, and no list is known.</exception>
     public async Task<List<MailItem>> Read(bool isNew)
     {
         try

@@ -31,7 +31,7 @@ public static partial class MailService
             }
             catch (Exception problem)
             {
-                // It is paid all the same.
+                // The letter is paid all the same.
                 Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
                 RecoverAuthority(ReplayRecoveryDomains);
             }

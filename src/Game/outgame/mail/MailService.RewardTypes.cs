@@ -27,6 +27,6 @@ public static partial class MailService
         };
     }
 
-    /// <summary>The server counts it. The others lie in the bag of a run.</summary>
+    /// <summary>Whether the server counts such things. All others lie in the bag of a run.</summary>
     static bool IsServerManagedRewardCanonical(string canonical) => canonical is not ("" or Gold or Key or Pickaxe);
 }

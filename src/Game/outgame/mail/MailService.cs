@@ -36,7 +36,7 @@ public static partial class MailService
             InvalidateInboxCachePublic();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         InvalidateInboxCachePublic();
@@ -53,7 +53,7 @@ public static partial class MailService
     /// </summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
 
-    /// <summary>Also drops the letters that the title has read.</summary>
+    /// <summary>The letters that the title has read are dropped, too.</summary>
     static void InvalidateInboxCache()
     {
         Inbox.Forget();

@@ -37,7 +37,7 @@ public sealed class NoticePopupUI : PopupUI
         SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)
         && IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Game.Current.Clock.GetLocalNow());
 
-    /// <summary>Not when the player wanted no more today.</summary>
+    /// <summary>Opens the board, unless the player wanted no more news today.</summary>
     public override void Open()
     {
         if (!IsSuppressedToday)
@@ -50,13 +50,13 @@ public sealed class NoticePopupUI : PopupUI
     {
         if (IsSuppressedToday)
             yield break;
-        // Also while the gift before it closes: in between the camp would seem to be his.
+        // Opened while the gift before it still closes, or the player could start to do something in the camp.
         Open();
         while (IsAlive && (IsActive || UIManager.Instance.IsTransitioning))
             yield return null;
     }
 
-    /// <summary>At once on the disk: the next start must know it.</summary>
+    /// <summary>Saved at once, since the next start of the game must know it.</summary>
     public void ToggleDontShowToday(bool isSet)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

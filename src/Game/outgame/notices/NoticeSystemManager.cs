@@ -23,14 +23,14 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     static bool IsInFight =>
         GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
-    /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
+    /// <summary>Gives the number that <see cref="IsCurrent"/> asks for.</summary>
     public int BeginEntryCheck()
     {
         _isChecked = false;
         return ++_checks;
     }
 
-    /// <summary>False once it was cancelled, or another one has begun.</summary>
+    /// <summary>False once the check was cancelled, or another one has begun.</summary>
     public bool IsCurrent(int check) => check == _checks;
 
     /// <summary>At an arrival.</summary>
@@ -67,7 +67,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         CloseCurrentNotice();
     }
 
-    /// <summary>The view went with it.</summary>
+    /// <summary>The view has gone with the scene, and can't tell any more that it was closed.</summary>
     protected override void SceneLeft()
     {
         CancelEntryNoticeFlow();
@@ -111,7 +111,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         if (notices.Count == 0)
             return;
         List<string> dismissed = save.Local.dontShowNoticeIds;
-        // One that is over needn't be remembered.
+        // News that are over needn't be remembered as dismissed.
         if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();
