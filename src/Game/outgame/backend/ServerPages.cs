@@ -6,7 +6,9 @@ namespace OutGame.Backend;
 public static class ServerPages
 {
     public const string Odds = "/odds",
-        News = "/news";
+        News = "/news",
+        Terms = "/terms",
+        Privacy = "/privacy";
 
     /// <summary>In the player's browser and language.</summary>
     /// <param name="link">With a slash at its start, on the server that the game plays on.</param>

@@ -5,7 +5,7 @@ public enum PassKind
     Points,
     Astra,
 
-    /// <summary>Those of one chapter, which the server counts.</summary>
+    /// <summary>Stages of one chapter, which the server counts.</summary>
     CampaignStages,
     Stages,
     Draws,

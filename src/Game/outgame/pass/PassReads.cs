@@ -32,7 +32,7 @@ sealed class PassReads
 
     public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
 
-    /// <summary>The server has told something of that pass.</summary>
+    /// <summary>The server has told how that pass stands.</summary>
     public event Action<string>? Heard;
 
     /// <summary>Pieces of equipment that were drawn for each pass.</summary>
@@ -78,13 +78,13 @@ sealed class PassReads
             }
             forceRefresh = false;
             await asked;
-            // The answer may not know of her newest level yet.
+            // The answer may not know the newest level of Astra yet.
             if (astra == _astraRevision)
                 return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
         }
     }
 
-    /// <summary>However old it is.</summary>
+    /// <summary>What is known without asking, however old it is.</summary>
     public List<BattlePassListEntry>? FindList() =>
         _list is null
             ? null

@@ -29,7 +29,7 @@ public static partial class PassService
     public static bool TryGetCachedBattlePassDetail(string passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
         (detail = Reads.FindDetail(passId)) is not null;
 
-    // What is known has become old.
+    // Called when what is known of the passes has become old.
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() => ForgetAll();
@@ -61,7 +61,7 @@ public static partial class PassService
         Reads.ForgetDetail(passId);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         InvalidateCachesForAstraProgress();
@@ -117,7 +117,7 @@ public static partial class PassService
         bool Success,
         int ClaimedCount,
         Dictionary<string, int>? Rewards
-    )> ClaimAllBattlePassRewardsAsync(string? passId) => PassRewardClaims.TakeAll(passId ?? "");
+    )> ClaimAllBattlePassRewardsAsync(string passId) => PassRewardClaims.TakeAll(passId);
 
     /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
     public static void MarkPendingPassClaimedLevels(string passId, int freeClaimedLevel, int premiumClaimedLevel)
@@ -164,8 +164,8 @@ public static partial class PassService
     // Points for star gems.
 
     /// <returns>Success, and how many star gems are left.</returns>
-    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string? passId, int points) =>
-        await PassPointPurchases.Buy(passId ?? "", points) is { } left ? (true, left) : (false, null);
+    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string passId, int points) =>
+        await PassPointPurchases.Buy(passId, points) is { } left ? (true, left) : (false, null);
 
     // What the server must know before a claim.
 

@@ -55,11 +55,11 @@ sealed class TakenPassLevels
             Forget(AuthRuntimeContext.Uid, fresh.passId);
     }
 
-    /// <summary>The player was shown more than that.</summary>
+    /// <summary>Whether the player was shown more as taken than that.</summary>
     public bool IsAhead(string passId, int free, int premium) =>
         Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
 
-    /// <summary>Another account plays. What he has taken he finds again when he comes back.</summary>
+    /// <summary>For another account. When this player comes back, his claims are found on the disk.</summary>
     public void Clear() => _levels.Clear();
 
     public static int LargestOf(List<PassClaimedLevelDto> paid, string track) =>

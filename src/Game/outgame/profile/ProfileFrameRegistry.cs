@@ -40,12 +40,12 @@ public static class ProfileFrameRegistry
         (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
             is not null;
 
-    /// <summary>For whoever wears one that isn't known here.</summary>
+    /// <summary>The frame in place of one that isn't known here.</summary>
     public static Picture GetFallbackSprite() => Game.Of<Content>().Get<ProfileFrameEntry>(First).sprite;
 
     public static bool IsUnlocked(string frameId) => Find(frameId) is { } frame && IsUnlocked(frame);
 
-    /// <summary>Empty for an unknown one.</summary>
+    /// <summary>Empty for an unknown frame.</summary>
     public static string GetUnlockConditionText(string frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
 
     public static bool IsBorderBlockadeRankingFrame(string frameId) =>

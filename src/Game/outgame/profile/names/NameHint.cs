@@ -15,7 +15,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
     static readonly NameHint _notHere = new("profile_name_extended_requires_dev"),
         _taken = new("profile_name_taken", 2.5f);
 
-    /// <summary>While he types. Null for a name that could be his.</summary>
+    /// <summary>What is wrong while the player types. Null for a name that he could have.</summary>
     public static NameHint? WhileTyping(string name) =>
         name.Length == 0 ? null
         : DisplayNames.IsTooLong(name) ? TooLong
@@ -25,7 +25,8 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
         : new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
 
     /// <summary>
-    /// When he wants it. Only now blocked words are looked for, or he could find out by trying how to write them.
+    /// What is wrong when the player confirms. Only then blocked words are looked for. While typing he could find out
+    /// how to get around them.
     /// </summary>
     public static NameHint? WhenConfirmed(string name)
     {
@@ -34,7 +35,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
             return new("profile_name_required");
         if (DisplayNames.IsTooLong(name))
             return TooLong;
-        if (Game.Of<Content>().Find<BlockedWords>(BlockedWords.ResourceName)?.AreIn(name) != false)
+        if (Game.Of<Content>().Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name))
             return badLetters;
         if (DisplayNameCharPolicy.ContainsWhitespace(name))
             return Blanks;
