@@ -19,7 +19,7 @@ public static class DailyQuestClientTime
             .FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs())
             .ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
 
-    /// <param name="serverUtcNowMs">As the answer says it. The clock of the game has heard it already.</param>
+    /// <param name="serverUtcNowMs">Changes nothing: the game's clock has it from the answer itself.</param>
     public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) =>
         Game.Current.Add(new Heard(questUtcOffsetMinutes));
 

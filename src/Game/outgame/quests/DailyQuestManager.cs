@@ -75,7 +75,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     // The server's word.
 
-    /// <summary>Reads them anew, and applies what comes.</summary>
+    /// <summary>Reads today's quests anew, and applies what comes.</summary>
     public Task SyncAsync()
     {
         _isStateWanted = true;
@@ -98,7 +98,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         }
         if (CurrentDailyId != status.currentDate)
         {
-            // Asked before midnight, and answered after it.
+            // An answer to a question from before midnight tells of yesterday.
             if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday())
                 return;
             _day.Begin(status.currentDate);
@@ -114,7 +114,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         ApplyDeferred();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _day.Begin("");
@@ -127,7 +127,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
     public void ReachCamp() => _lookAt = 0;
 
-    // What is done for them.
+    // What is done for the quests.
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
@@ -173,7 +173,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) =>
         BuildClaimAllProgressSyncSnapshot([questId]);
 
-    /// <summary>What a claim stands on. In the order of their names: it is part of what is stored.</summary>
+    /// <summary>The progress behind a claim. In the order of the names, since it is part of what is stored.</summary>
     public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
         [
             .. claimableQuestIds
@@ -205,7 +205,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
 
-    /// <summary>With the chest, if it opens by them.</summary>
+    /// <summary>With the content of the chest, if these claims open it.</summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
     {
         List<string> claimable = GetClaimableQuests();
@@ -270,7 +270,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
     }
 
-    /// <summary>The first one of today.</summary>
+    /// <summary>Today's quest of that kind.</summary>
     DailyQuestData? FindToday(DailyQuestType questType)
     {
         foreach (string id in _day.Selected)
@@ -279,7 +279,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return null;
     }
 
-    /// <summary>The day may have ended, by the server's clock, and however the game stands still.</summary>
+    /// <summary>Looks whether the server's day has ended, also while the game stands still.</summary>
     void Look()
     {
         _lookAt = Clock.RealTime + 1;
@@ -310,7 +310,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
                 _deferred.Add(done);
     }
 
-    /// <summary>Into the save as it stands in memory.</summary>
+    /// <summary>Writes the quests into the save in memory. False when that isn't possible now.</summary>
     bool Keep()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -10,7 +10,7 @@ sealed class QuestDay(DailyQuestManager quests)
     readonly HashSet<string> _paid = [];
     bool _isMilestonePaid;
 
-    /// <summary>As the server calls the day; empty before its first word.</summary>
+    /// <summary>The server's name of the day. Empty until the server has told it.</summary>
     public string Id { get; private set; } = "";
 
     public List<string> Selected { get; } = [];
