@@ -3,7 +3,7 @@ public sealed partial class BorderBlockadeService
 {
     List<BorderBlockadeRaidBlessPlacement> _placements = [];
 
-    /// <summary>Pays for it and prepares it. What is refused tells its reason in `error`.</summary>
+    /// <summary>Pays for a fight and prepares it. The reason of a refusal stands in `error`.</summary>
     /// <param name="practice">Costs nothing, and nobody hears of it.</param>
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
         string eventId,
@@ -19,7 +19,7 @@ public sealed partial class BorderBlockadeService
         _placements = [];
     }
 
-    /// <summary>The same heroes with their skins.</summary>
+    /// <summary>Adds the skins to the heroes of the party.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
         PendingRun?.partyMembers = [
             .. members
@@ -61,7 +61,7 @@ public sealed partial class BorderBlockadeService
         string accountUid
     ) => Runs.Complete(response, accountGeneration, accountUid);
 
-    // The board that its heroes share.
+    // The board of blessings that the heroes share.
 
     public IReadOnlyList<BorderBlockadeRaidBlessPlacement> PeekPendingRaidBlessPlacements() => _placements;
 
@@ -115,7 +115,7 @@ public sealed partial class BorderBlockadeService
         public string ownerUid = "",
             releaseChannel = "";
 
-        /// <summary>Written once: the same words are sent again until somebody has heard them.</summary>
+        /// <summary>Written once, and sent again unchanged until the server has answered.</summary>
         public BorderBlockadeSubmitRunRequest? frozenSubmitRequest;
         public BorderBlockadeSubmitRunResponse? confirmedSubmitResponse;
 
@@ -129,10 +129,10 @@ public sealed partial class BorderBlockadeService
         /// <summary>Who fights, in this order.</summary>
         public List<PlayerType> party = [];
 
-        /// <summary>The same heroes with their skins; empty for their own look.</summary>
+        /// <summary>The party with its skins. Empty when all wear their first look.</summary>
         public List<PartyMember> partyMembers = [];
 
-        /// <summary>The board of all its heroes; empty until the player has laid it.</summary>
+        /// <summary>The board that all heroes share. Empty until the player has laid it.</summary>
         public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements = [];
         public bool raidBlessArrangePending;
 

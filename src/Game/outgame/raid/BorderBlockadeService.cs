@@ -37,7 +37,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>A run that begins has emptied the hero's bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         if (Game.Find<StacksCleared>() is { } stacks)
@@ -50,7 +50,7 @@ public sealed partial class BorderBlockadeService
         RaidGuest.Show(null);
     }
 
-    /// <summary>In place of those that the content has.</summary>
+    /// <summary>Replaces the seasons of the content.</summary>
     public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;
 
     // The season.
@@ -63,7 +63,7 @@ public sealed partial class BorderBlockadeService
         CancellationToken ct = default
     ) => Overview.Get(forceRefresh, ct);
 
-    /// <summary>Asks nobody.</summary>
+    /// <summary>What is known, without asking the server.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
 
     /// <summary>The first of those that run, as far as is known.</summary>
@@ -81,7 +81,7 @@ public sealed partial class BorderBlockadeService
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
-    /// <summary>What is known can still be seen.</summary>
+    /// <summary>Asks anew next time. Until then the old answer can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
         if (invalidateCurrentInFlight || Overview.IsValid)
@@ -113,7 +113,7 @@ public sealed partial class BorderBlockadeService
 
     public void ClearLocalTestingSeason() => _localTestingSeason = null;
 
-    /// <summary>A device's own clock may be wrong.</summary>
+    /// <summary>Now, by the server's clock, since that of the device may be wrong.</summary>
     public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
 
     public bool IsSeasonEntryClosed(BorderBlockadeSeasonStatus? season) =>
@@ -133,7 +133,7 @@ public sealed partial class BorderBlockadeService
 
     // Coins.
 
-    /// <summary>The server has said so after whatever else it said.</summary>
+    /// <summary>Takes over a number of coins that is newer than all that the server has said before.</summary>
     /// <param name="currencyAccountId">
     /// A season may keep its coins apart; left out, they lie in the player's bag.
     /// </param>
@@ -160,20 +160,10 @@ public sealed partial class BorderBlockadeService
         if (Overview.Peek(allowStale: true) is not { } overview)
             return;
         RaidGuest.Show(overview);
-        foreach (
-            Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged)
-        )
-            try
-            {
-                listener(overview);
-            }
-            catch (Exception problem)
-            {
-                Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message);
-            }
+        OverviewChanged.Tell(overview, "BorderBlockade");
     }
 
-    /// <summary>Its door may stand in the camp.</summary>
+    /// <summary>Another channel may have another season, whose door stands in the camp.</summary>
     void ChannelChanged()
     {
         InvalidateOverview();

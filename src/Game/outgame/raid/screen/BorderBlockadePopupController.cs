@@ -38,7 +38,7 @@ public sealed class BorderBlockadePopupController : Component
     public required Box news;
     public required Image[] skulls;
 
-    /// <summary>Of the skulls above the chosen difficulty.</summary>
+    /// <summary>The tint of skulls above the chosen difficulty.</summary>
     public required Color unlit;
     public required RaidPartyView party;
     public required RaidLoadoutView loadout;
@@ -60,7 +60,7 @@ public sealed class BorderBlockadePopupController : Component
 
     public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
 
-    /// <summary>Also with what was paid for a fight that never began.</summary>
+    /// <summary>True also when a key was paid for a fight that never began.</summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
@@ -84,7 +84,7 @@ public sealed class BorderBlockadePopupController : Component
     public static string GetDifficultyLabel(BorderBlockadeDifficulty difficulty) =>
         Game.Of<Texts>().Get($"UI_Difficulty_{difficulty}");
 
-    /// <summary>As things are known now; the newest answer comes by itself.</summary>
+    /// <summary>Shows what is known now. The newest answer follows by itself.</summary>
     public void OpenEnterPopup()
     {
         if (!IsEnterable(Difficulty))
@@ -96,7 +96,7 @@ public sealed class BorderBlockadePopupController : Component
         Refresh();
     }
 
-    /// <returns>False when it was seen already.</returns>
+    /// <returns>False when the first step is seen already.</returns>
     public bool ShowFirstStep()
     {
         if (!mainPage.Object.IsOn)
@@ -118,7 +118,7 @@ public sealed class BorderBlockadePopupController : Component
         loadout.Show(this);
     }
 
-    /// <summary>Also what lies over it.</summary>
+    /// <summary>Closes the wall, and the choice of a hero over it.</summary>
     public void CloseSubPopups()
     {
         if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { } heroes)
@@ -133,7 +133,7 @@ public sealed class BorderBlockadePopupController : Component
         party.Leap();
     }
 
-    /// <summary>He could not go.</summary>
+    /// <summary>The fight could not begin, and the heroes stand on the wall again.</summary>
     internal void ComeBack()
     {
         popup.canvasGroup.isLocked = false;
@@ -176,7 +176,7 @@ public sealed class BorderBlockadePopupController : Component
             Refresh();
     }
 
-    /// <summary>The day may have brought some, and nobody is turned away for an old count.</summary>
+    /// <summary>A new day may have brought keys, and an old count must not keep the player from entering.</summary>
     static void ReadNewKeys()
     {
         if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys)
@@ -194,7 +194,7 @@ public sealed class BorderBlockadePopupController : Component
         Refresh();
     }
 
-    /// <summary>Those that aren't open can be looked at.</summary>
+    /// <summary>Difficulties that aren't open yet can be looked at, too.</summary>
     void ChangeDifficulty(int by)
     {
         var changed = (BorderBlockadeDifficulty)Math.Clamp((int)Difficulty + by, 1, MostDifficulty);
@@ -271,7 +271,7 @@ public sealed class BorderBlockadePopupController : Component
             Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
     }
 
-    /// <summary>Nobody stands on the wall when the season is over.</summary>
+    /// <summary>Closes the wall when the season ends.</summary>
     IEnumerator Co_WaitForEnd()
     {
         while (true)
