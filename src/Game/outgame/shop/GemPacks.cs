@@ -1,3 +1,4 @@
+using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
@@ -42,6 +43,16 @@ public sealed class GemPacks(SaveLoadDataManager save)
         if (isAnswerOfNow)
             Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = save.Clock.GetUtcNow().Ticks;
         save.SaveAccountSoon(isSaved);
+    }
+
+    /// <summary>Asks the server, since a pack may have been bought on another device.</summary>
+    public async Task Read()
+    {
+        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+        );
+        if (told.Granted is { } answer)
+            Take(answer, isAnswerOfNow: true, isSaved: true);
     }
 
     public bool ShouldAskServer(TimeSpan minimumInterval)

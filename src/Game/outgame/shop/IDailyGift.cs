@@ -9,7 +9,7 @@ public interface IDailyGift
     bool IsKnown { get; }
     bool CanClaim { get; }
 
-    /// <summary>Until the next one.</summary>
+    /// <summary>How long it is until the next one.</summary>
     double SecondsLeft { get; }
 
     /// <summary>
@@ -20,10 +20,10 @@ public interface IDailyGift
     /// <summary>The claim is on its way, and the player has it.</summary>
     void MarkTaken();
 
-    /// <summary>On another device, as the server says. To be asked before it hears of the claim.</summary>
+    /// <summary>Whether it was taken on another device. To be asked before the server hears of the claim.</summary>
     Task<bool> WasHad();
 
-    /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
+    /// <summary>For a claim that the queue doesn't take. Null when the server can't be reached.</summary>
     Task<DailyGift?> ClaimNow();
 }
 

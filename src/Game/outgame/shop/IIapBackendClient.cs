@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What is bought for money: the server asks the store whether it was paid, and gives it.</summary>
+/// <summary>Purchases for money. The server asks the store whether one was paid, and gives what was bought.</summary>
 public interface IIapBackendClient
 {
     Task<IapVerifyPurchaseResponse> VerifyPurchaseAsync(IapVerifyPurchaseRequest request, CancellationToken ct);

@@ -26,7 +26,7 @@ public sealed class PackagesLeft(ShopManager shop)
     public Task<bool> Read(bool isForced) =>
         !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
 
-    /// <summary>Another account or another channel: whatever is still answered was meant for the old one.</summary>
+    /// <summary>For another account or channel. Answers that are still on their way don't count.</summary>
     public void Forget()
     {
         _reading = null;

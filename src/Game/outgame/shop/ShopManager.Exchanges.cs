@@ -23,7 +23,7 @@ public partial class ShopManager
     public Task<bool> RefreshExchangeShopConfigAsync(bool forceRefresh) => Exchange.Refresh(forceRefresh);
 
     /// <summary>
-    /// What he gets is the player's at once. False, and nothing has changed, when the offer doesn't allow it.
+    /// Gives the player the reward at once. False, and nothing has changed, when the offer doesn't allow it.
     /// </summary>
     public Task<bool> ExecuteExchangeAsync(
         ExchangeShopItemData costData,

@@ -1,7 +1,7 @@
 /// <summary>What may still be bought of each package.</summary>
 public partial class ShopManager
 {
-    /// <summary>Also when all of it was forgotten.</summary>
+    /// <summary>Raised for each new answer, and when everything was forgotten.</summary>
     public event Action? OnPackagePurchaseAvailabilityChanged;
 
     /// <inheritdoc cref="PackagesLeft.Questions"/>

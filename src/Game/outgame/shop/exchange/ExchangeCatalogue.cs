@@ -104,7 +104,7 @@ public sealed class ExchangeCatalogue
         Changed?.Invoke();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         Pages = [];

@@ -92,7 +92,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         bool areAllSettled = await Settlement.TakeOver(exchange, item);
         if (areAllSettled)
         {
-            // What he got is new in his bag. Somebody else may play by now.
+            // The reward is new in the bag, unless another account plays by now.
             if (item.uid == AuthRuntimeContext.Uid)
                 SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
@@ -107,7 +107,9 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             );
     }
 
-    /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
+    /// <summary>
+    /// For an exchange that the server refuses, or never hears of. What is known here may be wrong, so it is read anew.
+    /// </summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
         if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
@@ -118,14 +120,14 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         await ReadPages();
     }
 
-    /// <summary>What he lacks, in the words of the shop.</summary>
+    /// <summary>Tells the player which coin he lacks.</summary>
     public static void TellShortage(ItemIDType coin) =>
         PopupCanvasManager.Instance.ShowSystemMessage(
             ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
             SystemMessages.ShortSeconds
         );
 
-    /// <summary>Null for what nobody knows.</summary>
+    /// <summary>Null for an unknown coin.</summary>
     public static string? ShortageOf(ItemIDType coin) =>
         coin switch
         {
@@ -140,6 +142,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             _ => null,
         };
 
-    /// <summary>Unless nobody has asked for them yet.</summary>
+    /// <summary>Reads the pages anew, if they were read before.</summary>
     Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 }

@@ -37,9 +37,9 @@ public static class ExchangePendingOverlay
             ? Task.FromResult(false)
             : Exchanges.Take(uid, idempotencyKey, payload);
 
-    // What the player has, as he may think of it.
+    // What the player sees as his.
 
-    /// <summary>How many of them are already gone. What a page pays of its own isn't the player's.</summary>
+    /// <summary>How many are set aside for exchanges. A page's own money isn't counted.</summary>
     public static int GetPendingCostReservation(ItemIDType costType) =>
         costType < (ItemIDType)1
             ? 0
@@ -71,7 +71,7 @@ public static class ExchangePendingOverlay
     /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
-    /// <summary>How many of them are still to come.</summary>
+    /// <summary>How many are still to come from exchanges.</summary>
     public static int GetPendingRewardGrant(ItemIDType rewardType) =>
         rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
 
@@ -91,7 +91,7 @@ public static class ExchangePendingOverlay
             return ReconcileOutcome.Retry;
         ShopManager shop = ShopManager.Instance;
         shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
-        // A repeated one was done, whatever is said of it now.
+        // A repeated exchange was done before, whatever the answer says now.
         if (resp.ok || resp.idempotent)
         {
             Exchanges.Accept(item, payload);
@@ -137,17 +137,17 @@ public static class ExchangePendingOverlay
             Exchanges.Tell();
     }
 
-    /// <summary>What it brought is counted among what the player has.</summary>
+    /// <summary>The reward is counted among the player's things now.</summary>
     public static void CompleteExchangePending(QueueItem item)
     {
         Exchanges.Complete(item);
         Exchanges.Tell();
     }
 
-    /// <summary>What is counted as spent and as owned because of this exchange.</summary>
+    /// <summary>The things that this exchange shows as spent and as owned.</summary>
     internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Exchanges.ShownOf(item);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Exchanges.Forget();
 
     /// <summary>A page with its own currency counts what is paid with that. Older messages may name no page.</summary>

@@ -26,14 +26,14 @@ public sealed class ExchangeScales : Component
         Tip(CoinDegrees);
     }
 
-    /// <summary>He wants it.</summary>
+    /// <summary>Lays chosen goods on the scales, which tip towards them.</summary>
     public void Weigh(ItemIDType? goods)
     {
         Lay(get, goods);
         Tip(GoodsDegrees);
     }
 
-    /// <summary>He has it, or doesn't want it any more.</summary>
+    /// <summary>After the choice the scales tip back to the coin.</summary>
     public void Rest() => Tip(CoinDegrees);
 
     protected override void Created()

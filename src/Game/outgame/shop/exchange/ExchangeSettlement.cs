@@ -15,8 +15,8 @@ public sealed class ExchangeSettlement
     readonly List<Accepted> _accepted = [];
     bool _isRunning;
 
-    /// <summary>Those that are accepted meanwhile are settled by the same answers.</summary>
-    /// <returns>True to one of them, when all are settled.</returns>
+    /// <summary>Exchanges that are accepted meanwhile are settled by the same answers.</summary>
+    /// <returns>True for one caller only, when all are settled.</returns>
     public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
         _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
@@ -30,7 +30,7 @@ public sealed class ExchangeSettlement
             {
                 ItemIDType asked = first.Next;
                 await Read(DomainOf(asked));
-                // Those of another account are none of this one's business.
+                // Exchanges of another account are dropped.
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );

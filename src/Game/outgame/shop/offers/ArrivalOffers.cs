@@ -14,7 +14,7 @@ namespace OutGame.IAP;
 public sealed class ArrivalOffers : ICampOffers
 {
     /// <summary>
-    /// What is left of the packages is read again after that time, when nobody has asked for it since.
+    /// After that time it is read again how many packages are left.
     /// </summary>
     const float LeftKeepsSeconds = 300;
 
@@ -43,7 +43,7 @@ public sealed class ArrivalOffers : ICampOffers
     /// <summary>Until an arrival's question is answered nothing opens by itself.</summary>
     internal bool IsAsking { get; private set; }
 
-    /// <summary>To whom an answer belongs.</summary>
+    /// <summary>The arrival to which an answer belongs.</summary>
     internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
@@ -161,7 +161,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task AskAfter(Task before, Context asked)
     {
-        // It never fails, since it catches all itself.
+        // The question before this one never fails, since it catches all itself.
         await before;
         if (asked != Now)
             return;
@@ -192,7 +192,7 @@ public sealed class ArrivalOffers : ICampOffers
         }
         OfferWork.Untold work = Work.Tell();
         OfferRunEnds.RunEnd? end = RunEnds.Tell();
-        // Who comes from a special mode tells of his run the next time.
+        // After a special mode, the end of a run is told the next time.
         if (work.SpecialModes)
             end = null;
         Task<bool> left = ReadLeft(isForced: true);

@@ -81,7 +81,7 @@ public static class LimitedPackageCampService
             Work(Offers.NotifyCommerceStateChanged);
     }
 
-    /// <summary>He has too few stones for the next prize.</summary>
+    /// <summary>The player has too few stones for the next prize.</summary>
     public static void NotifyPickupReplenishmentRequested(string? bannerId, int accountGeneration)
     {
         if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
@@ -90,7 +90,7 @@ public static class LimitedPackageCampService
         NotifyCommerceStateChanged(accountGeneration);
     }
 
-    /// <summary>He looks for tickets in the shop.</summary>
+    /// <summary>The player looks for tickets in the shop.</summary>
     public static void NotifyTicketReplenishmentRequested() => Work(static () => Own.Work.done.Tickets++);
 
     /// <summary>Something was merged, or a slot raised.</summary>
@@ -106,7 +106,7 @@ public static class LimitedPackageCampService
         Own.RunEnds.Add(hasFallen: false, globalStageIndex0Based + 1);
     }
 
-    /// <param name="isCombatDeath">He hasn't given up.</param>
+    /// <param name="isCombatDeath">False when the player has given up.</param>
     public static void NotifyDeathInStage(int globalStageIndex0Based, bool isCombatDeath)
     {
         const int EpicEquipUnlockMinStageNumber = 5;
@@ -125,7 +125,7 @@ public static class LimitedPackageCampService
 
     public static void NotifyStepUpUsageRunStarted(StageType stage) => Own.Steps.BeginRun(stage);
 
-    /// <summary>He has read what the stones of a board are for.</summary>
+    /// <summary>The player has read what the stones of a board are for.</summary>
     public static void NotifyStepUpUsageDetailClosed(string? viewedUid) => Own.Steps.SeeUsage(viewedUid);
 
     public static void NotifyOfferImpression(string packageId, string placement) =>
@@ -136,7 +136,7 @@ public static class LimitedPackageCampService
 
     // When nothing counts any more.
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         Own.Forget(isOtherAccount: true);

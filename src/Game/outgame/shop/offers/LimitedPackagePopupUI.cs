@@ -52,7 +52,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     public void OpenPackage(string packageId)
     {
-        // Its door may have been there a moment longer.
+        // The offer may have ended a moment before its door goes.
         if (LimitedPackageCampService.IsAvailableOnCamp(packageId))
             Show(new(packageId, Offers.Openings.TakeSource(packageId)));
         else
@@ -120,7 +120,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         (_changes ??= new(Refresh)).Listen();
     }
 
-    /// <summary>Also when it goes with its scene, or all popups are swept away.</summary>
+    /// <summary>Ends the visit also when the popup goes with its scene, or all popups are swept away.</summary>
     protected override void Disabled()
     {
         _changes?.Leave();
@@ -160,7 +160,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         Open();
         if (!IsOpen)
         {
-            // It is still on its way out. Whoever waits for it must not wait for nothing.
+            // The popup is still closing, and can't open now. A caller must not wait for this visit.
             _shown = null;
             return false;
         }
@@ -254,7 +254,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static bool HasEnded(PackageEntry entry) =>
         LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
-    /// <summary>Nothing can be bought here any more. He may read why.</summary>
+    /// <summary>Tells why nothing can be bought here any more, and closes a moment later.</summary>
     void Say(OfferVisit shown, string why)
     {
         shown.HasEnded = !shown.IsOrdered;
@@ -277,7 +277,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
         else if (_shown == shown)
         {
-            // Who has opened it himself wants to know why it goes.
+            // A player who has opened it himself reads why it closes.
             if (shown.IsManual)
                 PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
             Close();
@@ -309,7 +309,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(entry.Id)
             : StepUpOffer.CanBuy(entry);
 
-    /// <summary>He doesn't want to see it again today.</summary>
+    /// <summary>Sets whether the player wants to see this offer again today.</summary>
     void Silence(bool isSilenced)
     {
         _isSilenced = isSilenced;

@@ -32,7 +32,7 @@ public sealed class OfferGoods : Component
         }
     }
 
-    /// <summary>The goods are his.</summary>
+    /// <summary>Marks the goods as bought.</summary>
     public void Tick()
     {
         foreach (OfferGood one in _goods)

@@ -13,7 +13,7 @@ sealed class OfferVisit(string id, string source)
     public bool IsManual => OfferOpenings.IsManual(source);
     public IReadOnlyList<PackageEntry>? Steps { get; init; }
 
-    /// <summary>Of supplies.</summary>
+    /// <summary>The weeks in which supplies are sold. Null for anything else.</summary>
     public PickupPackagePeriodFb? Period { get; init; }
     public bool IsPackage => Steps is null && Period is null;
 
@@ -60,7 +60,7 @@ sealed class OfferVisit(string id, string source)
     public Task<ServerAnswer<LimitedPackageMetadataFb>> Confirm() =>
         BackendClient.Ask(Offers.Reports.Activate(id, source));
 
-    /// <param name="isSilenced">He wants to see it no more today.</param>
+    /// <param name="isSilenced">The player doesn't want to see it again today.</param>
     public void End(bool isSilenced)
     {
         if (!IsPackage)

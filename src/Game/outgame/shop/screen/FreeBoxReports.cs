@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of the free box.</summary>
+/// <summary>Reports what players do with the free box.</summary>
 static class FreeBoxReports
 {
     public static void TellSeen(int left)

@@ -24,7 +24,9 @@ public sealed class ShopUI : PopupUI
 
     public ShopTab CurrentTab { get; private set; }
 
-    /// <summary>Whoever has opened the last free box presses once more, and must not find himself in the camp.</summary>
+    /// <summary>
+    /// The door of the open page. One press too many after the last free box must not close the shop.
+    /// </summary>
     public override Touchable? FirstForKeys => ButtonOf(CurrentTab);
 
     public static bool IsMembershipShopTabUnlocked() =>
@@ -40,7 +42,7 @@ public sealed class ShopUI : PopupUI
     /// <summary>On the first page as long as there are no memberships yet.</summary>
     public void OpenWithMembershipTab() => OpenWith(ShopTab.Membership);
 
-    /// <summary>A lesson shows other things.</summary>
+    /// <summary>For lessons, during which other sections are seen.</summary>
     public void RefreshTutorialVisibility() => Find<SummonPage>()?.RefreshSections();
 
     public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);

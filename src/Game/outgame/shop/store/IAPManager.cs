@@ -65,11 +65,11 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     internal OrderCheck Check { get; }
     internal PurchaseGrant Grant { get; }
 
-    // What is offered.
+    // The packages that the server offers.
 
     public bool HasLoadedPackageCatalogForCurrentContext => Catalog.IsCurrent;
 
-    /// <summary>As the server knows the store.</summary>
+    /// <summary>The server's name for the store.</summary>
     public static string GetCurrentPlatformToken() => "GP";
 
     public static bool IsLimitedPackageCategory(string category) => PackageCatalog.Normalize(category) == "limited";
@@ -95,7 +95,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         return isNew;
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void InvalidatePackageCatalogForAccountChange()
     {
         Flow.Forget();

@@ -27,17 +27,17 @@ public interface IStore
 
     event Action<StoreOrder, StoreFailure>? PurchaseFailed;
 
-    /// <summary>Nobody knows yet whether it will be paid.</summary>
+    /// <summary>It isn't clear yet whether the order will be paid.</summary>
     event Action<StoreOrder>? PurchaseDeferred;
 
     Task Connect();
     void FetchProducts(IReadOnlyList<StoreProductDefinition> products);
     void FetchPurchases();
 
-    /// <summary>Null for one that was never fetched.</summary>
+    /// <summary>Null for a product that was never fetched.</summary>
     StoreProduct? Find(string storeProductId);
 
-    /// <summary>Goes with all orders from now on. Null takes it away again.</summary>
+    /// <summary>Sends these ids with all orders from now on. Null sends none.</summary>
     void Bind(string? accountId, string? profileId);
 
     void Buy(string storeProductId);

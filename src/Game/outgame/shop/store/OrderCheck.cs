@@ -43,7 +43,7 @@ sealed class OrderCheck(IAPManager iap)
             return StoreMessages.CheckFailed;
         }
         if (IAPManager.IsShineCrystalFixedTierInternalProductId(product))
-            await ReadGemPacks();
+            await SaveLoadDataManager.Instance.GemPacks.Read();
         var asked = new IapVerifyPurchaseRequest
         {
             platform = Platform,
@@ -83,20 +83,6 @@ sealed class OrderCheck(IAPManager iap)
                 return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
         }
-    }
-
-    /// <summary>Another device may have had the bonus of the first purchase.</summary>
-    static async Task ReadGemPacks()
-    {
-        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
-            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
-        );
-        if (told.Granted is { } answer)
-            SaveLoadDataManager.Instance.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
-                answer,
-                setSyncTimestamp: true,
-                save: true
-            );
     }
 }
 

@@ -40,7 +40,7 @@ sealed class PassPurchases(IAPManager iap)
     public bool IsPass(string product) =>
         IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
 
-    /// <summary>Empty when nobody remembers it: the server knows.</summary>
+    /// <summary>Empty when it isn't known here. The server knows it then.</summary>
     public string PassOf(string product) => product == _product ? _pass : "";
 
     public void Buy(string pass, string told)

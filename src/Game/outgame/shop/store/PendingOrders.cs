@@ -5,8 +5,8 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What is paid and not given yet. Such a product can't be bought again, and a limited one not before the shop knows
-/// how many are left of it.
+/// Orders that are paid and not given yet. Until then their products can't be bought again, and a limited one only once
+/// the shop knows how many are left of it.
 /// </summary>
 sealed class PendingOrders(IAPManager iap)
 {
@@ -17,7 +17,7 @@ sealed class PendingOrders(IAPManager iap)
     /// <summary>By product: the question to the shop whose answer is awaited.</summary>
     readonly Dictionary<string, int> _untilPeriodsKnown = new(StringComparer.Ordinal);
 
-    /// <summary>Each time that the store speaks of an order it has the same key.</summary>
+    /// <summary>An order has the same key each time that the store tells of it.</summary>
     public static string KeyOf(StoreOrder order) =>
         order.TransactionId.Length > 0 ? order.TransactionId
         : order.Receipt.Length > 0
@@ -53,7 +53,7 @@ sealed class PendingOrders(IAPManager iap)
 
     public void End(StoreOrder order) => _underWay.Remove(KeyOf(order));
 
-    /// <summary>What was bought was given, and the store knows it.</summary>
+    /// <summary>The goods were given, and the store knows it.</summary>
     public void Confirmed(StoreOrder order, string product)
     {
         End(order);
@@ -136,7 +136,7 @@ sealed class PendingOrders(IAPManager iap)
 
     public void ForgetPeriods() => _untilPeriodsKnown.Clear();
 
-    /// <summary>Another account plays. The orders stay with the store, for who has paid.</summary>
+    /// <summary>For another account. The store keeps the orders for the account that has paid.</summary>
     public void Forget()
     {
         _keys.Clear();

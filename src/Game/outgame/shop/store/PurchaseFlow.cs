@@ -54,7 +54,7 @@ sealed class PurchaseFlow(IAPManager iap)
             End(gate);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         if (_gate is { } gate)
@@ -89,7 +89,7 @@ sealed class PurchaseFlow(IAPManager iap)
         }
         if (iap.Orders.IsWaiting(product))
         {
-            // What was paid comes now, if it can.
+            // The order that was paid is asked for once more.
             if (iap.IsInitialized())
                 iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
@@ -161,7 +161,7 @@ sealed class PurchaseFlow(IAPManager iap)
     void End(Gate gate)
     {
         _gate = null;
-        // Its scene may be gone.
+        // The wheel may have gone with its scene.
         if (gate.Wheel is { IsAlive: true } wheel)
             wheel.Hide();
     }

@@ -63,7 +63,7 @@ sealed class PurchaseGrant(IAPManager iap)
         return null;
     }
 
-    /// <summary>What is left of a limited package, and whether it is still offered.</summary>
+    /// <summary>Reads how many are left of a limited package, and whether it is still offered.</summary>
     public async Task ReadLimited(string product)
     {
         await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);

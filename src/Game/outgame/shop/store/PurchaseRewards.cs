@@ -50,17 +50,16 @@ static class PurchaseRewards
                     EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
             });
         await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));
-        if (product != IAPManager.Product_FashionTicket_12 && !IAPManager.Instance.TryGetPackage(product, out _))
-            return;
-        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        if (product == IAPManager.Product_FashionTicket_12 || IAPManager.Instance.TryGetPackage(product, out _))
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 
-        async Task Try(Func<Task?> read)
+        async Task Try(Func<Task> read)
         {
             try
             {
-                await (read() ?? Task.CompletedTask);
+                await read();
             }
-            catch (Exception problem)
+            catch (Exception problem) when (problem is not OperationCanceledException)
             {
                 Log.Warning(
                     $"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"

@@ -40,7 +40,7 @@ sealed class StoreShelf(IAPManager iap)
             if (iap.Catalog.IsCurrent)
                 return;
             await iap.ReloadPackageCatalogAsync(forceRefresh: false);
-            // Somebody else may play, who has paid for something too.
+            // Another account may play, with open orders of its own.
             iap.Store.FetchPurchases();
             return;
         }
@@ -63,7 +63,7 @@ sealed class StoreShelf(IAPManager iap)
             _opening = null;
             opening.TrySetResult(IsOpen);
         }
-        // What was paid before the game was closed.
+        // Asks for orders that were paid before the game was closed.
         iap.Store.FetchPurchases();
     }
 
@@ -156,10 +156,10 @@ sealed class StoreShelf(IAPManager iap)
 
     void Missing(IReadOnlyList<string> products, string reason)
     {
-        // Whoever opens the shop again may ask for them again.
+        // They are asked for again when the shop is opened the next time.
         _requested.ExceptWith(products);
         Log.Warning($"[store] nothing is known of {string.Join(", ", products)}: {reason}");
-        // The others can be bought all the same.
+        // All other products can still be bought.
         _opening?.TrySetResult(IsOpen);
     }
 
