@@ -70,7 +70,7 @@ public sealed class DimensionBanners
         ProgressChanged?.Invoke();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _life++;

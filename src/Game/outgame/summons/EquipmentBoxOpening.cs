@@ -68,7 +68,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
             return shown.Count > 0 ? shown : null;
         });
 
-    /// <summary>Also what can't be shown is the player's.</summary>
+    /// <summary>Takes all that came, and gives the pieces of it that can be shown.</summary>
     static List<EquipmentItem> Take(
         List<GachaOpenInventoryResultEntryFb> results,
         List<EquipmentEntryFb>? all,

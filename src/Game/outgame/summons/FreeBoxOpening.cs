@@ -96,7 +96,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     )
     {
         GachaRollResponse? answer = await Ask(viaAd);
-        // Its rest has ended while the advertisement ran, so it is free now.
+        // The waiting time has ended while the advertisement ran, so the box is free now.
         if (viaAd && answer is { ok: false, error: IsReady })
             answer = await Ask(viaAd: false);
         if (answer is null)
@@ -104,7 +104,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
-            // It may have been opened on another device, and what was in it lies in the bag.
+            // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }

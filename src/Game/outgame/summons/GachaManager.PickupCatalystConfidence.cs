@@ -97,7 +97,7 @@ public sealed partial class GachaManager
             /// <summary>Purchases that have begun and not ended.</summary>
             public int UnderWay;
 
-            /// <summary>Only grows.</summary>
+            /// <summary>The number of times that the count may have changed.</summary>
             public long Changes;
         }
     }

@@ -38,7 +38,7 @@ public sealed partial class GachaManager
         public int GrantedItemId;
         public string GrantedInstanceId = "";
 
-        /// <summary>Also told by a refusal.</summary>
+        /// <summary>How many draws are counted towards the next choice. A refusal tells it too.</summary>
         public int EquipmentPickupEventCount,
             EquipmentPickupEventTarget;
     }

@@ -40,7 +40,8 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     // The box that costs nothing.
 
     /// <summary>
-    /// What it held; null when nobody knows yet, or it stays shut. What comes late is shown by itself.
+    /// Gives the contents of the box: null when it stays shut, or the answer takes too long. Then they are shown as
+    /// soon as it comes.
     /// </summary>
     /// <param name="isTutorial">A lesson asks for it.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>

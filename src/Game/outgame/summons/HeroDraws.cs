@@ -30,7 +30,9 @@ sealed class HeroDraws(SummonCalls calls)
         return Take(answer, asked);
     }
 
-    /// <summary>Whoever lacks the stone that it costs is given one.</summary>
+    /// <summary>
+    /// Draws the fragments of the lesson. A player who lacks the crystal stone that they cost is given one.
+    /// </summary>
     public async Task<List<GachaResult>?> TakeLesson()
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

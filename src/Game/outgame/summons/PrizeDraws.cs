@@ -30,7 +30,7 @@ sealed class PrizeDraws(SummonCalls calls)
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            // It is drawn all the same.
+            // The prize is the player's all the same.
             Log.Error("[summons] a prize could not be put away", problem);
             ReadAgain(result).Watch("reading what a draw has brought");
         }
@@ -97,7 +97,7 @@ sealed class PrizeDraws(SummonCalls calls)
             board,
             isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
         );
-        // It may have been drawn long ago, and more since.
+        // A repeated answer may be old, and other prizes may be gone since.
         if (result.Idempotent)
             shop.RefreshDimensionSummonProgressAsync().Watch("reading the boards of prizes after a repeated draw");
     }

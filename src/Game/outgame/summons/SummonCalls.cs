@@ -55,7 +55,7 @@ sealed class SummonCalls(GachaManager manager)
             );
     }
 
-    /// <summary>What is left of whatever was paid with.</summary>
+    /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
     public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
     {
         if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
@@ -67,7 +67,7 @@ sealed class SummonCalls(GachaManager manager)
             );
     }
 
-    /// <summary>What is new is marked in the camp.</summary>
+    /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
     /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
@@ -80,7 +80,7 @@ sealed class SummonCalls(GachaManager manager)
             ReadEquipment().Watch("reading the equipment");
     }
 
-    /// <summary>What is left of a ticket or a box.</summary>
+    /// <summary>Takes the count of a ticket or a box.</summary>
     public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (item.Length > 0)
