@@ -39,7 +39,9 @@ public sealed class AdEntries(UserCurrencyManager purse)
         return purse.Keys.Take(answer.Said, asked);
     }
 
-    /// <summary>As another call has told it. False when it tells of no such mode.</summary>
+    /// <summary>
+    /// Takes the count that the answer to another call tells. False when there is no such mode, or it costs no key.
+    /// </summary>
     public bool TakeExact(string mode, int count)
     {
         if (count < 0 || !Enum.TryParse(mode, out GameModeType type))

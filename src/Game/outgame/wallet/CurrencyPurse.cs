@@ -93,7 +93,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             Barriers.DropOlder(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
-        // Another change of it has no answer yet, so no balance that is told counts for now.
+        // While another change of the currency has no answer, no balance from the server counts. So this change is
+        // added to the balance that is known here.
         if (
             change is { } made
             && UntoldChanges.Unanswered.Contains(made.Currency)
@@ -108,7 +109,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     public void TakeExact(Dictionary<string, long> told)
     {
-        // Also those that WriteTold leaves out: an older answer would know even less of them.
+        // Marks even the currencies that WriteTold leaves out, since an older answer would know still less of them.
         foreach (string currency in told.Keys)
             Barriers.Mark(ReadBarriers.Of(currency));
         WriteTold(told);
@@ -186,7 +187,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             reason = reason ?? "client",
             idempotencyKey = key ?? "",
         };
-        // What is earned counts each time. Who brings a key remembers it himself.
+        // Each earning counts, so each gets a key of its own, unless the caller has brought one.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         ServerAnswer<WalletMutateCurrencyResponse> answer =
@@ -198,7 +199,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
         if (answer.Granted is { entries: not null } granted)
             return granted;
-        // The server has refused, so the balance here must be wrong.
+        // After a refusal, the balance that is known here must be wrong.
         if (!answer.IsUnanswered)
             Read(showLoading: false).Watch("reading the purse");
         return null;

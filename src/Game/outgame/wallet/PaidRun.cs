@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>The run that satiety pays for. This device names it and draws its seeds, and the server agrees.</summary>
 sealed class PaidRun
 {
-    // As they are sent. A special mode has none.
+    // These are sent to the server. A special mode has none of them.
     public string Id { get; private set; } = "";
     public long Seed { get; private set; }
     public long KarmaSeed { get; private set; }
@@ -66,7 +66,7 @@ sealed class PaidRun
         ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (!isOfServer && !IsSame(run, answer))
         {
-            // It may have ended before the server heard of it.
+            // The run that was paid for may have ended before the server heard of it.
             Log.Info("[RunStart] the run that was paid for isn't the one that is played");
             return;
         }

@@ -69,7 +69,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             Save.Server.satiety < amount ? TooLittle
             : uid.Length == 0 ? NobodySignedIn
             : null;
-        // It may have grown since the server last told.
+        // The satiety may have grown since the server last told it.
         if (LastError == TooLittle)
             Read(showLoading: false).Watch("reading the satiety");
         if (LastError is not null)
@@ -109,7 +109,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        // Only refills go beyond the top; what they have filled there stays.
+        // Only refills go beyond the maximum. What lies above it already stays.
         int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
         ChangeAtOnce(Save.Server, (int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(

@@ -97,7 +97,7 @@ public sealed class UntoldChanges
     static Change Read(QueueItem item)
     {
         Change change = ReadPayload(item);
-        // It may have been sent before the game was closed.
+        // An item from before this start of the game may have been sent then.
         change.IsSent =
             item.createdAtUnixMs
             < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
@@ -133,7 +133,7 @@ public sealed class UntoldChanges
                 ),
                 // How many shells it brings is counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // They were sent before the game was closed, or will be expected.
+                // How many seeds these bring is told by Expect, or they were sent before this start of the game.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
                 QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
                     new(said.claimReward ? Seeds : "", 0)
@@ -144,7 +144,7 @@ public sealed class UntoldChanges
                 _ => new("", 0),
             };
         }
-        // It will never reach the server either.
+        // An item that can't be read will never reach the server either.
         catch (WireJsonException)
         {
             return new("", 0);

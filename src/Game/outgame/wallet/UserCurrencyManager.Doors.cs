@@ -61,7 +61,7 @@ public partial class UserCurrencyManager
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
         Keys.TakeExact(goldenKey, dimensionKey, rootKey);
 
-    // What it takes to begin a run.
+    // Satiety, which each run costs.
 
     public int Satiety => Server.satiety;
     public int MaxSatiety => Stamina.Most;

@@ -19,7 +19,7 @@ public sealed partial class WalletManager
             }
     }
 
-    /// <summary>False for a reason that there isn't. What could not be read stays as it was.</summary>
+    /// <summary>False for an unknown reason. Balances that could not be read stay as they were.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
         switch (reason)

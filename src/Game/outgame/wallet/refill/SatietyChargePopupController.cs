@@ -61,7 +61,7 @@ public sealed class SatietyChargePopupController : Component
         ItemManager.Instance.OnItemCountChanged += Refresh;
         ShopManager shop = ShopManager.Instance;
         shop.OnShopDataRefreshed += UpdateUI;
-        // Who has become a member needs no advertisement any more.
+        // A player who has become a member needs no advertisement any more.
         shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
@@ -170,7 +170,7 @@ public sealed class SatietyChargePopupController : Component
         Action? then = _onChargeSucceeded;
         _onChargeSucceeded = null;
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
-        // It goes on when the popup is closed by something else meanwhile.
+        // The hub runs this, so that it goes on even when something else closes the popup meanwhile.
         PopupCanvasManager.Instance.Run(Co_Leave(food, then));
     }
 

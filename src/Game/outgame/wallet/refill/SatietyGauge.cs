@@ -42,7 +42,7 @@ public sealed class SatietyGauge : Component
                 .After(delaySeconds)
                 .OnCompleted(() => _growing = null);
         }
-        // The same points, but the maximum may have changed.
+        // With the same points, the maximum may have changed.
         else if (_growing is null)
             Write(points);
     }
