@@ -10,7 +10,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         battleCameraPrefab,
         killSlashPrefab;
 
-    /// <summary>Around the hero when a heart has reached him.</summary>
+    /// <summary>The effect around the hero when a heart has reached him.</summary>
     public Template? healAnimation;
 
     /// <summary>
@@ -19,7 +19,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public Picture? hitFrame;
     public Picture[] struckKeys = [];
 
-    /// <summary>For each blow that a skeleton still takes.</summary>
+    /// <summary>Stands over a skeleton, once for each blow that it still takes.</summary>
     public Picture? hitPip;
     public Color beatFloorColor = new(0.2f, 0.65f, 1, 0.15f);
     public Template? playerPrefab;
@@ -32,7 +32,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public bool useSongTheme;
     public string festivalRevision = "";
 
-    /// <summary>The first level where there are no songs.</summary>
+    /// <summary>The chart of the first level.</summary>
     public MoonCollectRhythmChart? chart;
 
     /// <summary>The plain foe, which also stands in where another doesn't fit.</summary>
@@ -75,7 +75,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 
     public bool HasSongCatalog => songs.Length > 0;
 
-    /// <summary>All looks, the plain one first.</summary>
+    /// <summary>The looks of all foes, the plain one first.</summary>
     public MoonCollectEnemyVisual[] GetEnemyRoster()
     {
         MoonCollectEnemyVisual[] roster = [PlainLook, .. additionalEnemies];
@@ -113,7 +113,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             );
     }
 
-    /// <summary>That level with the chart to the battle music of a place.</summary>
+    /// <summary>The settings of a level, with the chart to the battle music of a place.</summary>
     public MoonCollectDifficulty GetDifficulty(StageType theme, int level)
     {
         MoonCollectDifficulty plain = GetDifficulty(level);
@@ -179,7 +179,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             {
                 check.Mistake(problem.Message, nameof(songs), i);
             }
-        // The closed window to the festival says so.
+        // The closed window to the festival tells players that the first stage opens it.
         check.That(
             !HasSongCatalog || songs[0].stageIndex == 0,
             HasSongCatalog ? songs[0].stageIndex : 0,

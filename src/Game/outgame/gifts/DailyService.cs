@@ -17,7 +17,7 @@ public static partial class DailyService
 
     static State Known => Game.Own<State>();
 
-    /// <summary>Without a name it is the usual season.</summary>
+    /// <summary>The name by which the server knows a season. Without a name it is the usual one.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
         seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase)
             ? season
@@ -87,7 +87,7 @@ public static partial class DailyService
         return counted;
     }
 
-    /// <summary>Since the game began, on this day of the server.</summary>
+    /// <summary>Whether the gift was taken since the game began, on this day of the server.</summary>
     public static bool HasSessionClaimedToday(string seasonId) => Known.Claimed.Contains(Today(seasonId));
 
     public static void MarkSessionClaimedToday(string seasonId)
@@ -103,7 +103,7 @@ public static partial class DailyService
     }
 
     /// <summary>A gift was taken, so what is known of its season is old.</summary>
-    /// <param name="seasonId">Its real id, not "default".</param>
+    /// <param name="seasonId">The real id of the season, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
         if (Known.Status.GetValueOrDefault(seasonId) is { } status)
@@ -165,7 +165,7 @@ public static partial class DailyService
         ];
     }
 
-    /// <summary>Without any day there are seven empty ones.</summary>
+    /// <summary>Reads what each day brings. Without any day there are seven empty ones.</summary>
     static List<Dictionary<string, int>> Read(List<DailySeasonRewardDayFb> days)
     {
         if (days.Count == 0)

@@ -12,7 +12,7 @@ public interface IDailyGifts
 
     void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status);
 
-    /// <summary>Whether there was something to take, so that it opened.</summary>
+    /// <summary>Opens Dudi's board if there is something to take, and tells whether it has opened.</summary>
     Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback);
 
     /// <summary>Closes both boards.</summary>

@@ -9,7 +9,7 @@ public static class HeroAnswers
 {
     const string HeroesBarrier = "heroes";
 
-    /// <summary>False without an answer.</summary>
+    /// <summary>Reads the heroes from the server. False without an answer.</summary>
     public static async Task<bool> Read(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

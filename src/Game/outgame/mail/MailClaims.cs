@@ -51,7 +51,7 @@ public sealed class MailClaims
             Say("mail_claim_failed");
     }
 
-    /// <summary>For the next account.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _asked.Clear();
@@ -81,7 +81,7 @@ public sealed class MailClaims
         if (uid.Length == 0)
             return false;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
-        // The server alone knows whether it still pays for an old one.
+        // The server alone knows whether it still pays for an old letter.
         foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
         {
             Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));

@@ -17,7 +17,7 @@ public sealed class MailItemUI : Component
         stamps;
     public required Template slotPrefab;
 
-    /// <summary>For letters that are lost within a day.</summary>
+    /// <summary>The colour of the time on letters that are lost within a day.</summary>
     public Color soon;
 
     /// <summary>The width of the body without gifts beside it, and the room that a gift takes.</summary>
@@ -85,7 +85,10 @@ public sealed class MailItemUI : Component
         return text[..(char.IsHighSurrogate(text[end - 1]) ? end - 1 : end)] + More;
     }
 
-    /// <summary>On real time: the game may stand still behind the mailbox. Written only when it has changed.</summary>
+    /// <summary>
+    /// Writes how long the letter still lasts, but only when that has changed. It goes by real time, since the game may
+    /// stand still behind the mailbox.
+    /// </summary>
     void UpdateExpireTime()
     {
         if (_mail is not { } mail)

@@ -17,7 +17,7 @@ public static partial class MailService
         public long createdAt;
         public long claimedAt;
 
-        /// <summary>0 for never.</summary>
+        /// <summary>When the letter is lost; 0 for never.</summary>
         public long expiresAt;
 
         /// <summary>The name of the letter to everybody, if this is a copy of one.</summary>
@@ -51,7 +51,7 @@ public static partial class MailService
         /// <summary>The amounts that were given, by the server's names of the things.</summary>
         public Dictionary<string, int> rewards = [];
 
-        /// <summary>Why not; null when it was paid.</summary>
+        /// <summary>Why the letter wasn't paid; null when it was.</summary>
         public string? reason;
     }
 }

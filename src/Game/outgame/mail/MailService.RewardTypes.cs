@@ -22,7 +22,7 @@ public static partial class MailService
             { Place: ItemPlace.Run } known => known.Name,
             { Place: ItemPlace.Heroes } known => AccountItems.Plain($"{known.Item}"),
             { } known => AccountItems.Underlined(known.Item),
-            // A hero who came after this game.
+            // Fragments of a hero who is newer than this release.
             _ => name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "",
         };
     }

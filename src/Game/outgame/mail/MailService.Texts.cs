@@ -72,7 +72,9 @@ public static partial class MailService
     /// <summary>The player's language, by the name that letters use.</summary>
     public static string GetPreferredMailLanguage() => GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
 
-    /// <summary>What stands there for the player: by its language, by a key, or as it is.</summary>
+    /// <summary>
+    /// The text that the player reads: the one in his language, that of a key, or the value as it is.
+    /// </summary>
     public static string ParseLocalizedString(object? value, string fallback) =>
         value switch
         {

@@ -66,7 +66,7 @@ public static partial class MailService
         await purse.SyncBalancesAsync(silentBalances);
         await purse.RefreshKeysFromCloudAsync(showLoading: false);
         await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-        // Fragments of heroes lie there too.
+        // Fragments of heroes lie in the inventory too.
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         ItemManager.Instance.BootFromSave(emitEvents: true);
         SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();

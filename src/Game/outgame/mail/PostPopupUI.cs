@@ -31,7 +31,7 @@ public sealed class PostPopupUI : PopupUI
     HashSet<string>? _old;
     ListFace _face;
 
-    /// <summary>What is shown was read before the mailbox was opened.</summary>
+    /// <summary>Whether the letters that are shown were read before the mailbox was opened.</summary>
     bool _isOld;
 
     public PostPopupUI() => _reading = new(ReadAnew);

@@ -20,7 +20,9 @@ public sealed class NoticePopupUI : PopupUI
         goButton;
     public required Box board;
 
-    /// <summary>From the top. Each has words of the game's own, for when there is less news than paper.</summary>
+    /// <summary>
+    /// The papers, from the top. Each has words of the game's own, for when there is less news than paper.
+    /// </summary>
     public required NoticePaper[] papers;
 
     List<string> _hanging = [];
@@ -50,7 +52,7 @@ public sealed class NoticePopupUI : PopupUI
     {
         if (IsSuppressedToday)
             yield break;
-        // Opened while the gift before it still closes, or the player could start to do something in the camp.
+        // The board opens while the gift before it still closes, or the player could start to do something in the camp.
         Open();
         while (IsAlive && (IsActive || UIManager.Instance.IsTransitioning))
             yield return null;

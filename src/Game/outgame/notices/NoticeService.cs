@@ -8,7 +8,9 @@ public static class NoticeService
     public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
     public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
-    /// <summary>Empty also when the server is away, and then it is asked again the next time.</summary>
+    /// <summary>
+    /// Reads the news. The list is also empty when the server is away, and then it is asked again the next time.
+    /// </summary>
     public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
     {
         PreloadSessionCache preloaded = PreloadSessionCache.Instance;

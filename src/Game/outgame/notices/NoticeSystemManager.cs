@@ -5,7 +5,7 @@ using OutGame.Boot;
 /// <summary>Decides which news a player sees, and shows one after the other.</summary>
 public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 {
-    /// <summary>For news that don't say how long they stay.</summary>
+    /// <summary>How many seconds a notice stays that doesn't say it itself.</summary>
     public float defaultAutoCloseDuration = 5;
 
     readonly Queue<NoticeData> _queue = [];
@@ -33,11 +33,12 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     /// <summary>False once the check was cancelled, or another one has begun.</summary>
     public bool IsCurrent(int check) => check == _checks;
 
-    /// <summary>At an arrival.</summary>
+    /// <summary>Shows the news at an arrival in the camp.</summary>
     public void CheckAndShowNotices() => Check(isManual: false);
 
     /// <summary>
-    /// The player asks for them, so he also sees what he wanted to see no more, and is told when there is nothing.
+    /// Shows the news to a player who asks for them. So he also sees what he wanted to see no more, and is told when
+    /// there is nothing.
     /// </summary>
     public void ForceCheckAndShowNotices() => Check(isManual: true);
 
@@ -57,7 +58,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
             View.Close();
     }
 
-    /// <summary>The hero goes: what is still being asked for is told to nobody.</summary>
+    /// <summary>Ends the check, since the hero goes. News that are still being asked for are told to nobody.</summary>
     public void CancelEntryNoticeFlow()
     {
         _checks++;

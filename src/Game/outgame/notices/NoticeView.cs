@@ -43,7 +43,7 @@ public sealed class NoticeView : Component
         Appear(onClose, onDontShow, notice.autoCloseDuration);
     }
 
-    /// <summary>Somebody has asked, and there is nothing.</summary>
+    /// <summary>Tells a player who has asked for news that there are none.</summary>
     public void ShowEmpty()
     {
         titleText.Show("UI_No Notice_Name");
@@ -54,7 +54,7 @@ public sealed class NoticeView : Component
 
     public void Close() => Leave(_onClose);
 
-    /// <summary>For the player who never wants to see it again.</summary>
+    /// <summary>Closes the notice for a player who never wants to see it again.</summary>
     public void CloseWithDontShow() => Leave(_onDontShow);
 
     protected override void Created()

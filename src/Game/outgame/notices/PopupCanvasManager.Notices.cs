@@ -2,7 +2,7 @@ using Audio.SFX;
 
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>News over the camp.</summary>
+    /// <summary>Shows news over the camp.</summary>
     public required NoticeView noticeView;
 
     /// <summary>Opens the board also for a player who wanted no more news today.</summary>

@@ -1,4 +1,4 @@
-/// <summary>A pass has a reward to take.</summary>
+/// <summary>The dot on the passes: some pass has a reward to take.</summary>
 public sealed class PassDot() : AskedDot(CampPinTarget.Pass, delaySeconds: 0.5f)
 {
     /// <summary>Asks only once the camp has the button of the passes.</summary>

@@ -1,7 +1,7 @@
 /// <summary>What brings the levels of a pass.</summary>
 public enum PassKind
 {
-    /// <summary>Given for daily quests.</summary>
+    /// <summary>Points that daily quests give.</summary>
     Points,
     Astra,
 

@@ -92,6 +92,6 @@ static class PassPointPurchases
     static string PlaceOf(string passId) =>
         $"pass_addexp_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
 
-    /// <summary>How many points the pass had before.</summary>
+    /// <summary>The place of the number of points that the pass had before the purchase.</summary>
     static string FromOf(string place) => place + ":from";
 }

@@ -7,7 +7,7 @@ public static partial class PassService
     public const int DefaultEquipmentDrawXpPerTier = 10,
         DefaultHiddenMineFloorsPerTier = 20;
 
-    /// <summary>Stages count from 0. Before it, nobody knows of the mine.</summary>
+    /// <summary>The stage, counted from 0, before which no player knows of the mine.</summary>
     public const int HiddenMinePassUnlockStageIndex = 4;
 
     // What a pass counts. If no mode is given, the one that the server has told last is meant.
@@ -88,7 +88,7 @@ public static partial class PassService
         int maxLevel
     ) => Limit(LevelAt(tiers, floorProgress, DefaultHiddenMineFloorsPerTier), maxLevel);
 
-    /// <summary>All that is asked for on the way from the start to the end of that level.</summary>
+    /// <summary>How much a pass asks for in all, from its start to the end of that level.</summary>
     public static int GetCumulativeRequiredForTier(BattlePassDetail pass, int tier)
     {
         if (tier < 1)
@@ -194,7 +194,7 @@ public static partial class PassService
 
     // What other parts of the game count.
 
-    /// <summary>Stages count from 0; -1 for none.</summary>
+    /// <summary>The highest stage that was cleared, counted from 0; -1 for none.</summary>
     public static int GetLocalHighestNormalStageCleared() =>
         SaveLoadDataManager.Instance.Server.highestNormalStageCleared;
 

@@ -54,7 +54,7 @@ public static partial class PassService
             ForgetAll();
     }
 
-    /// <summary>Something was paid for that pass.</summary>
+    /// <summary>Reads a pass anew, since something was paid for it.</summary>
     internal static void OnBattlePassPurchasedInvalidateCaches(string passId)
     {
         Reads.ForgetList();
@@ -77,11 +77,13 @@ public static partial class PassService
 
     // What the player has seen.
 
-    /// <summary>Some pass has a reward to take. Null when nobody can say.</summary>
+    /// <summary>Whether some pass has a reward to take. Null when nobody can say.</summary>
     public static async Task<bool?> HasNewsAsync() =>
         (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
-    /// <summary>Null for nobody, and for no pass.</summary>
+    /// <summary>
+    /// The key that remembers whether a player has seen a pass. Null without a player, and without a pass.
+    /// </summary>
     public static string? GetPassViewedPreferenceKey(string? uid, string passId)
     {
         return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId)

@@ -59,7 +59,9 @@ sealed class TakenPassLevels
     public bool IsAhead(string passId, int free, int premium) =>
         Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
 
-    /// <summary>For another account. When this player comes back, his claims are found on the disk.</summary>
+    /// <summary>
+    /// Forgets everything, since another account plays from now on. The claims of this player stay on the disk.
+    /// </summary>
     public void Clear() => _levels.Clear();
 
     public static int LargestOf(List<PassClaimedLevelDto> paid, string track) =>

@@ -11,7 +11,7 @@ public sealed class UserProfileImageView : Component
     /// <summary>The part of the frame that lies over his shoulders.</summary>
     public required Image ledgeImage;
 
-    /// <summary>For a portrait that fills half a screen, for which there are finer drawings.</summary>
+    /// <summary>True for a portrait that fills half a screen, for which there are finer drawings.</summary>
     public bool isLarge;
 
     public void Setup(string? avatarId, string? frameId)
@@ -23,7 +23,7 @@ public sealed class UserProfileImageView : Component
         ShowFrame(frameId);
     }
 
-    /// <summary>The first head in the first frame.</summary>
+    /// <summary>Shows the first head in the first frame.</summary>
     public void Clear() => Setup(null, null);
 
     /// <summary>Shows another frame and leaves the head as it is.</summary>

@@ -53,7 +53,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     public static void ClearAccountScopedCache() => Instance.ClearCache();
 
     /// <summary>
-    /// What is known, or else one question for all who ask. One that has failed is only repeated by force.
+    /// Gives the profile that is known, or else asks once for all callers. A question that has failed is only repeated
+    /// by force.
     /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
     /// <exception cref="BackendCallException">
@@ -77,8 +78,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>
-    /// For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name
-    /// until he plays again.
+    /// Gives the profile to a screen. As long as none is known, each call asks anew: one lost answer must not leave the
+    /// player without a name until he plays again.
     /// </summary>
     /// <returns>Null when it can't be read now.</returns>
     public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
@@ -164,7 +165,10 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return profile;
     }
 
-    /// <summary>An older answer counts only if it has another name or another look.</summary>
+    /// <summary>
+    /// Whether an answer is older than the known profile and has the same name and look. With another one it counts all
+    /// the same.
+    /// </summary>
     static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
         known.profileUpdatedAt > 0
         && incoming.profileUpdatedAt >= 0

@@ -23,10 +23,10 @@ public static class DailyQuestClientTime
     public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) =>
         Game.Current.Add(new Heard(questUtcOffsetMinutes));
 
-    /// <summary>0 before the server was heard.</summary>
+    /// <summary>The server's time; 0 before the server was heard.</summary>
     public static double GetEstimatedServerUtcNowMs() => IsClockSynced ? DailyResetPolicy.NowUtcMs : 0;
 
-    /// <summary>"yyyy-MM-dd", in whatever way the device writes its dates.</summary>
+    /// <summary>The day as "yyyy-MM-dd", in whatever way the device writes its dates.</summary>
     public static string GetAuthoritativeLocalDateString() =>
         DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey()
         : IsClockSynced ? Write(ServerNow)

@@ -52,7 +52,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
 
-    /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
+    /// <summary>The player for whom the server is asked; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
     public bool IsServerStateStaleForToday() =>
@@ -73,7 +73,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Rewards that can be taken, with that of the chest.</summary>
     public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
-    // The server's word.
+    // Answers of the server.
 
     /// <summary>Reads today's quests anew, and applies what comes.</summary>
     public Task SyncAsync()
@@ -124,10 +124,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _lookAt = 0;
     }
 
-    /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
+    /// <summary>Asks again for quests that could not be read, now that the hero is back in the camp.</summary>
     public void ReachCamp() => _lookAt = 0;
 
-    // What is done for the quests.
+    // Progress.
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
@@ -148,7 +148,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             OnQuestCompleted?.Invoke(quest.questId);
     }
 
-    /// <summary>For what the server has granted. It isn't lost when today's quests aren't there yet.</summary>
+    /// <summary>
+    /// Counts something that the server has granted. It isn't lost when today's quests aren't there yet.
+    /// </summary>
     /// <param name="requestUid">Who had asked for it.</param>
     public void ReportConfirmedProgress(DailyQuestType questType, int amount, string requestUid)
     {
@@ -205,7 +207,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
 
-    /// <summary>With the content of the chest, if these claims open it.</summary>
+    /// <summary>
+    /// The rewards of all quests that can be claimed, and those of the chest if these claims open it.
+    /// </summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
     {
         List<string> claimable = GetClaimableQuests();
@@ -247,11 +251,13 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Destroyed();
     }
 
-    /// <summary>A title has no quests.</summary>
+    /// <summary>Whether anybody plays: on the title there are no quests.</summary>
     static bool IsPlaying =>
         GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
 
-    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
+    /// <summary>
+    /// Whether the hero is in a run that is reported to the server. One that waits in the camp to go on isn't yet.
+    /// </summary>
     static bool IsInReportedRun =>
         BackendFeatureFlags.UseQuestProgressSettlementOnly
         && SaveLoadDataManager.Instance.ActiveRun.runInProgress
@@ -345,8 +351,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return save.SaveToDisk();
     }
 
-    /// <param name="dayKey">When it was granted.</param>
-    /// <param name="uid">To whom.</param>
+    /// <param name="dayKey">The day on which the progress was granted.</param>
+    /// <param name="uid">The player to whom it was granted.</param>
     public readonly record struct DeferredConfirmedProgress(
         DailyQuestType questType,
         int amount,

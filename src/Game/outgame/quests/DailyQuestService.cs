@@ -15,11 +15,11 @@ public static class DailyQuestService
             )
         );
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>Reads the quests of the day. Null without an answer.</summary>
     public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) =>
         (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
 
-    /// <summary>For a screen that says itself what went wrong.</summary>
+    /// <summary>Reads the quests for a screen that says itself what went wrong.</summary>
     public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) =>
         Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
 

@@ -6,7 +6,7 @@ using static DailyQuestService;
 /// </summary>
 sealed class QuestDay(DailyQuestManager quests)
 {
-    /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
+    /// <summary>Quests that the server has paid, so no answer to an older question offers them again.</summary>
     readonly HashSet<string> _paid = [];
     bool _isMilestonePaid;
 

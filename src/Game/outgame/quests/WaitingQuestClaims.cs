@@ -60,7 +60,7 @@ public sealed class WaitingQuestClaims
 
     public static string? DayOf(QueueItem claim) => claim.Payload<Dated>()?.dailyId;
 
-    /// <summary>What all of these claims have.</summary>
+    /// <summary>The part that all of these claims have.</summary>
     sealed class Dated
     {
         public string dailyId = "";

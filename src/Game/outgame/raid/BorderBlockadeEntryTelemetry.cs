@@ -51,7 +51,7 @@ public static class BorderBlockadeEntryTelemetry
             dedup: RtDedup.Visit
         );
 
-    /// <summary>Null when reports are off. The other methods take that, too.</summary>
+    /// <summary>Begins the report of an entry. Null when reports are off, which the other methods take, too.</summary>
     public static RtOp? BeginEntry(string entryId)
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.KeyContentEnter, entryId);
@@ -145,7 +145,7 @@ public static class BorderBlockadeEntryTelemetry
             RetentionTelemetry.TakePendingEntryOp();
     }
 
-    /// <summary>For what this device has found out by itself, without the server.</summary>
+    /// <summary>An outcome that this device has found out by itself, without the server.</summary>
     static BorderBlockadeEntryOutcome Seen(string phase, string result, string reason) =>
         new(phase, result, reason, RtAuthority.ClientObserved);
 

@@ -43,18 +43,18 @@ public sealed partial class BorderBlockadeService
 
     public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
 
-    /// <summary>The boss has fallen. Each fight has one score.</summary>
+    /// <summary>Takes the score of a fight in which the boss has fallen. Each fight has one score.</summary>
     public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
 
-    /// <summary>The party has fallen, was too slow, or has given up.</summary>
+    /// <summary>Takes the score of a party that has fallen, was too slow, or has given up.</summary>
     public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureDefeat(this, out scoreResult);
 
     /// <summary>Null when the server has not answered in time: the result is kept, and told later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
 
-    /// <summary>The server has counted a fight, perhaps one of an earlier start.</summary>
+    /// <summary>Ends a fight that the server has counted, perhaps one of an earlier start.</summary>
     public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
         BorderBlockadeSubmitRunResponse response,
         int accountGeneration,
@@ -126,7 +126,7 @@ public sealed partial class BorderBlockadeService
         public bool practice;
         public BorderBlockadeSeasonConfig? config;
 
-        /// <summary>Who fights, in this order.</summary>
+        /// <summary>The heroes who fight, in this order.</summary>
         public List<PlayerType> party = [];
 
         /// <summary>The party with its skins. Empty when all wear their first look.</summary>

@@ -34,7 +34,7 @@ public sealed partial class BorderBlockadeService
     /// <summary>How often a run that began has emptied the hero's bag.</summary>
     internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
-    /// <summary>A run that begins has emptied the hero's bag.</summary>
+    /// <summary>Counts that a run which begins has emptied the hero's bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
@@ -56,17 +56,18 @@ public sealed partial class BorderBlockadeService
     // The season.
 
     /// <summary>
-    /// What is known serves for a minute, and no longer than the season. All who ask without need share one question.
+    /// Reads the seasons. An answer serves for a minute, and no longer than its season; callers who don't force a new
+    /// one share one question.
     /// </summary>
     public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
         bool forceRefresh,
         CancellationToken ct = default
     ) => Overview.Get(forceRefresh, ct);
 
-    /// <summary>What is known, without asking the server.</summary>
+    /// <summary>The last answer, without asking the server.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
 
-    /// <summary>The first of those that run, as far as is known.</summary>
+    /// <summary>The first season that runs, as far as is known.</summary>
     internal BorderBlockadeSeasonStatus? CurrentSeason => Overview.Peek(allowStale: true)?.seasons.FirstOrDefault();
 
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
@@ -81,14 +82,14 @@ public sealed partial class BorderBlockadeService
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
-    /// <summary>Asks anew next time. Until then the old answer can still be seen.</summary>
+    /// <summary>Lets the next read ask the server anew. Until then the old answer can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
         if (invalidateCurrentInFlight || Overview.IsValid)
             Overview.Invalidate(alsoKnown: false);
     }
 
-    /// <summary>A season has ended.</summary>
+    /// <summary>Reads the seasons anew, since one has ended.</summary>
     public void RefreshOverviewAfterBoundary()
     {
         ExpireOverviewForRefresh(invalidateCurrentInFlight: false);
@@ -143,7 +144,9 @@ public sealed partial class BorderBlockadeService
         string? currencyAccountId = null
     ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
-    /// <summary>Null, and nothing has changed, without an answer for the account that asked.</summary>
+    /// <summary>
+    /// Takes the coins of the day. Null, and nothing has changed, without an answer for the account that asked.
+    /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
         CancellationToken ct = default
@@ -163,7 +166,7 @@ public sealed partial class BorderBlockadeService
         OverviewChanged.Tell(overview, "BorderBlockade");
     }
 
-    /// <summary>Another channel may have another season, whose door stands in the camp.</summary>
+    /// <summary>Reads the seasons anew: another channel may have another one, whose door stands in the camp.</summary>
     void ChannelChanged()
     {
         InvalidateOverview();

@@ -38,7 +38,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return await WaitFor(_shared, ct) ?? Peek(allowStale: true);
     }
 
-    /// <summary>An answer that is on its way counts no more.</summary>
+    /// <summary>Declares the answer old. One that is on its way counts no more.</summary>
     public void Invalidate(bool alsoKnown)
     {
         _generation++;

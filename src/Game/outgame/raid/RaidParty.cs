@@ -90,7 +90,7 @@ public sealed class RaidParty
 
     int FindPlace(PlayerType hero) => Array.FindIndex(_places, member => member?.playerType == hero);
 
-    /// <summary>Empty while nobody has signed in.</summary>
+    /// <summary>The key under which the party is kept; empty while nobody has signed in.</summary>
     static string KeyOf(BorderBlockadeSeasonStatus season)
     {
         string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId;

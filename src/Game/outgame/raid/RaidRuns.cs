@@ -15,7 +15,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>An entry that may have been paid waits for its fight.</summary>
+    /// <summary>Whether an entry that may have been paid waits for its fight.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
@@ -69,7 +69,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
     }
 
-    /// <summary>The fight has begun, so no other one can use what was paid for it.</summary>
+    /// <summary>Notes that the fight has begun, so that no other one can use what was paid for it.</summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
         if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
@@ -78,7 +78,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         Store.Flush();
     }
 
-    /// <summary>False when it isn't on the disk.</summary>
+    /// <summary>Writes the result of a fight down. False when the disk doesn't take it.</summary>
     public async Task<bool> Preserve(BorderBlockadeService.PendingRunContext run, bool cleared)
     {
         if (run.practice || run.attemptId.Length == 0)
@@ -175,7 +175,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         season.nextEnterableDifficulty = RaidOverview.OpenAfterVictories(season);
     }
 
-    /// <summary>Null for no difficulty.</summary>
+    /// <summary>The place of a difficulty among all; null for a name that is none.</summary>
     static int? RankOf(string label) =>
         Enum.TryParse(label, out BorderBlockadeDifficulty difficulty)
         && $"{difficulty}" == label

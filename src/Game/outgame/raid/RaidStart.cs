@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// <summary>The way from the wall to the field. All that can be refused is refused before anything is paid.</summary>
 sealed class RaidStart
 {
-    /// <summary>Practice costs none.</summary>
+    /// <summary>The keys that a fight costs. Practice costs none.</summary>
     public const int KeyCost = 1;
 
     public bool IsUnderWay { get; private set; }
@@ -126,7 +126,7 @@ sealed class RaidStart
         bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
         wall.SetOut();
         await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), game.Clock);
-        // Another account may play by now.
+        // If another account plays by now, no fight is pending.
         if (Raid.PendingRun is null)
             return;
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);

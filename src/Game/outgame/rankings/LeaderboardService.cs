@@ -56,10 +56,12 @@ public sealed class LeaderboardService
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
 
-    /// <summary>A board has changed. What is on its way is still told to those who wait for it.</summary>
+    /// <summary>
+    /// Forgets a board, since it has changed. An answer that is on its way is still told to those who wait for it.
+    /// </summary>
     public static void Forget(string category) => Game.Find<LeaderboardService>()?.Invalidate(category);
 
-    /// <summary>Null while the border has no season.</summary>
+    /// <summary>The season of a board. Null while the border has none.</summary>
     public static string? GetSeasonIdForCategory(string category) =>
         category == CategoryBorderBlockade
             ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
@@ -130,8 +132,8 @@ public sealed class LeaderboardService
             : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
-    /// <summary>What is known without asking the server. Null for nothing.</summary>
-    /// <param name="allowStaleContext">Also an answer without the players around this one.</param>
+    /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
+    /// <param name="allowStaleContext">True also gives an answer without the players around this one.</param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
         string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);
@@ -280,7 +282,7 @@ public sealed class LeaderboardService
         public Task<LeaderboardGetResponse>? InFlight;
         public TimeSpan FetchedAt;
 
-        /// <summary>How many around the player the answer tells, and how many were asked for last.</summary>
+        /// <summary>How many players around this one the answer tells, and how many were asked for last.</summary>
         public int Radius,
             AskedRadius;
 

@@ -25,7 +25,9 @@ public sealed class DailyFreeBoxes
 
     public void Look(Clock clock) => _status.Look(clock);
 
-    /// <summary>A box is being opened. Until the server has said what is left, nobody can open another.</summary>
+    /// <summary>
+    /// Notes that a box is being opened. Until the server has said what is left, nobody can open another.
+    /// </summary>
     public void Doubt()
     {
         IsKnown = false;

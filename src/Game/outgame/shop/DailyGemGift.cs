@@ -45,7 +45,7 @@ public sealed class DailyGemGift : IDailyGift
             UserCurrencyManager.Rules.dailyAccelerationTickets
         );
 
-    /// <summary>The claim is on its way, and the player has them.</summary>
+    /// <summary>Shows the gems as taken, since their claim is on its way.</summary>
     public void MarkTaken()
     {
         _question++;

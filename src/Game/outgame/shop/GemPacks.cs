@@ -4,7 +4,7 @@ using OutGame.IAP;
 /// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
 public sealed class GemPacks(SaveLoadDataManager save)
 {
-    /// <summary>By product: where the save has whether its bonus was given.</summary>
+    /// <summary>By product: the place in the save that says whether its bonus was given.</summary>
     static readonly IReadOnlyDictionary<string, BonusInSave> _bonuses = new Dictionary<string, BonusInSave>
     {
         [IAPManager.Product_StarGem_20] = static own => ref own.shineCrystalFirstPurchaseGranted20,
@@ -59,7 +59,7 @@ public sealed class GemPacks(SaveLoadDataManager save)
     {
         long last = Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
             now = save.Clock.GetUtcNow().Ticks;
-        // A clock that was set back would keep it from asking for as long as it had been ahead.
+        // A last time in the future comes from a clock that was set back. It must not keep the game from asking.
         return last < 1 || last > now || now - last >= minimumInterval.Ticks;
     }
 }

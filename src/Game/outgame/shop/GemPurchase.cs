@@ -12,7 +12,7 @@ static class GemPurchase
 {
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    /// <summary>Asks the player how many he wants.</summary>
+    /// <summary>Asks the player how many things he wants.</summary>
     public static void Ask(ItemIDType item, int preferredQuantity = 1)
     {
         if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good)
@@ -162,7 +162,7 @@ static class GemPurchase
     /// <summary>The name by which <see cref="Payments"/> knows a purchase.</summary>
     static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
 
-    /// <summary>Adds it at once. The true count is read afterwards.</summary>
+    /// <summary>Adds at once what was bought. The true count is read afterwards.</summary>
     static void Add(Entry bought)
     {
         if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory")

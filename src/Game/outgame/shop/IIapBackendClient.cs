@@ -33,7 +33,7 @@ public interface IIapBackendClient
         CancellationToken ct
     );
 
-    /// <summary>Before a package is bought that is bound to certain weeks.</summary>
+    /// <summary>Must be called before a package is bought that is bound to certain weeks.</summary>
     Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(
         PreparePickupPackagePurchaseRequest request,
         CancellationToken ct
@@ -41,7 +41,7 @@ public interface IIapBackendClient
 
     Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
 
-    /// <summary>For developers.</summary>
+    /// <summary>Prepares an account for tests of the shop. Only developers may call it.</summary>
     Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(
         DevPrepareCommerceQaRequest request,
         CancellationToken ct

@@ -56,7 +56,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // Counted only after the answer, which has set the clock to the server's time.
+            // The day is noted only after the answer, which has set the clock to the server's time.
             if (isRead)
                 _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
             else

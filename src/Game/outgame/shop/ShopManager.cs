@@ -54,7 +54,7 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     /// <summary>
-    /// For another release channel, which may have other offers and another season at the border.
+    /// Forgets everything, since another release channel may have other offers and another season at the border.
     /// </summary>
     public static void ResetForReleaseChannelChange()
     {
@@ -68,7 +68,7 @@ public partial class ShopManager : Singleton<ShopManager>
     protected override void Created()
     {
         base.Created();
-        // Subscribed before any screen, so that those find the new counts when they hear of it too.
+        // The shop subscribes before any screen, so that those find the new counts when they hear of it, too.
         if (IsAlive)
             ExchangePendingOverlay.OnChanged += Exchange.Recount;
     }

@@ -5,7 +5,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
 {
     readonly Dictionary<string, Task> _underWay = [];
 
-    /// <summary>Null when nothing was opened.</summary>
+    /// <summary>Opens boxes of unknown equipment. Null when nothing was opened.</summary>
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
         {
@@ -81,7 +81,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         return [.. results.Select(static line => SummonCalls.PieceOf(line.itemId)).OfType<EquipmentItem>()];
     }
 
-    /// <summary>Two presses for the same are one.</summary>
+    /// <summary>Opens the same things only once for two presses.</summary>
     Task<List<T>?> Share<T>(string wish, int count, Func<Task<List<T>?>> open)
     {
         if (count < 1)

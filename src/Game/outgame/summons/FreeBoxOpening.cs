@@ -13,7 +13,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const float WheelAfterSeconds = 0.35f,
         PatienceSeconds = 40;
 
-    /// <summary>Null when it stays shut, or the answer takes too long; what comes later is shown by itself.</summary>
+    /// <summary>
+    /// Opens the box. Null when it stays shut, or the answer takes too long; rewards that come later are shown by
+    /// themselves.
+    /// </summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -43,7 +46,9 @@ sealed class FreeBoxOpening(SummonCalls calls)
             ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
             : null;
 
-    /// <summary>Null without an answer. The counts of what many draws promise come into the save.</summary>
+    /// <summary>
+    /// Reads when the box opens next. Null without an answer. The counts of what many draws promise come into the save.
+    /// </summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
         ServerAnswer<GachaFreeStatusResponse> answer = await BackendClient.Ask(

@@ -14,7 +14,7 @@ sealed class HeroDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         LessonStone = "hero_pickup_tutorial_retry";
 
-    /// <summary>Null when nothing was drawn.</summary>
+    /// <summary>Draws fragments for crystal stones. Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

@@ -10,7 +10,8 @@ sealed class PrizeDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_CURRENCY";
 
     /// <summary>
-    /// Null without an answer. The next draw from the same board then tells what came, and costs nothing.
+    /// Draws a prize. Null without an answer; then the next draw from the same board tells what came, and costs
+    /// nothing.
     /// </summary>
     public async Task<DimensionSummonDrawResultDto?> Draw(
         string board,
@@ -153,7 +154,7 @@ sealed class PrizeDraws(SummonCalls calls)
             PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
     }
 
-    /// <summary>Null when the answer doesn't say.</summary>
+    /// <summary>How many catalyst stones are left. Null when the answer doesn't say it.</summary>
     static int? StonesLeft(GachaDimensionSummonDrawResponse answer, DimensionSummonDrawResultDto result)
     {
         if (answer.inventoryUpdates.FindLast(static left => IsCatalyst(left.itemId)) is { } told)

@@ -10,8 +10,13 @@ sealed class SummonCalls(GachaManager manager)
 
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
-    /// <summary>Null without an answer. Then the same wish carries the same key, and gets what was drawn.</summary>
-    /// <param name="paidWith">The server must know of all that was found before it takes some.</param>
+    /// <summary>
+    /// Asks the server to draw. Null without an answer; then the same wish carries the same key, and gets what was
+    /// drawn.
+    /// </summary>
+    /// <param name="paidWith">
+    /// The thing that the draw costs. Before the server takes some, it must know of all that was found.
+    /// </param>
     /// <param name="seen">Called once for each draw, when the player has had a picture of what came.</param>
     public async Task<T?> Draw<T>(
         Wish wish,
@@ -93,7 +98,7 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
-    /// <param name="reason">The server's; null without an answer.</param>
+    /// <param name="reason">The server's reason; null without an answer.</param>
     public static void TellFailure(string? reason) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(
             Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",

@@ -23,7 +23,10 @@ public sealed class AdEntries(UserCurrencyManager purse)
 
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
-    /// <summary>False, and nothing has changed, when none is left today or the server doesn't grant it.</summary>
+    /// <summary>
+    /// Enters a mode for an advertisement. False, and nothing has changed, when none is left today or the server
+    /// doesn't grant it.
+    /// </summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
         string name = NameOf(keyType);
@@ -69,7 +72,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Lists the counts for developers.</summary>
     public string Describe() =>
         $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
         + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "

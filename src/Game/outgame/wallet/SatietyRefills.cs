@@ -34,7 +34,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public int AdsLeft => Math.Max(0, ForAd.TimesADay - Save.Server.dailyAdChargeCount);
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 
-    /// <summary>Gems may have been taken that have filled nothing yet.</summary>
+    /// <summary>Whether gems may have been taken that have filled nothing yet.</summary>
     public bool IsBegun => Begun(AuthRuntimeContext.Uid) is not null;
 
     /// <summary>
@@ -72,7 +72,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>False when nothing was filled. Whatever was paid all the same fills later.</summary>
+    /// <summary>
+    /// Fills up for gems. False when nothing was filled; gems that were paid all the same fill later.
+    /// </summary>
     public async Task<bool> Buy(int gems, int amount, bool showLoading)
     {
         if (_isBuying || GemsLeft < 1 || AuthRuntimeContext.Uid is not { Length: > 0 } uid)
@@ -153,7 +155,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>Asks for the filling that belongs to a payment. Null without an answer.</summary>
     async Task<bool?> Fill(string uid, Note note, bool showLoading)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
@@ -194,7 +196,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             fillKey = "";
         public int amount;
 
-        /// <summary>In milliseconds since 1970.</summary>
+        /// <summary>When the refill was begun, in milliseconds since 1970.</summary>
         public long atMs;
     }
 }

@@ -19,7 +19,7 @@ public static class TimedChocolateService
 
     public static bool IsBusy => Box.IsBusy;
 
-    /// <summary>A use was sent and never answered. It goes before any other.</summary>
+    /// <summary>Whether a use was sent and never answered. It goes before any other.</summary>
     public static bool HasPendingRequest => Box.HasWaiting;
 
     /// <summary>The server's time in milliseconds since 1970; 0 before it has told.</summary>
@@ -51,11 +51,11 @@ public static class TimedChocolateService
     }
 
     /// <summary>
-    /// False when they were not eaten: the server refuses, can't be reached, or had to hear of an earlier use first.
-    /// Then the player may try again.
+    /// Eats chocolates. False when they were not eaten: the server refuses, can't be reached, or had to hear of an
+    /// earlier use first. Then the player may try again.
     /// </summary>
-    /// <param name="batchId">Left out, those that expire first.</param>
-    /// <param name="discard">Throws them away.</param>
+    /// <param name="batchId">The batch to eat from. Left out, the one that expires first.</param>
+    /// <param name="discard">True throws the chocolates away.</param>
     public static async Task<bool> UseAsync(int count, string? batchId, bool discard) =>
         count > 0
         && await Box.Use(

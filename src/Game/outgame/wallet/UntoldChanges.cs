@@ -10,7 +10,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// </summary>
 public sealed class UntoldChanges
 {
-    /// <summary>Of <see cref="ServerAuthorityData.satiety"/>, among the names that the server uses.</summary>
+    /// <summary>The name of <see cref="ServerAuthorityData.satiety"/> among those that the server uses.</summary>
     public const string Satiety = "satiety";
 
     const string Shells = "eventCoin",
@@ -23,8 +23,8 @@ public sealed class UntoldChanges
     public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
 
     /// <inheritdoc cref="AddTo(long, string)"/>
-    // After a week without a line it goes through thousands, and compiling it better halfway would stop the game for a
-    // picture.
+    // After a week without a network this goes through thousands of items. If it were compiled anew halfway, the game
+    // would stop for a picture.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
@@ -36,7 +36,7 @@ public sealed class UntoldChanges
                 && known.TryGetValue(change.What, out long count)
             )
                 known[change.What] = count + change.Amount;
-        // In the reports of runs, of which some aren't in the queue yet.
+        // Shells lie in the reports of runs, of which some aren't in the queue yet.
         if (known.TryGetValue(Shells, out long shells))
             known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
         foreach (string what in told.Keys)
@@ -86,7 +86,7 @@ public sealed class UntoldChanges
     public static void MarkTold(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
-    /// <summary>For an item that doesn't say itself what it changes.</summary>
+    /// <summary>Notes what an item changes that doesn't say it itself.</summary>
     public static void Expect(QueueItem item, string what, int amount)
     {
         Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);

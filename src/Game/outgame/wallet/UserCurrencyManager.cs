@@ -35,7 +35,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
+    /// <summary>
+    /// The first reading of the purse. It ends when the server has been asked for everything, or can't be reached.
+    /// </summary>
     public Task? InitialSyncTask { get; private set; }
 
     public int StarGem => Server.starGem;

@@ -43,7 +43,7 @@ public sealed partial class WalletManager
         }
     }
 
-    /// <summary>False when the server refuses or can't be reached.</summary>
+    /// <summary>Changes a currency. False when the server refuses or can't be reached.</summary>
     /// <param name="currency">Exactly as the server names it.</param>
     /// <param name="delta">Below zero it is spent.</param>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)

@@ -7,10 +7,10 @@ public sealed class MoonCollectDifficulty : IChecked
     public string title = "";
     public MoonCollectRhythmChart? chart;
 
-    /// <summary>How long the hero can't strike again.</summary>
+    /// <summary>Seconds after a blow in which the hero can't strike again.</summary>
     public float attackDurationSeconds = 0.42f;
 
-    /// <exception cref="InvalidOperationException">It can't be played.</exception>
+    /// <exception cref="InvalidOperationException">No song can be played at this difficulty.</exception>
     public void ValidateOrThrow()
     {
         if (IsWhole)

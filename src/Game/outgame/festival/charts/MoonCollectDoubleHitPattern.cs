@@ -46,7 +46,8 @@ public static class MoonCollectDoubleHitPattern
             : chart.RemainingCells(note, beat);
 
     /// <summary>
-    /// As the method of the chart, but a foe that needs two strikes stays on its lane until the second one.
+    /// Like <see cref="MoonCollectRhythmChart.HasSafeLaneSpacing"/>, but a foe that needs two strikes stays on its lane
+    /// until the second one.
     /// </summary>
     public static bool HasSafeLaneSpacing(MoonCollectRhythmChart chart, bool[] selected, int first, int second)
     {
@@ -78,7 +79,7 @@ public static class MoonCollectDoubleHitPattern
         }
     }
 
-    /// <summary>Compares it with all notes, since a foe that waits can be in the way of any of them.</summary>
+    /// <summary>Compares the foe with all notes, since a foe that waits can be in the way of any of them.</summary>
     static bool IsSafe(MoonCollectRhythmChart chart, bool[] chosen, int candidate)
     {
         for (int other = 0; other < chosen.Length; other++)

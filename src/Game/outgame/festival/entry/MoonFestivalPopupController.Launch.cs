@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>From the chosen song into the play.</summary>
+/// <summary>Leads from the chosen song into the play.</summary>
 public sealed partial class MoonFestivalPopupController
 {
     static readonly TimeSpan _look = TimeSpan.FromMilliseconds(50);
@@ -32,7 +32,7 @@ public sealed partial class MoonFestivalPopupController
             Log.Warning("[MoonFestival] open failed: " + problem.Message);
             _errorKey = "UI_Auth_RequestFailed_Info";
         }
-        // Also when the list is gone by now, or the game would stay without music.
+        // The music comes back even when the list is gone by now.
         _preview.Stop(restoresMusic: true);
         if (!IsAlive)
             return;

@@ -49,7 +49,8 @@ public sealed partial class MoonFestivalPopupController : Component
     }
 
     /// <summary>
-    /// The list was opened only to get here, so whoever turns back comes straight to where he was before.
+    /// Opens the entry from the camp. The list was opened only to get here, so a player who turns back comes straight
+    /// to where he was before.
     /// </summary>
     public void OpenEntryFromCamp()
     {
@@ -140,7 +141,7 @@ public sealed partial class MoonFestivalPopupController : Component
         HideWater();
     }
 
-    /// <summary>Opens it again. Whoever turns back still comes to where he was before.</summary>
+    /// <summary>Opens the entry again. A player who turns back still comes to where he was before.</summary>
     void ReopenEntry()
     {
         EnsureInitialized();
@@ -207,7 +208,7 @@ public sealed partial class MoonFestivalPopupController : Component
             Refresh();
     }
 
-    /// <summary>Shows all of it as it is now.</summary>
+    /// <summary>Shows everything as it is now.</summary>
     void Apply()
     {
         if (_settings is not { } settings)

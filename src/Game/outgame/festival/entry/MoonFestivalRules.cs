@@ -9,7 +9,7 @@ public static class MoonFestivalRules
 
     const string FirstChapter = "main_001";
 
-    /// <summary>The first one is that of difficulty 1.</summary>
+    /// <summary>The names of the difficulties, from difficulty 1 on.</summary>
     public static readonly IReadOnlyList<string> DifficultyKeys =
     [
         "UI_Difficulty_Easy",
@@ -47,7 +47,7 @@ public static class MoonFestivalRules
         );
     }
 
-    /// <summary>In two lines: the chapter and the stage.</summary>
+    /// <summary>Tells in two lines which chapter and which stage open a song.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>
         $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n"
         + $"{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";

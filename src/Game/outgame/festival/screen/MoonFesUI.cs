@@ -57,7 +57,7 @@ public sealed class MoonFesUI : Component, ISteered
     /// <summary>The song that is shown.</summary>
     public MoonCollectSession? Session => _session;
 
-    /// <summary>Over the game, whose own screens are hidden until it closes.</summary>
+    /// <summary>Opens this screen over the game, whose own screens are hidden until it closes.</summary>
     public static MoonFesUI Open(Template template, MoonCollectSession session)
     {
         SceneObject made = template.Copy();

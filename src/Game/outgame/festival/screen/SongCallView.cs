@@ -32,7 +32,7 @@ public sealed class SongCallView : Component
         call.picture = moon;
         call.tint = Color.White.WithAlpha(moon is null ? 0 : 1);
         _at = Clock.RealTime;
-        // Whoever loses a press reads why, also without the details.
+        // A player who loses a press reads why, even with the details switched off.
         bool isLostPress =
             judgement
             is MoonCollectJudgement.WrongDirection

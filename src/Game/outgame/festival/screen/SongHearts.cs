@@ -46,7 +46,7 @@ public sealed class SongHearts : Component
         Animate();
     }
 
-    /// <summary>For the next song, in which the hero hasn't been hurt yet.</summary>
+    /// <summary>Begins the next song, in which the hero hasn't been hurt yet.</summary>
     public void Reset()
     {
         _flash?.Stop();

@@ -22,7 +22,7 @@ public sealed partial class MoonCollectSession
     public event Action<MoonCollectJudgement>? Judged;
     public event Action<MoonFestivalInput>? FestivalAttack;
 
-    /// <summary>Stays after the end of a play, until it is stopped or another begins.</summary>
+    /// <summary>The rules of the play. They stay after its end, until it is stopped or another begins.</summary>
     public MoonCollectRhythmRun? PlayRun => _play?.Run;
     public bool PlayPaused => _play is { Clock.IsHeld: true };
 
@@ -110,7 +110,9 @@ public sealed partial class MoonCollectSession
             play.Hold();
     }
 
-    /// <summary>What waited for its moment is forgotten when presses no longer count.</summary>
+    /// <summary>
+    /// Sets whether presses count. When they no longer do, a press that waits for its moment is forgotten.
+    /// </summary>
     public void SetPlayInputEnabled(bool enabled)
     {
         if (_takesPresses == enabled)

@@ -253,7 +253,7 @@ public sealed partial class MoonFestivalPlayController
             StartGame();
     }
 
-    /// <summary>What can be pressed now.</summary>
+    /// <summary>Shows what can be pressed now.</summary>
     void RefreshView()
     {
         if (_session is not { } session || _hud is not { } hud)

@@ -220,7 +220,7 @@ public sealed class MoonFestivalRunClient
         Save();
     }
 
-    /// <returns>False when it isn't on the disk.</returns>
+    /// <returns>False when the disk doesn't take it.</returns>
     bool Save()
     {
         if (_pending is null)
@@ -230,13 +230,13 @@ public sealed class MoonFestivalRunClient
         return Store.Flush();
     }
 
-    /// <summary>As it is kept.</summary>
+    /// <summary>A song as it is kept on the disk.</summary>
     public sealed class Pending
     {
         public GenericEventRequest? start;
         public GenericEventRequest? finish;
 
-        /// <summary>The server knows it.</summary>
+        /// <summary>The server knows of the song.</summary>
         public bool begun;
     }
 

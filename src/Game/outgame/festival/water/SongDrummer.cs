@@ -8,7 +8,7 @@ public sealed class SongDrummer : OnBeat
         NoteCells = 1.1f,
         NoteAsideCells = 0.25f;
 
-    /// <summary>So many beats or seconds after a blow nothing is left of it.</summary>
+    /// <summary>The beats or seconds after which nothing is left of a blow.</summary>
     const float LongAgo = 2;
 
     public required Figure hare;

@@ -22,7 +22,7 @@ public class DailyGiftPopup : PopupUI
 
     public DailyGiftPopupController Controller => Object.Need<DailyGiftPopupController>();
 
-    /// <summary>In the order of days, more than some seasons need.</summary>
+    /// <summary>The lanterns in the order of days. There are more than some seasons need.</summary>
     public IEnumerable<DailyGiftSlot> daySlots => weeks.SelectMany(static week => week.slots);
 
     /// <summary>A gift was taken, and is about to be shown.</summary>

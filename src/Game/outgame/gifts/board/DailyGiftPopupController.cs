@@ -59,7 +59,9 @@ public sealed class DailyGiftPopupController : Component
         return status is { seasonRewards.Count: > 0 } && IsAlive && OpenFromPreloadedStatus(status);
     }
 
-    /// <summary>For the player who asks for it: the board stays open, also when there is nothing to take.</summary>
+    /// <summary>
+    /// Opens the board for a player who asks for it. It stays open even when there is nothing to take.
+    /// </summary>
     public async Task OpenForReview()
     {
         if (_isReading || Popup.IsOpen)
@@ -238,7 +240,7 @@ public sealed class DailyGiftPopupController : Component
         GiftClaim claim = _claim = new(boundSeasonId, day, slot.rewardItemType);
         int opening = _opening;
         IsRewardAwaited = isQuick;
-        // At an arrival everything else waits for it.
+        // At an arrival everything else waits for the answer.
         using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {

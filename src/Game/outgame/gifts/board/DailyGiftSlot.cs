@@ -30,7 +30,7 @@ public sealed class DailyGiftSlot : Component
     public int rewardAmount = 10;
     public float animationDuration = 0.5f;
 
-    /// <summary>From the tap until the lantern burns.</summary>
+    /// <summary>Seconds from the tap until the lantern burns.</summary>
     public float completeRevealDelay = 0.5f;
 
     DailyGiftPopupController? _controller;
@@ -94,7 +94,7 @@ public sealed class DailyGiftSlot : Component
         SetRewardGetAnimIdleVisible(isClaimable);
     }
 
-    /// <summary>The gift is taken, and the lantern burns a moment later.</summary>
+    /// <summary>Shows the gift as taken. The lantern burns a moment later.</summary>
     public void SetClaimedImmediately()
     {
         _isClaimed = true;

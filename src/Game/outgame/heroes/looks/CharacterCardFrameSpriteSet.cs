@@ -11,11 +11,11 @@ public sealed class CharacterCardFrameSpriteSet : ContentRecord
         legendFrame,
         mythFrame;
 
-    /// <summary>For a hero who isn't won yet, and for one who could be won now.</summary>
+    /// <summary>The frames of a hero who isn't won yet, and of one who could be won now.</summary>
     public required CardFrame shadow,
         ready;
 
-    /// <summary>From one star to five.</summary>
+    /// <summary>The colours of the stars, from one star to five.</summary>
     public required List<Color> stars;
 }
 

@@ -7,7 +7,7 @@ public static class PaidCostumeDisplayUtil
 
     public static bool HasPaidCostumeSlot(PlayerData? hero) => hero?.skins.Count >= LeastSkins;
 
-    /// <summary>-1 for a hero without one.</summary>
+    /// <summary>The number of that look; -1 for a hero without one.</summary>
     public static int GetPaidCostumeSkinIndex(PlayerData? hero) =>
         hero?.skins.Count >= LeastSkins ? hero.skins.Count : -1;
 

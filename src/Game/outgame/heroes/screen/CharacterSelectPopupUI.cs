@@ -17,7 +17,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
 
     public CharacterSelectUIController Controller => controller;
 
-    /// <summary>Called once, when it is gone.</summary>
+    /// <summary>Called once, when the popup is gone.</summary>
     public Action? OnCloseCallback { get; set; }
 
     public bool IsBorderBlockadeSelectionActive => _isRequested || _isPicking;
@@ -75,7 +75,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
         return base.OpenSequence();
     }
 
-    /// <summary>Out of what lies over the list first.</summary>
+    /// <summary>First closes what lies over the list.</summary>
     public override void GoBack()
     {
         if (controller.training.ascendResultUI.Object.IsOn)

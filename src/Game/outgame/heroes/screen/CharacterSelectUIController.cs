@@ -19,7 +19,7 @@ public sealed class CharacterSelectUIController : Component
     public required Text ownedSlotCountText,
         playText;
 
-    /// <summary>How he fights.</summary>
+    /// <summary>The sign of how the hero fights.</summary>
     public required Image weapon;
     public required Button confirmButton,
         experienceButton,
@@ -34,13 +34,13 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>The player has chosen who plays.</summary>
     public event Action<PlayerType>? OnSelectionChanged;
 
-    /// <summary>Total for nobody.</summary>
+    /// <summary>The hero in the light; Total for nobody.</summary>
     public PlayerType Selection { get; private set; } = PlayerType.Total;
 
-    /// <summary>Another screen asks for a hero, and the choice isn't saved.</summary>
+    /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
     public bool IsPicking { get; private set; }
 
-    /// <summary>In the order of the list.</summary>
+    /// <summary>The cards of the heroes, in the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -84,7 +84,7 @@ public sealed class CharacterSelectUIController : Component
         ShowSelection();
     }
 
-    /// <summary>Everything anew, such as after an answer of the server.</summary>
+    /// <summary>Shows everything anew, such as after an answer of the server.</summary>
     public void RefreshView()
     {
         _isStale = false;
@@ -117,7 +117,7 @@ public sealed class CharacterSelectUIController : Component
         _picked = null;
     }
 
-    /// <summary>For the lesson that gives a hero: he is won here as by the player's own press.</summary>
+    /// <summary>Wins the hero whom a lesson gives, as the player's own press would.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
     {
         if (Selection != expectedType)
@@ -146,7 +146,7 @@ public sealed class CharacterSelectUIController : Component
         PlayerData? hero = Heroes.GetPlayerByType(Selection);
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
-        // Otherwise nothing would tell why the hero can't be chosen.
+        // This text says why the hero can't be chosen.
         if (IsPicking && !isWon)
             playText.Show("shop.heroes_info");
         else
@@ -157,7 +157,7 @@ public sealed class CharacterSelectUIController : Component
         training.Refresh();
         friends.Refresh();
         confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
-        // Only one gold button is seen at a time.
+        // Of the gold buttons, only one is seen at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
         experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone && HeroRecords.IsHero(Selection);
         experienceButton.isPressable = !_isEnteringPractice;
@@ -182,7 +182,7 @@ public sealed class CharacterSelectUIController : Component
 
     protected override void Disabled() => ItemManager.Instance.OnItemCountChanged -= Hear;
 
-    /// <summary>Once a step, since an answer of the server changes many counts at once.</summary>
+    /// <summary>Refreshes once a step, since an answer of the server changes many counts at once.</summary>
     protected override void LateUpdate()
     {
         if (_isStale)

@@ -11,7 +11,7 @@ public sealed class HeroFriends : Component
     public required CharacterSelectUIController controller;
     public required SupportSeat[] seats;
 
-    /// <summary>What each of them lends, while one is being chosen.</summary>
+    /// <summary>Tell what each friend lends, while one is being chosen.</summary>
     public required Text[] skillTexts;
     public required Button supportSelectionConfirmButton,
         supportSelectionCancelButton;
@@ -19,7 +19,7 @@ public sealed class HeroFriends : Component
     readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots],
         _planned = new PlayerType?[HeroSupports.Slots];
 
-    /// <summary>For which place one is being chosen.</summary>
+    /// <summary>The place for which a friend is being chosen.</summary>
     int? _slot;
 
     public bool IsChoosing => _slot is not null;
@@ -96,7 +96,7 @@ public sealed class HeroFriends : Component
             PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
             return;
         }
-        // The second tap sends him away.
+        // A second tap sends the friend away.
         if (slot == _slot)
         {
             Save.Supports.Clear(controller.Selection, slot, isSaved: true);

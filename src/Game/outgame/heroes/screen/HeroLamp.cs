@@ -24,7 +24,7 @@ public sealed class HeroLamp : Component
         glow.Object.IsOn = isLit;
     }
 
-    /// <summary>The flame jumps up.</summary>
+    /// <summary>Lets the flame jump up.</summary>
     public void Light()
     {
         Show(isLit: true, isNext: false);

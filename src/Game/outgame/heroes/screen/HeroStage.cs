@@ -25,10 +25,10 @@ public sealed class HeroStage : Component
     PlayerType? _shown;
     bool _wasWon;
 
-    /// <summary>With the place of the lamp, from 0.</summary>
+    /// <summary>Raised with the place of the lamp, from 0.</summary>
     public event Action<int>? LampTapped;
 
-    /// <param name="skin">The one that is looked at.</param>
+    /// <param name="skin">The look in which the hero is shown.</param>
     public void Show(PlayerType hero, int skin, bool isWon, int breakthrough)
     {
         previewCharacterImageSet.Apply(hero, skin);
@@ -68,7 +68,7 @@ public sealed class HeroStage : Component
         }
     }
 
-    /// <summary>The next time the hero steps in anew.</summary>
+    /// <summary>Forgets the hero, so that he steps in anew the next time.</summary>
     protected override void Disabled()
     {
         Game.Tweens.Kill(this);
@@ -111,7 +111,7 @@ public sealed class HeroStage : Component
             .InRealTime();
     }
 
-    /// <summary>His colours rise from his feet.</summary>
+    /// <summary>Lets the hero's colours rise from his feet.</summary>
     void Rise()
     {
         shade.Object.IsOn = true;

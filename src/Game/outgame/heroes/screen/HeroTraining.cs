@@ -25,7 +25,7 @@ public sealed class HeroTraining : Component
     PlayerType _spender;
     int _levelBefore;
 
-    /// <summary>Fragments, once the server has taken the price.</summary>
+    /// <summary>How many fragments are left, once the server has taken the price.</summary>
     int _leftThen;
 
     /// <summary>The lamp that was tapped. Null for the next one to light.</summary>
@@ -34,7 +34,7 @@ public sealed class HeroTraining : Component
         _isForLesson,
         _hasLessonWonArcher;
 
-    /// <summary>The server hasn't answered the last press.</summary>
+    /// <summary>Whether the server hasn't answered the last press yet.</summary>
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -44,7 +44,9 @@ public sealed class HeroTraining : Component
     public bool HasLessonWon(PlayerType hero) =>
         _hasLessonWonArcher && hero == PlayerType.Archer && !Save.IsHeroPickUpTutorialDone;
 
-    /// <summary>Without the fragments that are being spent, though the save counts them until the answer.</summary>
+    /// <summary>
+    /// The player's fragments without those that are being spent. The save counts those until the answer.
+    /// </summary>
     public int OwnedFragments(PlayerType hero) =>
         IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
 
@@ -97,7 +99,7 @@ public sealed class HeroTraining : Component
             controller.views.Show(HeroView.About);
     }
 
-    /// <summary>For another hero: the paper speaks of the next lamp again.</summary>
+    /// <summary>Begins with another hero: the paper speaks of the next lamp again.</summary>
     public void Begin() => _lamp = null;
 
     public async Task WinForLesson(PlayerType hero)
@@ -114,7 +116,7 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
-    /// <summary>Whoever presses the locked button is told about the thing that he lacks.</summary>
+    /// <summary>Lets a locked button tell the player which thing he lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
         button.Object.Need<LockedPress>().Pressed += () =>
         {
@@ -164,7 +166,7 @@ public sealed class HeroTraining : Component
         Refresh();
     }
 
-    /// <summary>How it ended, once.</summary>
+    /// <summary>Reports once how the press has ended.</summary>
     void Report(string phase, string result, string? reason)
     {
         if (_reported is { } action)

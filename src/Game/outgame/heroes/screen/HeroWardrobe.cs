@@ -24,7 +24,7 @@ public sealed class HeroWardrobe : Component
     /// <summary>The look that is seen. The save may hold another one.</summary>
     public int Skin { get; private set; }
 
-    /// <summary>The gold button sells it.</summary>
+    /// <summary>Whether the gold button sells the look that is seen.</summary>
     public bool IsOffering => Offer is not null;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -49,7 +49,7 @@ public sealed class HeroWardrobe : Component
     public bool IsOwned(PlayerType hero, int skin) =>
         skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
 
-    /// <summary>His own look instead of one that was lost since.</summary>
+    /// <summary>The look that the save keeps for a hero; his first one if that was lost since.</summary>
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
@@ -57,14 +57,14 @@ public sealed class HeroWardrobe : Component
         return kept < count && IsOwned(hero, kept) ? kept : 0;
     }
 
-    /// <summary>For a hero who steps into the light.</summary>
+    /// <summary>Begins with a hero who steps into the light.</summary>
     public void Begin(PlayerType hero)
     {
         Skin = KeptSkin(hero);
         _offered = null;
     }
 
-    /// <summary>For whoever asks for a hero in a look of his own.</summary>
+    /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
     public void Look(int skin)
     {
         if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))

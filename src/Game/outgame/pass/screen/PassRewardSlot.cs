@@ -5,7 +5,7 @@ using static PassService;
 /// <summary>One level of a pass with its rewards. A tap on one takes all that can be taken in the whole pass.</summary>
 public sealed class PassRewardSlot : Component
 {
-    /// <summary>What stands above the button is smaller.</summary>
+    /// <summary>The size of a reward above its button.</summary>
     const float ClaimableScale = 0.76f,
         ClaimableRise = 30;
 
@@ -88,6 +88,6 @@ public sealed class PassRewardSlot : Component
         }
     }
 
-    /// <summary>What everybody gets, or what the pass adds.</summary>
+    /// <summary>One side of the level: the rewards that everybody gets, or those that the pass adds.</summary>
     readonly record struct Side(List<PassRewardItemSlot> Slots, Box Container, Box Cover, Box Rays, Button Claim);
 }

@@ -45,7 +45,7 @@ public sealed partial class PassUIBattlePassController
         void Add(int part) => sum = unchecked(sum * Factor + part);
     }
 
-    /// <summary>All that can be taken, by its name.</summary>
+    /// <summary>The amounts of all that can be taken, by the names of the things.</summary>
     public static Dictionary<string, int> BuildClaimAllRewardDict(BattlePassDetail detail, int reachedLevel)
     {
         Dictionary<string, int> sums = [];

@@ -140,7 +140,9 @@ public sealed partial class PassUIBattlePassController : Component
             Present(pass);
     }
 
-    /// <summary>After a purchase, also when the popup that asked for it was closed long ago.</summary>
+    /// <summary>
+    /// Reads the pass anew after a purchase, even when the popup that asked for it was closed long ago.
+    /// </summary>
     void ReadAnew(string passId)
     {
         if (passId == _currentPassId)
@@ -199,7 +201,9 @@ public sealed partial class PassUIBattlePassController : Component
     /// <summary>Presses the button for all, so that one claim can't begin while another is under way.</summary>
     void ClaimAllByRow() => claimAllButton.Press().Watch("claiming a pass");
 
-    /// <summary>The first reward that waits, or where the hero stands.</summary>
+    /// <summary>
+    /// The row that is seen at first: that of the first reward that waits, or the one where the hero stands.
+    /// </summary>
     static int FirstOfInterest(BattlePassDetail pass)
     {
         int reached = GetReachedPassLevel(pass),
@@ -230,7 +234,7 @@ public sealed partial class PassUIBattlePassController : Component
         ShowSource(pass, kind, reached, next);
     }
 
-    /// <summary>How far it is to the next level.</summary>
+    /// <summary>Shows how far it is to the next level.</summary>
     void ShowWay(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
     {
         bool hasGauge = kind is PassKind.Points or PassKind.Astra or PassKind.Draws;

@@ -40,7 +40,7 @@ public sealed class NameEditSubPopup : PopupUI
         SetSubmitting(false);
     }
 
-    /// <summary>The player can write at once.</summary>
+    /// <summary>Opens the field, so that the player can write at once.</summary>
     protected override void Enabled()
     {
         base.Enabled();

@@ -39,7 +39,7 @@ public sealed class QuestManager : Singleton<QuestManager>
         OnQuestCompleted?.Invoke(quest.questId);
     }
 
-    /// <summary>False when it isn't done, or was paid.</summary>
+    /// <summary>Pays for a quest. False when it isn't done yet, or was paid before.</summary>
     public bool ClaimReward(string questId)
     {
         if (

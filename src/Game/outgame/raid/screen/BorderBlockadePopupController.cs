@@ -13,7 +13,7 @@ public sealed class BorderBlockadePopupController : Component
 
     public required BorderBlockadePopup popup;
 
-    /// <summary>The two steps.</summary>
+    /// <summary>The pages of the two steps.</summary>
     public required Group enterPage,
         mainPage;
 
@@ -53,21 +53,23 @@ public sealed class BorderBlockadePopupController : Component
         Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
     public BorderBlockadeDifficulty Difficulty { get; private set; } = BorderBlockadeDifficulty.Easy;
 
-    /// <summary>Costs nothing and counts nowhere.</summary>
+    /// <summary>Whether the fight is only practice, which costs nothing and counts nowhere.</summary>
     public bool IsPractice => loadout.IsPractice;
     public string EntryId =>
         BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
     public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
 
-    /// <summary>True also when a key was paid for a fight that never began.</summary>
+    /// <summary>
+    /// Whether the player can pay for a fight. He can also when a key was paid for one that never began.
+    /// </summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
     public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
 
-    /// <summary>The first hero stands at the border: now the blessings are laid.</summary>
+    /// <summary>Opens the board of blessings, once the first hero stands at the border.</summary>
     public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
     {
         if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config))
@@ -126,14 +128,14 @@ public sealed class BorderBlockadePopupController : Component
         popup.Close();
     }
 
-    /// <summary>The first hero is seen to go.</summary>
+    /// <summary>Shows the first hero leaving.</summary>
     internal void SetOut()
     {
         popup.canvasGroup.isLocked = true;
         party.Leap();
     }
 
-    /// <summary>The fight could not begin, and the heroes stand on the wall again.</summary>
+    /// <summary>Puts the heroes back onto the wall, since the fight could not begin.</summary>
     internal void ComeBack()
     {
         popup.canvasGroup.isLocked = false;

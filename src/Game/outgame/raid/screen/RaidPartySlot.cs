@@ -15,7 +15,7 @@ public sealed class RaidPartySlot : Component
 
     PlayerType? _shown;
 
-    /// <summary>The stand was shown since the wall was opened.</summary>
+    /// <summary>Whether the stand was shown since the wall was opened.</summary>
     bool _isSeen;
 
     Box Place => hero.Object.Need<Box>();
@@ -69,7 +69,7 @@ public sealed class RaidPartySlot : Component
         Rest();
     }
 
-    /// <summary>The hero jumps onto his stand.</summary>
+    /// <summary>Lets the hero jump onto his stand.</summary>
     void Land()
     {
         const float Height = 90,

@@ -17,7 +17,7 @@ public sealed class RaidPartyView : Component
             heroSlots[i].Show(Party[i]);
     }
 
-    /// <summary>The first hero leaps over the wall, towards the sea.</summary>
+    /// <summary>Lets the first hero leap over the wall, towards the sea.</summary>
     public void Leap() => Array.Find(heroSlots, static slot => slot.hero.Object.IsOn)?.Leap();
 
     public void Rest()

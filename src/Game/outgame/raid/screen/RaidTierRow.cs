@@ -11,7 +11,7 @@ public sealed class RaidTierRow : Component
         frame;
     public required UserProfileImageView look;
 
-    /// <summary>Where frames are worn.</summary>
+    /// <summary>Tells what a frame is for.</summary>
     public required ItemUse frameUse;
 
     Item? _item;

@@ -10,7 +10,7 @@ public sealed class LeaderboardEntrySlotUI : Component
         scoreText;
     public required UserProfileImageView face;
 
-    /// <summary>Seen around the player himself.</summary>
+    /// <summary>A frame that is only seen around the player himself.</summary>
     public Box? mySelfHighlight;
 
     /// <summary>A row shows either a whole entry or dots for those that were left out.</summary>

@@ -12,7 +12,7 @@ public sealed class LeaderboardLayout : Component
         MinScrollRank = TopFixedRankCount + 1,
         OutOfTopDisplayThreshold = 100;
 
-    /// <summary>For the first, the second and the third.</summary>
+    /// <summary>The steps of the first, the second and the third.</summary>
     public required LeaderboardEntrySlotUI[] topRanks;
     public required Rows entries;
     public required LeaderboardEntrySlotUI mySlot;

@@ -16,7 +16,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         Settling = "settling",
         Final = "final";
 
-    /// <summary>In the order of their tabs.</summary>
+    /// <summary>The boards in the order of their tabs.</summary>
     static readonly IReadOnlyList<string> _categories =
     [
         LeaderboardService.CategoryCombatPower,
@@ -41,7 +41,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     LeaderboardGetResponse? _currentResponse;
     int _loadRequestVersion;
 
-    /// <summary>In real time; null while nothing is on its way.</summary>
+    /// <summary>The real time from which the wheel is seen; null while nothing is on its way.</summary>
     double? _wheelAt;
 
     public string DefaultCategoryForOpen =>

@@ -139,7 +139,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         Open();
     }
 
-    /// <summary>Null for one that can't be had any more.</summary>
+    /// <summary>What is asked about an offer. Null when it can't be had any more.</summary>
     static Offer? OfferOf(string exchangeId)
     {
         if (
@@ -183,7 +183,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         if (_find() is not { } offer)
         {
-            // The offer is gone. While the last one is being paid, the question stays until the answer.
+            // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
             confirmButton.isPressable = false;
             if (IsOpen && _waitingSince is null)
                 Close();

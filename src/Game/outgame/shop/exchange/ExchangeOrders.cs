@@ -13,7 +13,10 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
 
-    /// <summary>False, and nothing has changed, when the offer doesn't allow it; a shortage is told.</summary>
+    /// <summary>
+    /// Makes an exchange. False, and nothing has changed, when the offer doesn't allow it; the player reads of a
+    /// shortage.
+    /// </summary>
     public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
     {
         if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId))
@@ -80,7 +83,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         return true;
     }
 
-    /// <summary>The server has made it.</summary>
+    /// <summary>Takes over an exchange that the server has made.</summary>
     public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
@@ -108,7 +111,8 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     }
 
     /// <summary>
-    /// For an exchange that the server refuses, or never hears of. What is known here may be wrong, so it is read anew.
+    /// Takes back an exchange that the server refuses, or never hears of. What is known here may be wrong, so it is
+    /// read anew.
     /// </summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
@@ -127,7 +131,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             SystemMessages.ShortSeconds
         );
 
-    /// <summary>Null for an unknown coin.</summary>
+    /// <summary>Says which coin is missing. Null for an unknown one.</summary>
     public static string? ShortageOf(ItemIDType coin) =>
         coin switch
         {

@@ -17,7 +17,7 @@ public static class ExchangePendingOverlay
         Retry = 3,
     }
 
-    /// <summary>Something was exchanged, paid or refused.</summary>
+    /// <summary>Raised when something was exchanged, paid or refused.</summary>
     public static event Action? OnChanged
     {
         add => Exchanges.Changed += value;
@@ -29,7 +29,7 @@ public static class ExchangePendingOverlay
     /// <summary>
     /// True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.
     /// </summary>
-    /// <param name="idempotencyKey">Of this very exchange: under the same it is done once.</param>
+    /// <param name="idempotencyKey">The key of this very exchange. Under the same key it is done only once.</param>
     public static Task<bool> EnqueueExchange(string uid, string idempotencyKey, ShopExecuteExchangePayload payload) =>
         string.IsNullOrWhiteSpace(idempotencyKey)
         || payload is not { quantity: > 0 }
@@ -39,7 +39,7 @@ public static class ExchangePendingOverlay
 
     // What the player sees as his.
 
-    /// <summary>How many are set aside for exchanges. A page's own money isn't counted.</summary>
+    /// <summary>How many of a thing are set aside for exchanges. A page's own money isn't counted.</summary>
     public static int GetPendingCostReservation(ItemIDType costType) =>
         costType < (ItemIDType)1
             ? 0
@@ -47,7 +47,7 @@ public static class ExchangePendingOverlay
                 exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId)
             );
 
-    /// <param name="exchangeIds">Those of the page.</param>
+    /// <param name="exchangeIds">The exchanges of the page.</param>
     /// <param name="expectedCostItemId">0 for any.</param>
     public static int GetPendingCostReservationForPage(
         string pageId,
@@ -71,7 +71,7 @@ public static class ExchangePendingOverlay
     /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
-    /// <summary>How many are still to come from exchanges.</summary>
+    /// <summary>How many of a thing are still to come from exchanges.</summary>
     public static int GetPendingRewardGrant(ItemIDType rewardType) =>
         rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
 
@@ -108,7 +108,7 @@ public static class ExchangePendingOverlay
         return ReconcileOutcome.Rejected;
     }
 
-    /// <summary>The exchange will never be done.</summary>
+    /// <summary>Drops an exchange that will never be done.</summary>
     public static void OnExchangeDeadLettered(QueueItem item)
     {
         Exchanges.End(item);

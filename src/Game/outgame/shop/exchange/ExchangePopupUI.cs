@@ -27,7 +27,7 @@ public sealed class ExchangePopupUI : PopupUI
     /// <summary>The page that is shown, as it was told last.</summary>
     ExchangeShopPageData? _page;
 
-    /// <summary>Null while there is none.</summary>
+    /// <summary>The page that the player has chosen; null while there is none.</summary>
     public ExchangeShopPageData? Selected => Exchange.Pages.FirstOrDefault(page => page.PageId == _selected);
 
     static ExchangeCatalogue Exchange => ShopManager.Instance.Exchange;
@@ -68,7 +68,7 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void OnOpen()
     {
         _shown = null;
-        // Not in Created, which comes only after the first opening.
+        // The pages are looked for here, since Created comes only after the first opening.
         if (_extras.Count == 0)
             Object.GetAllInChildren(_extras, alsoInactive: true);
         if (Exchange.IsFetched)

@@ -61,7 +61,7 @@ public sealed class ExchangeScales : Component
             Turn(degrees);
     }
 
-    /// <param name="degrees">Above 0 the coin is heavier. The dishes hang straight.</param>
+    /// <param name="degrees">How far the beam turns. Above 0 the coin is heavier. The dishes hang straight.</param>
     void Turn(float degrees)
     {
         _degrees = degrees;

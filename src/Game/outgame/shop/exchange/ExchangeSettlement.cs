@@ -58,7 +58,7 @@ public sealed class ExchangeSettlement
         bool isRead = place == Domain.None || await RewardRefresh.TryRead(place);
         if (!isRead)
             return;
-        // Another exchange of the same goods may be on its way. Then their count was left alone.
+        // If another exchange of the same goods is on its way, their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Accepted accepted in before)
             accepted.Settle(item => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
@@ -78,7 +78,7 @@ public sealed class ExchangeSettlement
         public QueueItem Item => item;
         public bool IsSettled { get; private set; }
 
-        /// <summary>What must be counted now.</summary>
+        /// <summary>The thing that must be counted next.</summary>
         public ItemIDType Next => _isPaid ? reward : cost;
 
         public void Settle(Predicate<ItemIDType> isCounted)

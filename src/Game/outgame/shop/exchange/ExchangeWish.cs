@@ -3,7 +3,7 @@
 /// </summary>
 readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
 {
-    /// <param name="pages">Those of events that are open.</param>
+    /// <param name="pages">The pages of events that are open.</param>
     public ExchangeShopPageData? Find(List<ExchangeShopPageData> pages)
     {
         string page = Page?.Trim() ?? "",

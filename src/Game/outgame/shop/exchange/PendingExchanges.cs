@@ -45,7 +45,7 @@ public sealed class PendingExchanges
             payloadJson = Game.Own<WireJson>().Write(payload),
         };
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
-        // Shown at once, however slow the disk is.
+        // The exchange is shown at once, however slow the disk is.
         _ofNow.Add(item);
         Tell();
         if (await isKept)
@@ -85,7 +85,7 @@ public sealed class PendingExchanges
             ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
             : [];
 
-    /// <summary>Out of the queue, but still on its way to the player.</summary>
+    /// <summary>Notes that an exchange has left the queue. It is still on its way to the player.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
     {
         if (_ofNow.Contains(item))

@@ -13,9 +13,7 @@ namespace OutGame.IAP;
 /// </summary>
 public sealed class ArrivalOffers : ICampOffers
 {
-    /// <summary>
-    /// After that time it is read again how many packages are left.
-    /// </summary>
+    /// <summary>Seconds after which the game reads again how many packages are left.</summary>
     const float LeftKeepsSeconds = 300;
 
     string _arrival = "";
@@ -127,11 +125,13 @@ public sealed class ArrivalOffers : ICampOffers
 
     public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
 
-    /// <summary>The three steps have opened by themselves, and he sees them.</summary>
+    /// <summary>
+    /// Tells the server that the three steps have opened by themselves, and that the player sees them.
+    /// </summary>
     /// <returns>Whether the server knows it now.</returns>
     public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
 
-    /// <param name="isOtherAccount">Otherwise the same player goes on in another channel.</param>
+    /// <param name="isOtherAccount">False when the same player goes on in another channel.</param>
     internal void Forget(bool isOtherAccount)
     {
         bool isInCamp = HasCurrentCampArrival;
@@ -172,7 +172,7 @@ public sealed class ArrivalOffers : ICampOffers
         catch (OperationCanceledException) { }
         catch (Exception problem)
         {
-            // Whatever it was, the next question waits for this one's end.
+            // Whatever has failed, the next question waits for the end of this one.
             Log.Error("[offers] what is offered could not be read", problem);
             if (asked == Now)
                 Book.Close();

@@ -40,9 +40,9 @@ public static class LimitedPackageCampService
 
     internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
 
-    // What there is.
+    // The offers.
 
-    /// <summary>Empty for somebody who was never signed in.</summary>
+    /// <summary>The account that offers belong to. Empty for a player who was never signed in.</summary>
     public static string ResolveAccountScopeUid() => SaveLoadDataManager.Instance.Identity.Owner;
 
     public static bool TryGetOfferState(
@@ -59,22 +59,22 @@ public static class LimitedPackageCampService
 
     public static List<PackageEntry> GetStepUpBundleEntries() => Own.Steps.Entries();
 
-    /// <summary>What the server puts beside the steps isn't one of them.</summary>
+    /// <summary>Leaves only the steps of the bundle, without what the server puts beside them.</summary>
     public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) =>
         Own.Steps.Filter(entries);
 
-    /// <summary>A board on which the stones of the steps are worth something.</summary>
+    /// <summary>Whether the stones of the steps are worth something on a board.</summary>
     public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
 
-    /// <summary>By the server's clock, in milliseconds since 1970.</summary>
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => DailyResetPolicy.NowUtcMs;
 
     /// <summary>The packages were read anew, and don't know yet when each offer ends.</summary>
     public static void ReapplyOfferTimesToCatalog() => Own.Book.WriteTimes();
 
-    // What has happened.
+    // News of what the player does.
 
-    /// <param name="accountGeneration">Of the account that has bought something, or couldn't.</param>
+    /// <param name="accountGeneration">The account that has bought something, or could not.</param>
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {
         if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration)
@@ -99,7 +99,7 @@ public static class LimitedPackageCampService
     public static void NotifySpecialModeRunEnded() => Own.Work.done.SpecialModes++;
 
     /// <param name="globalStageIndex0Based">Below 0 for an unknown one.</param>
-    /// <param name="stepUpRunId">As it was when the run was won, like its owner.</param>
+    /// <param name="stepUpRunId">The id that the run had when it was won. The same is true of its owner.</param>
     public static void NotifyNormalRunCleared(int globalStageIndex0Based, string? stepUpRunId, string? stepUpOwnerUid)
     {
         Own.Steps.CompleteRun(stepUpRunId, stepUpOwnerUid);
@@ -131,10 +131,10 @@ public static class LimitedPackageCampService
     public static void NotifyOfferImpression(string packageId, string placement) =>
         Own.Reports.TellSeen(packageId, placement);
 
-    /// <summary>The player goes.</summary>
+    /// <summary>Ends the session, since the player goes.</summary>
     public static Task RecordSessionEndAsync() => Own.Reports.EndSession();
 
-    // When nothing counts any more.
+    // When another account comes.
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()

@@ -39,7 +39,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static ShopManager Shop => ShopManager.Instance;
     static IAPManager Store => IAPManager.Instance;
 
-    /// <summary>Any package fits on the counter.</summary>
+    /// <summary>Whether the counter can show a package. It can show any that has an id.</summary>
     public static bool CanDisplayPackageId(string packageId) => !string.IsNullOrWhiteSpace(packageId);
 
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
@@ -316,7 +316,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         notTodayCheck.Object.IsOn = isSilenced;
     }
 
-    /// <summary>Once for each opening, however it ends.</summary>
+    /// <summary>Ends the visit, once for each opening.</summary>
     void Leave()
     {
         if (_shown is not { } shown)
@@ -327,7 +327,9 @@ public sealed class LimitedPackagePopupUI : PopupUI
         OfferDoors.Refresh();
     }
 
-    /// <summary>Ends after some minutes also when the player has left the room with the popup open.</summary>
+    /// <summary>
+    /// Waits until the popup has closed, but only for some minutes: the player may have left the room.
+    /// </summary>
     IEnumerator Co_WaitUntilRead()
     {
         OfferVisit? mine = _shown;

@@ -69,7 +69,7 @@ sealed class OfferBook
         };
     }
 
-    /// <summary>Nothing is offered until the next answer.</summary>
+    /// <summary>Offers nothing until the next answer.</summary>
     public void Close()
     {
         IsOpen = false;

@@ -28,7 +28,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
-    /// <summary>The player's own day: he has said "today".</summary>
+    /// <summary>The day by the player's own clock, since he has said "today".</summary>
     static string Today =>
         Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 
@@ -43,7 +43,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     public void Take(string package, string source) => Pick = (package, source);
 
-    /// <summary>The offer that was picked was seen.</summary>
+    /// <summary>Drops the picked offer, since it was seen.</summary>
     public void DropPick() => Pick = ("", "");
 
     public void Defer(string reason)
@@ -101,7 +101,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
         return source;
     }
 
-    /// <summary>The offer is seen now.</summary>
+    /// <summary>Notes that the offer is seen now.</summary>
     /// <returns>How long it had to wait since it was chosen; null for one that he has opened himself.</returns>
     public double? Present(string source)
     {

@@ -5,7 +5,7 @@ using OutGame.IAP;
 /// <summary>
 /// One opening of the counter, and what is told of it. An answer that comes for an earlier one finds nothing to change.
 /// </summary>
-/// <param name="id">Of a package or a bundle.</param>
+/// <param name="id">The id of a package or a bundle.</param>
 /// <param name="source">"manual" when the player has opened it.</param>
 sealed class OfferVisit(string id, string source)
 {
@@ -28,8 +28,8 @@ sealed class OfferVisit(string id, string source)
 
     static ArrivalOffers Offers => LimitedPackageCampService.Own;
 
-    /// <summary>Null for what isn't there any more.</summary>
-    /// <param name="left">How many of the supplies.</param>
+    /// <summary>The package that is shown. Null when it isn't there any more.</summary>
+    /// <param name="left">How many of the supplies can still be bought.</param>
     public PackageEntry? Find(out int left)
     {
         left = 0;
@@ -56,7 +56,7 @@ sealed class OfferVisit(string id, string source)
         Offers.Reports.TellOpened(id, source);
     }
 
-    /// <summary>The server begins its time.</summary>
+    /// <summary>Lets the server begin the offer's time.</summary>
     public Task<ServerAnswer<LimitedPackageMetadataFb>> Confirm() =>
         BackendClient.Ask(Offers.Reports.Activate(id, source));
 

@@ -144,7 +144,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
         return true;
     }
 
-    // What leads to them, each step for one account: he reads what the stones are for, begins a run, and it ends.
+    // Three things lead to the steps, all for one account: the player reads what the stones are for, begins a run, and
+    // it ends.
 
     /// <param name="viewed">The account that has read it.</param>
     public void SeeUsage(string? viewed)
@@ -209,7 +210,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
         return true;
     }
 
-    /// <summary>Nothing of them was bought, and there is a board on which their stones are worth something.</summary>
+    /// <summary>
+    /// Whether no step was bought yet, and there is a board on which their stones are worth something.
+    /// </summary>
     static bool IsReady(List<PackageEntry> steps)
     {
         if (

@@ -18,7 +18,7 @@ public sealed class CounterGift : Component
     public required Text waitTime,
         holds;
 
-    /// <summary>The supply of the packages; otherwise the star gems.</summary>
+    /// <summary>True for the supply of the packages, false for the star gems.</summary>
     public bool isSupply;
 
     bool _isAsking;

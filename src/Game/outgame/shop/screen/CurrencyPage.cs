@@ -8,7 +8,7 @@ public sealed class CurrencyPage : Component
 
     public required StorePack[] packs;
 
-    /// <summary>All goods, and the stones alone on larger cards.</summary>
+    /// <summary>The shelf with all goods, and the one with the stones alone on larger cards.</summary>
     public required Box shelf,
         few;
 

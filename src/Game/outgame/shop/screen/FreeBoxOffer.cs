@@ -137,7 +137,7 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    /// <summary>If there is none, the player is told why.</summary>
+    /// <summary>Whether a box is left. If there is none, the player is told why.</summary>
     static async Task<bool> IsAnyLeft()
     {
         if (!Box.IsKnown)
@@ -174,7 +174,7 @@ public sealed class FreeBoxOffer : Component
             );
     }
 
-    /// <summary>Without a network nothing else is to blame.</summary>
+    /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>
     static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
     static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);

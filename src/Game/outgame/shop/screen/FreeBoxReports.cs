@@ -36,7 +36,7 @@ static class FreeBoxReports
             uid
         );
 
-    /// <param name="rewards">None when it was refused.</param>
+    /// <param name="rewards">What came; nothing when the draw was refused.</param>
     public static void TellDrawn(string what, List<RewardPopup.RewardItemData> rewards, string uid)
     {
         bool isDrawn = rewards.Count > 0;

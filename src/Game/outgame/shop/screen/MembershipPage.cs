@@ -6,7 +6,7 @@ public sealed class MembershipPage : Component
 {
     const float LetterSeconds = 1.5f;
 
-    /// <summary>In the order in which they stand for a player without any.</summary>
+    /// <summary>The cards in the order in which they stand for a player without any membership.</summary>
     public required MembershipCard adRemoval,
         goldenGoblin,
         fullness,

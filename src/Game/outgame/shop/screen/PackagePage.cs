@@ -30,7 +30,8 @@ public sealed class PackagePage : Component
     StoreChanges? _changes;
 
     /// <summary>
-    /// Until packages of that kind can be bought again. Weeks and months end in Korea, whatever clock days follow.
+    /// Seconds until packages of a round can be bought again. Weeks and months end in Korea, whatever clock days
+    /// follow.
     /// </summary>
     public static long SecondsLeft(Round round, long nowMs)
     {
@@ -73,7 +74,9 @@ public sealed class PackagePage : Component
         }
     }
 
-    /// <summary>Of all times only this one is counted in four numbers: days, hours, minutes and seconds.</summary>
+    /// <summary>
+    /// Writes the time in four numbers: days, hours, minutes and seconds. No other time in the game is written so.
+    /// </summary>
     static string Written(long left) => $"{left / 86_400:D2}:{left / 3600 % 24:D2}:{left / 60 % 60:D2}:{left % 60:D2}";
 
     /// <summary>Shows only packages that the store sells.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The cards in it rise into their places, one after the other, when the shop opens or their page is turned to.
+/// Lets the cards of a section rise into their places, one after the other, when the shop opens or turns to their page.
 /// </summary>
 public sealed class ShopSectionReveal : Component
 {

@@ -16,7 +16,7 @@ public sealed class ShopUI : PopupUI
         currencyTabButton;
     public required Box pages;
 
-    /// <summary>In the order of <see cref="ShopTab"/>.</summary>
+    /// <summary>The pages in the order of <see cref="ShopTab"/>.</summary>
     public required Template[] pageTemplates;
 
     readonly Dictionary<ShopTab, SceneObject> _made = [];
@@ -33,21 +33,23 @@ public sealed class ShopUI : PopupUI
         CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
 
     /// <summary>Asks how many of something to buy for star gems, over whatever screen is open.</summary>
-    /// <param name="preferredQuantity">As many as are missing.</param>
+    /// <param name="preferredQuantity">The number that is chosen at first: as many as are missing.</param>
     public static void OpenPurchaseConfirmPopup(ItemIDType itemType, int price, int preferredQuantity = 1) =>
         GemPurchase.Ask(itemType, price, preferredQuantity);
 
     public void OpenWithCurrencyTab() => OpenWith(ShopTab.Currency);
 
-    /// <summary>On the first page as long as there are no memberships yet.</summary>
+    /// <summary>
+    /// Opens the shop with the memberships. As long as there are none yet, it opens on the first page.
+    /// </summary>
     public void OpenWithMembershipTab() => OpenWith(ShopTab.Membership);
 
-    /// <summary>For lessons, during which other sections are seen.</summary>
+    /// <summary>Shows the sections that belong to the present lesson.</summary>
     public void RefreshTutorialVisibility() => Find<SummonPage>()?.RefreshSections();
 
     public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
 
-    /// <summary>For the lesson about heroes, which pays by itself.</summary>
+    /// <summary>Draws fragments once, for the lesson about heroes, which pays by itself.</summary>
     /// <returns>Whether something was drawn and shown.</returns>
     public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
     {

@@ -6,28 +6,28 @@ namespace OutGame.IAP;
 /// </summary>
 public interface IStore
 {
-    /// <summary>Told with the reason, for those who read logs.</summary>
+    /// <summary>Raised with the reason, for those who read logs.</summary>
     event Action<string>? Disconnected;
 
     event Action? ProductsFetched;
 
-    /// <summary>Told with the products of which nothing is known, and why.</summary>
+    /// <summary>Raised with the products of which nothing is known, and why.</summary>
     event Action<IReadOnlyList<string>, string>? ProductsFetchFailed;
 
-    /// <summary>All orders that aren't confirmed. Null when the store doesn't know.</summary>
+    /// <summary>Raised with all orders that aren't confirmed; with null when the store doesn't know them.</summary>
     event Action<StoreOrders?>? PurchasesFetched;
 
     event Action<string>? PurchasesFetchFailed;
 
-    /// <summary>An order is paid, and waits for the game to give what was bought.</summary>
+    /// <summary>Raised when an order is paid, and waits for the game to give what was bought.</summary>
     event Action<StoreOrder>? PurchasePending;
 
-    /// <summary>Told with what went wrong, or with null.</summary>
+    /// <summary>Raised with what went wrong, or with null.</summary>
     event Action<StoreOrder, string?>? PurchaseConfirmed;
 
     event Action<StoreOrder, StoreFailure>? PurchaseFailed;
 
-    /// <summary>It isn't clear yet whether the order will be paid.</summary>
+    /// <summary>Raised when nobody knows yet whether the order will be paid.</summary>
     event Action<StoreOrder>? PurchaseDeferred;
 
     Task Connect();

@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>Members get a letter each day.</summary>
+/// <summary>The letters that members get each day.</summary>
 public static class MembershipLetters
 {
     /// <summary>Asks the server to put today's letters into the mailbox.</summary>

@@ -31,7 +31,9 @@ sealed class OrderCheck(IAPManager iap)
             PurchaseFlow.ShowFailure(failure);
     }
 
-    /// <summary>Null when it was given.</summary>
+    /// <summary>
+    /// Asks the server to give an order. Null when it was given, otherwise the message that says why not.
+    /// </summary>
     async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product)
     {
         StoreReceipt receipt = StoreReceipt.Of(order);

@@ -36,7 +36,7 @@ sealed class OrderDesk(IAPManager iap)
             Paid(order);
     }
 
-    /// <summary>An order was paid just now, or before the game was closed.</summary>
+    /// <summary>Begins with an order that was paid just now, or before the game was closed.</summary>
     void Paid(StoreOrder order)
     {
         if (order.StoreProductId is null)
@@ -76,7 +76,7 @@ sealed class OrderDesk(IAPManager iap)
     void Failed(StoreOrder order, StoreFailure why)
     {
         string product = IdOf(order);
-        // Stores word it in many ways, such as "ITEM_ALREADY_OWNED".
+        // Stores say in many ways that an order is still open, such as "ITEM_ALREADY_OWNED".
         bool isStillOpen = why.IsStillOpen || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
         Log.Info($"[store] {product} was not bought: {why.Details}");
         if (!isStillOpen)

@@ -88,7 +88,9 @@ public sealed class PackageCatalog
                     .OrderBy(static package => package.Id, StringComparer.Ordinal),
             ];
 
-    /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
+    /// <summary>
+    /// Finds the kind of a category. "day" also counts inside a longer word, and the first kind that is found decides.
+    /// </summary>
     public static string Normalize(string category)
     {
         string word = Plain(category);
@@ -126,7 +128,7 @@ public sealed class PackageCatalog
                 continue;
             if (row.StoreProductId.Length == 0)
                 row.StoreProductId = row.Id;
-            // Answers write these two either way.
+            // Answers write these two numbers either way.
             if (row.EfficiencyMultiplier < 1)
                 row.EfficiencyMultiplier = Math.Max(0, row.efficiencyMultiplier);
             row.Limited ??= row.limited;

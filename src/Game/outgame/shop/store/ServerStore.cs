@@ -44,7 +44,7 @@ sealed class ServerStore : IStore
     /// <summary>Our server knows by itself whose order it is.</summary>
     public void Bind(string? accountId, string? profileId) => _profileId = profileId ?? "";
 
-    /// <summary>The game's own line leads there.</summary>
+    /// <summary>There is nothing to connect, since the game's own line leads to this store.</summary>
     public Task Connect() => Task.CompletedTask;
 
     public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) =>
@@ -73,7 +73,7 @@ sealed class ServerStore : IStore
             if (answer.Granted?.orders is not { } open)
             {
                 PurchasesFetchFailed?.Invoke($"{answer}");
-                // Something may be paid.
+                // An order may be paid by now.
                 LookAgain(null);
                 return;
             }
@@ -124,7 +124,7 @@ sealed class ServerStore : IStore
             else
                 PurchasePending?.Invoke(Read(granted.order));
 
-            // The order may be paid. The next look at the open orders tells.
+            // Handles an order that may be paid or not. The next look at the open orders tells.
             void NobodyKnows()
             {
                 PurchaseDeferred?.Invoke(order);

@@ -48,7 +48,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Star gems that were won aren't counted above before the light has stopped on them.</summary>
     bool _hidesGems;
 
-    /// <summary>Null before the first opening.</summary>
+    /// <summary>The board that is shown; null before the first opening.</summary>
     public DimensionBannerData? CurrentBanner { get; private set; }
     public PlayerType CurrentPickupPlayerType { get; private set; }
 

@@ -32,7 +32,7 @@ public sealed class DimensionSummonSlotUI : Component
 
     Item? _subPopupItem;
 
-    /// <summary>Null for what no catalog knows.</summary>
+    /// <summary>The item of a prize; null when no catalog knows it.</summary>
     public static Item? ResolvePoolItem(string itemId) =>
         AccountItems.ItemOf(itemId) is { } id ? DataManager.Instance.ItemDB.GetItemByID((int)id) : null;
 

@@ -29,7 +29,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     public required BoxStars stars;
     public required Text retryCostText;
 
-    /// <summary>The player's own, beside Zeriz.</summary>
+    /// <summary>The player's own hero, beside Zeriz.</summary>
     public required WorldMapCharacterImageSet hero;
     public required FigureImage zeriz;
 
@@ -39,7 +39,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     int _best,
         _taps;
 
-    // Known by these names, though they lie in its parts.
+    // Other code knows these by the names below, though they lie in parts of the popup.
     public Box layout1 => pieces.layout1;
     public Box layout10 => pieces.layout10;
     public EquipmentSlotUI slot1 => pieces.slot1;

@@ -18,11 +18,11 @@ public sealed class GachaResultPopup : SummonResultPopup
     public required Image frame;
     public required WorldMapCharacterImageSet hero;
 
-    /// <summary>Around the hero, in the colours of his frame.</summary>
+    /// <summary>The lights around the hero, in the colours of his frame.</summary>
     public required Image[] lights;
     public required Image nearLight;
 
-    /// <summary>By rarity, from common on.</summary>
+    /// <summary>The frames by rarity, from common on, and the colours of the lights.</summary>
     public required Picture[] frames;
     public required Color[] colors,
         nearColors;

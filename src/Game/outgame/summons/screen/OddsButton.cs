@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>On a button with a die: the server's own page tells how often what comes.</summary>
+/// <summary>Makes a button with a die open the server's page that tells the chances of each draw.</summary>
 public sealed class OddsButton : Component
 {
     /// <summary>The part of the page that this screen is about.</summary>

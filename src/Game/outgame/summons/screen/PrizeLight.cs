@@ -49,7 +49,7 @@ public sealed class PrizeLight : Component
         }
     }
 
-    /// <summary>No sooner than some seconds after its beginning.</summary>
+    /// <summary>Stops the light at the prize, but not before it has been on its way for some seconds.</summary>
     public IEnumerator Co_StopAt(int place, bool isHero)
     {
         float[] delays = Delays();

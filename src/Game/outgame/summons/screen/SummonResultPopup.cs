@@ -18,19 +18,21 @@ public abstract class SummonResultPopup : PopupUI
     public required Box skipButtonRoot;
     public required Text retryLabelText;
 
-    /// <summary>In crystal stones. The server takes what odds/summons.json says, and a test compares the two.</summary>
+    /// <summary>
+    /// The prices in crystal stones. The server takes those in odds/summons.json, and a test compares the two.
+    /// </summary>
     public int singlePullCost = 100,
         tenPullCost = 900;
 
     bool _isDrawing;
 
-    /// <summary>All was seen, and the screen can be closed.</summary>
+    /// <summary>Whether everything was seen, and the screen can be closed.</summary>
     public bool AreButtonsReady { get; private set; }
 
     protected abstract bool IsSingle { get; }
     protected abstract bool CanDrawAgain { get; }
 
-    /// <summary>Rises from the lower edge with the buttons on it.</summary>
+    /// <summary>The part with the buttons, which rises from the lower edge.</summary>
     protected abstract Box Buttons { get; }
     protected abstract Button? LeaveButton { get; }
     protected abstract Text Price { get; }

@@ -29,11 +29,11 @@ public class SatietyChargePopupUI : PopupUI
     /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
     public Text? need;
 
-    /// <summary>Over the pot, as long as something is in it.</summary>
+    /// <summary>The steam over the pot, as long as something is in it.</summary>
     public Image? steam;
     public FigureImage? zeriz;
 
-    /// <summary>Flies into the gauge.</summary>
+    /// <summary>The food that flies into the gauge.</summary>
     public Image? bite;
     public SatietyGauge? gauge;
     public Picture? stew;

@@ -8,7 +8,7 @@ public sealed class SatietyGauge : Component
     public required Image filling;
     public required Text number;
 
-    /// <summary>How long the food is on its way.</summary>
+    /// <summary>Seconds that the food is on its way.</summary>
     public float delaySeconds;
 
     Tween? _growing;
