@@ -194,12 +194,10 @@ public sealed class PlayerShaman : Player
 
     static void Dress(ModuleExecutor flight, Picture? look)
     {
-        if (flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen)
-            return;
-        seen.picture = look;
-        // Flights are turned, and to the right it would be upside down.
+        flight.visual.Need<Sprite>().picture = look;
+        // Flights are turned, and a spirit that flies to the right would be upside down.
         if (flight.direction.X > 0)
-            visual.LocalScale *= new Vector2(1, -1);
+            flight.visual.LocalScale *= new Vector2(1, -1);
     }
 
     void BringNovas(DamageInfo hit)
