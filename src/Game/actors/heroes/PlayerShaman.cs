@@ -42,6 +42,9 @@ public sealed class PlayerShaman : Player
     Summoner? _summoner;
     Routine? _launch;
 
+    /// <summary>The skill sends out spirits.</summary>
+    public override bool HasWhatSkillNeeds => spirits.Count > 0;
+
     int MaxSpirits => BreakthroughLevel >= 3 ? breakthrough3Spirits : mostSpirits;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
@@ -71,9 +74,6 @@ public sealed class PlayerShaman : Player
         )
             CallSpirit();
     }
-
-    /// <summary>A spirit.</summary>
-    public override bool HasWhatSkillNeeds => spirits.Count > 0;
 
     /// <summary>Without a foe for it there is no skill either.</summary>
     public override void PerformSkillActionFromCasting(
@@ -159,7 +159,7 @@ public sealed class PlayerShaman : Player
         Game.Of<IChance>().Shuffle(places);
         foreach (int place in places)
         {
-            // Those that are left stay.
+            // Spirits that haven't set out stay.
             if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object))
                 yield break;
             if (spirits.Take(place) is { } spirit)
