@@ -26,8 +26,6 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     public string requiredTermsVersion = TermsInForce.Usual;
 
     /// <summary>Pages of the server that the game plays on, unless it names others.</summary>
-    public string serviceTermsUrl = "/terms",
-        privacyPolicyUrl = "/privacy";
     public string serviceTermsUrl = ServerPages.Terms,
         privacyPolicyUrl = ServerPages.Privacy;
 
