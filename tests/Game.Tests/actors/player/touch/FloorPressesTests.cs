@@ -106,6 +106,7 @@ public sealed class FloorPressesTests : IDisposable
 
     [Theory]
     [InlineData(1, true)]
+    [InlineData(0.95f, true)]
     [InlineData(0.5f, false)]
     public void Who_needs_no_food_walks_around_it(float health, bool isLeft)
     {
