@@ -217,10 +217,7 @@ public sealed class FloorPressesTests : IDisposable
 
     void Click(float x, float y, float secondsAfter = 0.6f)
     {
-        Vector2 place = PlaceOf(x, y);
-        _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.05f);
-        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Tap(PlaceOf(x, y), finger: InputEvent.Mouse);
         _driver.Run(secondsAfter);
     }
 
