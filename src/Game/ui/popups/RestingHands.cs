@@ -31,6 +31,7 @@ public sealed class RestingHands
         _lookedUpAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
         _struckAt = double.NegativeInfinity,
+        _foughtAt = double.NegativeInfinity,
         _pointedAt = double.NegativeInfinity,
         _thumbAt = double.NegativeInfinity,
         _clickedAt = double.NegativeInfinity,
@@ -82,6 +83,9 @@ public sealed class RestingHands
     public bool StillStrike =>
         _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
 
+    /// <summary>As <see cref="StillStrike"/>, but these blows began at a foe, whatever stands there now.</summary>
+    public bool StillFight => _foughtAt > _restedAt && !_clock.IsRealOver(_foughtAt + BlowSeconds);
+
     /// <summary>
     /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.
     /// </summary>
@@ -94,10 +98,12 @@ public sealed class RestingHands
     public void LookUp() => _lookedUpAt = _clock.RealTime;
 
     /// <summary>The hero strikes, perhaps only now that the press is let go.</summary>
-    public void Strike()
+    public void Strike(bool atFoe = false)
     {
         _struckAt = _pressedAt = _clock.RealTime;
         _heardAt = _clock.SinceStart;
+        if (atFoe)
+            _foughtAt = _struckAt;
     }
 
     void Press()
