@@ -11,18 +11,7 @@ public sealed class LastHand
         // Until he has pressed anything.
         Take(Hand.Mouse);
         Input input = Game.Of<Input>();
-        bool walksByKeys = false;
-        input.PointerDown += (pointer, place) =>
-        {
-            if (pointer != InputEvent.Mouse)
-                Take(Hand.Finger);
-            // Whoever walks by keys and clicks something in the room goes on with keys: he needs no pad. Who clicks
-            // again without a step between walks by clicks.
-            else if (!walksByKeys || Game.Current.Screens.Covers(place))
-                Take(Hand.Mouse);
-            walksByKeys = false;
-        };
-        Game.Of<PlayerInputAction>().Move.Began += _ => walksByKeys = true;
+        input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
         input.KeyPressed += key =>
         {
             if (key is not (Key.Touch or Key.MouseLeft))

@@ -19,9 +19,6 @@ public sealed class FloorPresses : Component
     /// <summary>On the canvas: a hand that stays where it is trembles so much.</summary>
     const float Trembles = 12;
 
-    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
-    const float SlowClickSeconds = 0.35f;
-
     public required VirtualController virtualController;
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
@@ -41,6 +38,8 @@ public sealed class FloorPresses : Component
         && !game.InGamePlayPauseCheck()
         && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
         && !TutorialManager.Instance.Words.WasJustTappedAway;
+
+    static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     protected override void Enabled()
     {
@@ -70,22 +69,20 @@ public sealed class FloorPresses : Component
             || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
         )
             return;
-        if (WorldSpaceCanvasRoot.InstanceOrNone is { CurrentSpeechBubble: { IsOpen: true } words } bubbles)
-            if (words.bubbleRoot.AreaOnCanvas.Contains(place))
-            {
-                bubbles.HideSpeechBubble();
-                return;
-            }
+        bool wereWordsThere = TryHideWords(place);
         Vector2 at = camera.ToWorld(place);
         Ref<Enemy>? meant = null;
         if (FoeAt(at) is { } seen)
             (meant, _struck, _struckAt) = (seen, seen, at);
         // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
-        else if (Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+        else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
             meant = _struck;
         Grid? hewn = StillHewn(place, cell),
             foot = meant?.Now?.ThisGrid ?? hewn;
         if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
+            return;
+        // He walks and strikes behind the words, but uses nothing that he couldn't see.
+        if (wereWordsThere && SeenThings.LookOf(goal) is not null)
             return;
         if (goal != _hewn)
             _hewn = goal.GridEntity is Wall ? goal : null;
@@ -99,6 +96,17 @@ public sealed class FloorPresses : Component
             : new(goal.x - cell.x, goal.y - cell.y);
         _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(_press.Value.Way);
+    }
+
+    static bool TryHideWords(Vector2 place)
+    {
+        if (
+            WorldSpaceCanvasRoot.InstanceOrNone is not { CurrentSpeechBubble: { IsOpen: true } words } bubbles
+            || !words.bubbleRoot.AreaOnCanvas.Contains(place)
+        )
+            return false;
+        bubbles.HideSpeechBubble();
+        return true;
     }
 
     /// <summary>
@@ -174,8 +182,7 @@ public sealed class FloorPresses : Component
         && (
             hero.IsHoldChannelActive
             || hero.thisController.IsChargeSkillReadyToRelease()
-            || Clock.IsRealOver(since + SlowClickSeconds)
-                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && MayFight
         );
 
     void Lose(int pointer)
