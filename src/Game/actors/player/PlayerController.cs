@@ -53,6 +53,10 @@ public sealed partial class PlayerController : Component
     public float MinSkillCastingTime => Skill.StageSeconds;
     public float CurrentTotalChargeProgress => Skill.Total;
 
+    Player Hero => field ??= Object.Need<Player>();
+
+    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
+
     public int GetMaxChargeLevel() => Skill.MostStages;
 
     public bool IsChargeSkillReadyToRelease() => Skill.CanBeReleased;
@@ -97,7 +101,7 @@ public sealed partial class PlayerController : Component
             BeginPress(dir);
     }
 
-    /// <summary>Nobody holds anything as long as his hand still moves.</summary>
+    /// <summary>The finger still moves that way. A press is held only once the hand rests.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
         if (_pressedAt is not null && dir == _pressDirection && !Skill.IsHeld)
@@ -143,8 +147,6 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
-    protected override void Created() => Hero.OnInitialized += Skill.Listen;
-
     protected override void Enabled()
     {
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
@@ -171,8 +173,6 @@ public sealed partial class PlayerController : Component
         Skill.StopListening();
     }
 
-    protected override void Destroyed() => Hero.OnInitialized -= Skill.Listen;
-
     protected override void Update()
     {
         if (IsInputBlocked() || IsSlipping)
@@ -196,10 +196,6 @@ public sealed partial class PlayerController : Component
         )
             Hero.CancelCasting();
     }
-
-    Player Hero => field ??= Object.Need<Player>();
-
-    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     bool IsInputBlocked() =>
         !_canReceiveInput

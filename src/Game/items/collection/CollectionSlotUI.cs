@@ -31,7 +31,7 @@ public sealed class CollectionSlotUI : Component
             cell.SetEmpty();
             return;
         }
-        // Demos find it by that in every window.
+        // Demos find the cell by this name, in a window of any size.
         Object.Name = entry.Item.Name;
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
         cell.countText.Value = FormatQuantity(entry.Count);

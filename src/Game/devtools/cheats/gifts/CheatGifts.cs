@@ -63,7 +63,7 @@ public static class CheatGifts
         if (told.lastError.Length == 0)
             return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
         if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0)
-            await RefusedCalls.SettleDeadLetterAsync(told, CancellationToken.None);
+            await RefusedCalls.Settle(told);
         return GiftOutcome.Refused;
     }
 
