@@ -91,7 +91,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             End(isLaid);
             // Somebody new may have laid it before he has read what it does.
             if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
-                PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing.BaseData);
+                PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing);
         });
         lesson?.BoardOpened();
     }
