@@ -22,7 +22,7 @@ public class ScreenPointer : Component
     public required Box ring;
     public required TappingHand hand;
 
-    /// <summary>Instead of the hand, for whoever plays with keys: the one that does it.</summary>
+    /// <summary>The key that presses the part. Players who steer by keys see it instead of the hand.</summary>
     public required TappingHand key;
     public required Box above,
         below,
@@ -32,7 +32,7 @@ public class ScreenPointer : Component
     Box? _found;
     double _nextSearch;
 
-    /// <summary>Null as long as it isn't there.</summary>
+    /// <summary>The part itself; null as long as it can't be seen.</summary>
     public Box? Found
     {
         get
@@ -45,7 +45,7 @@ public class ScreenPointer : Component
 
     protected virtual Box? Find()
     {
-        // It may be long in coming, and the whole tree is looked through for it.
+        // The part may be long in coming, and each search goes through the whole tree.
         if (!Clock.IsRealOver(_nextSearch))
             return null;
         _nextSearch = Clock.RealTime + SearchSeconds;
