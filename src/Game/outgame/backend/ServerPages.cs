@@ -6,7 +6,9 @@ namespace OutGame.Backend;
 public static class ServerPages
 {
     public const string Odds = "/odds",
-        News = "/news";
+        News = "/news",
+        Terms = "/terms",
+        Privacy = "/privacy";
 
     /// <summary>Opens a page in the player's browser and language.</summary>
     /// <param name="link">A link that begins with a slash leads to the server that the game plays on.</param>

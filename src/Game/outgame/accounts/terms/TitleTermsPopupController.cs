@@ -26,8 +26,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     public string requiredTermsVersion = TermsInForce.Usual;
 
     /// <summary>Pages of the server that the game plays on, unless it names others.</summary>
-    public string serviceTermsUrl = "/terms",
-        privacyPolicyUrl = "/privacy";
+    public string serviceTermsUrl = ServerPages.Terms,
+        privacyPolicyUrl = ServerPages.Privacy;
 
     readonly TermsInForce _inForce = new();
     TaskCompletionSource<TermsGateDecision>? _decision;
