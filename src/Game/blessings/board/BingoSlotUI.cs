@@ -137,7 +137,7 @@ public sealed class BingoSlotUI : Touchable
 
     public void HideHighlight() => FadeHighlight(0);
 
-    /// <summary>All that pulse do it in one beat.</summary>
+    /// <summary>Lets the tile pulse, in one beat with all others that do.</summary>
     public void SetSetImagePulse(bool active)
     {
         if (active && setImage.Object.IsOn)

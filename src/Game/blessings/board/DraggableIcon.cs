@@ -17,7 +17,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     public required BingoSlotUI face;
 
-    /// <summary>All of what is carried.</summary>
+    /// <summary>Holds all that is carried.</summary>
     public required Box hand;
 
     IReadOnlyList<BingoSlotUI> _slots = [];

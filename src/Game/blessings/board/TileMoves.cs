@@ -33,7 +33,7 @@ public sealed class TileMoves : Component
         SceneObject slot = Object.Parent!; // A tile always lies on one.
         Matrix3x2.Invert(slot.ToWorld, out Matrix3x2 toSlot);
         Vector2 start = Vector2.TransformNormal(way, toSlot);
-        // Other slots would cover it on its way.
+        // The tile is drawn in front, or other slots would cover it on its way.
         (_front ??= Object.Add(new Canvas { order = slot.GetInParents<Canvas>()?.order ?? 0 })).IsOn = true;
         Tile.Shift = start;
         Game.Tweens.Run(Object, HopSeconds, part =>
