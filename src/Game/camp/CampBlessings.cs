@@ -2,14 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Brings the blessings that the hero laid in the camp into his next run. Some stages have a board of another size:
-/// there he lays them once more, one after the other, before the first room begins.
+/// Brings the blessings on the board of the camp into the next run. Some stages have a board of another size. There the
+/// player lays them once more, one after the other, before the first room begins.
 /// </summary>
 public sealed class CampBlessings(GameManager game)
 {
     const float LongestWaitSeconds = 5;
 
-    /// <summary>He has blessings in his hands, and the board that is played on is theirs.</summary>
+    /// <summary>Whether blessings from the camp still have to be laid on the board of this run.</summary>
     public static bool AreWaiting => Next is not null;
 
     static BlessSaveData? Next
@@ -26,7 +26,7 @@ public sealed class CampBlessings(GameManager game)
 
     // In the camp.
 
-    /// <summary>A new stay: its temple gives again, and nothing is remembered of the curses of the last one.</summary>
+    /// <summary>Begins a new stay: the temple gives again, and the curses of the last stay are forgotten.</summary>
     public static void BeginCycle(SaveLoadDataManager save)
     {
         ProgressSave progress = save.Progress;
@@ -41,7 +41,7 @@ public sealed class CampBlessings(GameManager game)
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = 0;
     }
 
-    /// <summary>For the stage that comes next: some have a larger board.</summary>
+    /// <summary>Draws the curses of the next stage, on a board of its size.</summary>
     public static void RollCurses()
     {
         BingoManager board = BingoManager.Instance;
@@ -51,7 +51,7 @@ public sealed class CampBlessings(GameManager game)
         board.Curses.InitializeCursedSlots(board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: true);
     }
 
-    /// <summary>The board of the camp is that of the newest stage. What lay on another one is gone.</summary>
+    /// <summary>Gives the camp the board of the newest stage. Blessings on a board of another size are gone.</summary>
     public static void FitBoardToNextStage()
     {
         StageManager stages = StageManager.Instance;
@@ -73,7 +73,7 @@ public sealed class CampBlessings(GameManager game)
 
     // On the way into a run.
 
-    /// <summary>After another mode the hero may still carry what it gave him: then the save says what he has.</summary>
+    /// <summary>
     public void Gather(SaveLoadDataManager save)
     {
         if (save.ShouldPersistHubPreparation())
@@ -88,7 +88,9 @@ public sealed class CampBlessings(GameManager game)
         BingoManager.Instance.LoadFromRuntime(hero);
     }
 
-    /// <summary>Takes all blessings into his hands when the stage has a board of another size.</summary>
+    /// <summary>
+    /// Takes all blessings off the board if the stage has one of another size. They wait to be laid again.
+    /// </summary>
     public void FitBoardToRun(SaveLoadDataManager save, BingoManager board)
     {
         if (
@@ -119,9 +121,7 @@ public sealed class CampBlessings(GameManager game)
         SavedBoards.Keep(save.Runtime, save.Player1);
     }
 
-    /// <summary>
-    /// Ends when all lie on the board. Where something is missing for it the run begins without them.
-    /// </summary>
+    /// <summary>Lets the player lay all blessings that wait, and ends when they lie on the board.</summary>
     public IEnumerator Co_LayWaiting()
     {
         RoomController? room = game.CurrentRoom;
@@ -137,7 +137,7 @@ public sealed class CampBlessings(GameManager game)
                     yield break;
                 }
                 yield return Co_Lay(hero, next);
-                // Whoever leaves the stage takes the board away, and there is nothing more to wait for.
+                // If the player has left the stage, its board is gone as well.
                 if (game.CurrentRoom != room)
                     yield break;
             }
@@ -148,12 +148,12 @@ public sealed class CampBlessings(GameManager game)
         }
     }
 
-    /// <summary>It goes on waiting if the screen is closed without it.</summary>
+    /// <summary>A blessing that the player doesn't lay goes on waiting.</summary>
     static IEnumerator Co_Lay(Player hero, BlessSaveData next)
     {
         if (BlessSaveDataUtility.ToInstance(next) is not { } blessing)
         {
-            // The game no longer has it. Those behind it are still his.
+            // The game no longer has this blessing. The next ones can still be laid.
             Log.Error($"[camp] nobody knows the blessing {next.itemId} that waits");
             GoOnToNext();
             yield break;
@@ -179,7 +179,7 @@ public sealed class CampBlessings(GameManager game)
         save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
     }
 
-    /// <summary>In the order of their slots, each once.</summary>
+    /// <summary>The blessings on the board, in the order of their slots.</summary>
     List<BlessSaveData> Capture(SaveLoadDataManager save, BingoManager board)
     {
         var laid = new List<BlessSaveData>();

@@ -3,14 +3,14 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Whoever speaks to those around it chooses who goes next. A newcomer finds it cold, and lights it himself.
+/// The fire of the camp, where the player chooses his hero. A newcomer finds it cold, and lights it himself.
 /// </summary>
 public sealed class CampFire : NamedFeature
 {
     const float FlameSeconds = 0.8f,
         NewsSeconds = 1;
 
-    /// <summary>Logs without a flame.</summary>
+    /// <summary>The picture of the fire while it isn't lit.</summary>
     public required Picture cold;
     public required Sprite flame;
 
@@ -71,7 +71,7 @@ public sealed class CampFire : NamedFeature
         base.Update();
     }
 
-    /// <summary>The warmth spreads over the camp.</summary>
+    /// <summary>Lights the fire, and its light spreads over the camp.</summary>
     void Light()
     {
         flame.picture = _burning;
@@ -87,7 +87,7 @@ public sealed class CampFire : NamedFeature
 
     void ChooseFirst(TutorialManager lessons, PopupCanvasManager popups)
     {
-        // The next goal can wait.
+        // The next goal is shown only after the choice.
         lessons.HideMilestone();
         popups.OpenCharacterSelectPopup(FinishFirstVisit);
     }
@@ -100,7 +100,7 @@ public sealed class CampFire : NamedFeature
             Save.MarkCampBonfireInteractCompleted();
     }
 
-    /// <summary>Once the choice of the hero has gone, and perhaps another one stands there.</summary>
+    /// <summary>Waits a step, until the screen is gone and the chosen hero stands there.</summary>
     static IEnumerator Co_FinishFirstVisit()
     {
         yield return null;

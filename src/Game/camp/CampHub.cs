@@ -13,7 +13,7 @@ public sealed class CampHub(GameManager game)
         MusicSeconds = 0.6f;
 
     /// <summary>Builds both rooms and brings the hero into the one that the save names.</summary>
-    /// <param name="isRestored">It is the camp that he left for another mode: nothing of it is drawn anew.</param>
+    /// <param name="isRestored">The hero left this camp for another mode, so nothing of it is drawn anew.</param>
     public void BuildFresh(bool isRestored = false)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -30,9 +30,7 @@ public sealed class CampHub(GameManager game)
         game.Arrival.CampStands();
     }
 
-    /// <summary>
-    /// Brings a hero into one of the rooms and starts it. None of the floors of a run are left for it.
-    /// </summary>
+    /// <summary>Brings the hero into one of the rooms and starts it.</summary>
     public void Enter(int index)
     {
         RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
@@ -50,7 +48,7 @@ public sealed class CampHub(GameManager game)
     }
 
     /// <summary>
-    /// Through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.
+    /// Leads through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.
     /// </summary>
     public void ProceedToLobby()
     {
@@ -94,7 +92,7 @@ public sealed class CampHub(GameManager game)
     static void TellArrival(SaveLoadDataManager save)
     {
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
-        // First, or the times below would be those of the arrival before.
+        // Recorded first, or the times below would be those of the last arrival.
         analytics.RecordCampTime();
         analytics.LogCampEnter(
             save.Server.tutorialDone,
@@ -105,7 +103,7 @@ public sealed class CampHub(GameManager game)
         RetentionTelemetry.OnCampArrived();
     }
 
-    /// <summary>What wasn't spent in the karma shop is gone.</summary>
+    /// <summary>Karma that wasn't spent in the karma shop is lost.</summary>
     static void ForgetKarma()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

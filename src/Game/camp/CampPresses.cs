@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A click or a tap on somebody in the camp, or on a thing that can be used, sends the hero there, and a click on the
-/// ground as well. What the mouse points at has a rim, and tells its name.
+/// Sends the hero to a person or thing of the camp that is clicked or tapped, and also to the ground that is clicked.
+/// The thing under the mouse has a rim, and shows its name.
 /// </summary>
 public sealed class CampPresses : Component
 {
@@ -15,10 +15,10 @@ public sealed class CampPresses : Component
 
     (int Finger, Vector2 Place, Grid Thing)? _press;
 
-    /// <summary>Null as long as keys steer.</summary>
+    /// <summary>The place of the mouse; null while the player steers with keys.</summary>
     Vector2? _mouse;
 
-    /// <summary>In the world; null when nothing was looked for since the mouse came back.</summary>
+    /// <summary>
     Vector2? _lookedAt;
     Sprite? _rimmed;
     NamedFeature? _named;
@@ -71,7 +71,7 @@ public sealed class CampPresses : Component
     void Press(int finger, Vector2 place)
     {
         _press = null;
-        // A second finger is no tap.
+        // Two fingers are no tap.
         if (Game.Of<Input>().PointersDown != 1 || !MayPress)
             return;
         Grid? thing = Find(place);
@@ -98,7 +98,7 @@ public sealed class CampPresses : Component
 
     void LetGo(int finger, Vector2 place)
     {
-        // One that was quick ends where nobody has seen it yet.
+        // A quick swipe may end far away without any move in between.
         Move(finger, place);
         if (_press is not { } press || press.Finger != finger)
             return;
@@ -129,7 +129,7 @@ public sealed class CampPresses : Component
         _named?.IsPointedAt = true;
     }
 
-    /// <summary>The cell of what is seen there. Of two the nearer one, which covers the other.</summary>
+    /// <summary>The cell of the thing that is seen at that place.</summary>
     Grid? Find(Vector2 place)
     {
         if (Game.Drawing.Camera is not { } camera || SeenThings.At(camera.ToWorld(place)) is not { } found)

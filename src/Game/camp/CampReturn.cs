@@ -4,38 +4,37 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as
-/// he left it.
+/// The straight way into the lobby, for runs that end without a result. A player who left the camp for another mode
+/// finds it as he left it.
 /// </summary>
 public sealed class CampReturn(GameManager game)
 {
-    readonly List<Action> _waiting = [];
+    Action? _waiting;
     Routine? _returning;
 
     public bool IsUnderWay => _returning is { HasEnded: false };
     bool HasArrived => game is { ActivePlayer: not null, CurrentRoom.Type: RoomType.Lobby };
 
-    /// <summary>What the camp had prepared when another mode began. The first return puts it back.</summary>
+    /// <summary>The camp's preparations when another mode began. The next return puts them back.</summary>
     public SaveLoadDataManager.HubPreparationSnapshot? LeftBehind { get; set; }
 
-    /// <summary>With the scene that it belongs to.</summary>
+    /// <summary>Called when the scene is left.</summary>
     public void Forget()
     {
         _returning?.Stop();
         _returning = null;
         LeftBehind = null;
-        _waiting.Clear();
+        _waiting = null;
     }
 
     /// <inheritdoc cref="GameManager.ReturnToCamp"/>
     public void Return(bool expectsPreparation, bool suppressesGift, Action? onCampEntered, bool restoresModes)
     {
-        // Who asks while it is under way waits for the same arrival.
-        if (onCampEntered is not null)
-            _waiting.Add(onCampEntered);
+        // A second call while the hero is under way waits for the same arrival.
+        _waiting += onCampEntered;
         if (IsUnderWay)
             return;
-        // One that ended before is told already.
+        // A run that has ended before was settled then.
         if (game.CurrentState == GameManager.GameState.InRun)
             RunSettlement.Begin("camp");
         game.onTransition = true;
@@ -46,7 +45,7 @@ public sealed class CampReturn(GameManager game)
         _returning = game.Run(Co_Return(restoresModes));
     }
 
-    /// <summary>A new stay in the camp, without anything of the run.</summary>
+    /// <summary>Begins a new stay in the camp, without anything of the run.</summary>
     public void RestartRun(int startFloor)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -59,9 +58,9 @@ public sealed class CampReturn(GameManager game)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>The camp as it stands in the save.</summary>
+    /// <summary>Builds the camp of the save.</summary>
     /// <param name="wasClosed">
-    /// The game was: the temple gives again, and of the board only what was bought stays.
+    /// The game was closed since then. So the temple gives again, and only bought blessings stay on the board.
     /// </param>
     public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
@@ -108,23 +107,13 @@ public sealed class CampReturn(GameManager game)
             covers.UncoverGameEntry(TransitionType.Scroll);
             game.EndWayHome();
         }
-        Action[] told = [.. _waiting];
-        _waiting.Clear();
+        Action? arrived = _waiting;
+        _waiting = null;
+        // Half a camp can't be played, so the game begins anew, and nobody is told of an arrival.
         if (hasFailed && !HasArrived)
-        {
-            // Whoever waited hears nothing: half a camp can't be played, and the next one is another game's.
             game.BeginAgain();
-            yield break;
-        }
-        foreach (Action arrived in told)
-            try
-            {
-                arrived();
-            }
-            catch (Exception problem)
-            {
-                Log.Error("[camp] whoever waited for the camp failed", problem);
-            }
+        else
+            arrived.Tell("camp");
     }
 
     IEnumerator Co_Rebuild(bool restoresModes)

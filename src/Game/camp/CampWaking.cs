@@ -4,8 +4,8 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// After a run the hero wakes up in Hazel's karma shop. What he has won in karma he can spend there, and then her
-/// portal leads on into the camp.
+/// After a run the hero wakes up in Hazel's karma shop. There the player can spend the karma that he has won, and then
+/// her portal leads on into the camp.
 /// </summary>
 public sealed class CampWaking(GameManager game)
 {
@@ -14,27 +14,28 @@ public sealed class CampWaking(GameManager game)
         LyingSeconds = 1,
         RisingSeconds = 1.5f;
 
-    /// <summary>He came from a run, and hasn't gone on into the camp.</summary>
+    /// <summary>Whether the hero has come from a run, and not yet gone on into the camp.</summary>
     bool _isHere;
 
-    /// <summary>He came as a winner.</summary>
+    /// <summary>Whether the hero has won his last run.</summary>
     public bool HasWon { get; private set; }
 
     /// <summary>
-    /// Asked when her counter closes. Whoever came from a run may have spent all by then, and goes as well. After a new
-    /// start of the game in her shop, only karma that is left says that he came from one.
+    /// Whether the portal opens when Hazel's counter closes. It does for a hero who has come from a run, even if all
+    /// karma is spent. If the game was started anew in her shop, only karma that is left tells that he has come from
+    /// one.
     /// </summary>
     public bool OpensPortal => HoldsKarma || _isHere;
 
-    /// <summary>He still has something to spend at Hazel's counter. Elsewhere it is gone.</summary>
+    /// <summary>Whether there is karma left to spend at Hazel's counter.</summary>
     public static bool HoldsKarma => Karma > 0;
 
     static int Karma => (int)MathF.Floor(KarmaManager.Instance.CurrentKarmaPoints);
 
     public void Leave() => _isHere = false;
 
-    /// <summary>The cover of the result stays until the room stands.</summary>
-    /// <param name="isSlow">After the first defeat of all it stays dark for a while.</param>
+    /// <summary>Brings the hero into the shop behind the cover of the result.</summary>
+    /// <param name="isSlow">For the very first defeat, after which it stays dark for a while.</param>
     public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow = false)
     {
         Bgm.FadeOut(MusicSeconds);
@@ -73,7 +74,7 @@ public sealed class CampWaking(GameManager game)
     }
 
     /// <summary>
-    /// Where nobody can see it. What the last run has left is gone, and the board of the next one has its curses.
+    /// Ends the last run, gives the next one its curses, and puts the hero into the shop. Called behind a cover.
     /// </summary>
     public void Come(bool hasFallen)
     {
@@ -141,7 +142,7 @@ public sealed class CampWaking(GameManager game)
         CampGoals.ResumeAtHazel();
     }
 
-    /// <summary>The first time he lies there until Hazel has spoken, unless he has won.</summary>
+    /// <summary>Hazel's first lesson. A hero who has fallen lies there until she has spoken.</summary>
     static IEnumerator Co_Learn(Player hero, bool hasFallen)
     {
         if (hasFallen)
@@ -156,7 +157,7 @@ public sealed class CampWaking(GameManager game)
             yield return Co_WakeUp(hero);
     }
 
-    /// <summary>Whoever is in a hurry is up at once.</summary>
+    /// <summary>The hero gets up slowly, or at once when the player moves him.</summary>
     static IEnumerator Co_WakeUp(Player hero)
     {
         FixedCanvasManager.InstanceOrNone?.SetInputActive(false);

@@ -1,10 +1,10 @@
-/// <summary>Feeds whoever rests here, but nobody in the middle of a run.</summary>
+/// <summary>A pot where the player gets new stamina, but not in the middle of a run.</summary>
 public sealed class CookPot : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;
     public override bool IsLow => true;
 
-    /// <summary>The pot stands where everybody walks.</summary>
+    /// <summary>The pot stands in the way, so it must not open whenever somebody walks past.</summary>
     public override bool OpensInPassing => false;
 
     public override void Interact(Player player)

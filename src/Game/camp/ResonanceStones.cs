@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Stones of resonance were bought in the karma shop. In the camp each becomes a blessing, which the hero lays on his
-/// board.
+/// Turns the stones of resonance that were bought in the karma shop into blessings. In the camp the player lays each on
+/// his board.
 /// </summary>
 public static class ResonanceStones
 {
@@ -14,16 +14,14 @@ public static class ResonanceStones
         && SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         && SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopPendingResonanceStones >= 1;
 
-    /// <summary>When the camp has said what it has to say.</summary>
+    /// <summary>Waits for its turn with all that an arrival in the camp brings.</summary>
     public static void LayAfterArrival()
     {
         if (AreWaiting)
             CampArrivalFlowManager.Instance.Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
     }
 
-    /// <summary>
-    /// A stone is used up by its question, whatever the answer. Those that nobody could be asked about stay.
-    /// </summary>
+    /// <summary>A stone is used up when its blessing is offered, even if the player doesn't lay it.</summary>
     static IEnumerator Co_Lay()
     {
         BlessBingoPopupController screen = PopupCanvasManager.Instance.blessBingoPopupController;

@@ -23,7 +23,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     /// <summary>Null for a category without effects.</summary>
     public BaseEffectDatabase? GetEffectDB(EffectCategory category) => _effects.GetValueOrDefault(category);
 
-    /// <summary>Puts the records in order. Again, it begins anew.</summary>
+    /// <summary>Builds all catalogs from the content, also a second time.</summary>
     public void DataCachingStart()
     {
         if (Game.Find<Content>() is not { } content)
@@ -101,7 +101,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     static IEnumerable<Template> Templates(IEnumerable<IPoolableData> records) =>
         records.Select(record => record.PoolPrefab).OfType<Template>().Distinct();
 
-    /// <summary>By their numbers, which never change: the same draw must give the same blessing.</summary>
+    /// <summary>
     static LootTableMapping BlessingPool(IEnumerable<Bless> blessings) =>
         new()
         {

@@ -15,7 +15,7 @@ public sealed class Belongings(SaveLoadDataManager save)
     {
         save.Runtime.inventory.ownedStones = [.. stones ?? []];
         save.Server.stones = [.. stones ?? []];
-        // Each change brings the whole list, and the server tells it again after a restart.
+        // Saved later, since each change brings the whole list, and the server sends it again after a restart.
         if (isSaved)
             save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }

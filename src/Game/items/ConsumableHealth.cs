@@ -1,5 +1,5 @@
 /// <summary>
-/// The health that the heroes of this run have eaten on top of their own. One who is spawned again keeps it.
+/// Raises the highest health of this run's heroes by what they have eaten. A hero who is spawned again keeps it.
 /// </summary>
 public sealed class ConsumableHealth(SaveLoadDataManager save)
 {

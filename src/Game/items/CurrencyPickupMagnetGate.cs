@@ -9,7 +9,7 @@ public static class CurrencyPickupMagnetGate
         item is { autoMagnetOnDrop: true }
         && (string.IsNullOrWhiteSpace(item.magnetGateId) || Game.Own<Gates>().IsOpen(item.magnetGateId));
 
-    /// <summary>The newest condition of a gate counts.</summary>
+    /// <summary>Replaces an older condition of the same gate.</summary>
     public static void Register(string gateId, Func<bool> isOpen) => Game.Own<Gates>().Add(gateId, isOpen);
 
     public static class GateIds

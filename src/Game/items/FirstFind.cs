@@ -1,17 +1,19 @@
 using Engine;
 
-/// <summary>The sign beside its number says nothing to somebody who has never held such a thing.</summary>
+/// <summary>
+/// Names each kind of item when the player first finds one, since its sign alone tells him nothing yet.
+/// </summary>
 static class FirstFind
 {
-    /// <summary>The name rises, and ends above the picture of what it names.</summary>
+    /// <summary>The name rises from here, and ends above the picture of the item.</summary>
     const float FromHead = 0.6f;
 
-    /// <summary>Once for each kind.</summary>
+    /// <summary>Does nothing for a kind that was named before.</summary>
     public static void TellName(Item item, Player hero)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
         string key = $"item_named_{item.itemID}";
-        // Two names at one time can't be read. The other thing says its own the next time.
+        // Two names at one time can't be read, so this item is named the next time.
         if (store.GetInt(key) > 0 || Game.Current.Scenes.Find<InGameMessageView>() is not null)
             return;
         store.SetInt(key, 1);

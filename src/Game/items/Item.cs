@@ -1,18 +1,18 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>What can lie on a cell, be bought in a shop or be counted in a bag.</summary>
+/// <summary>An item can lie on a cell, be sold in a shop or be counted in a bag.</summary>
 [Folder("items", Many = true)]
 public class Item : ContentRecord, IPoolableData, IChecked
 {
-    /// <summary>A number of <see cref="ItemIDType"/>, also one without a name there.</summary>
+    /// <summary>A number of <see cref="ItemIDType"/>, though some have no name there.</summary>
     public required int itemID;
     public required TextRecord localizedName;
     public TextRecord? localizedDescription;
     public required ItemCategory itemCategory;
     public required Picture itemIcon;
 
-    /// <summary>Left out for equipment, which tells its own values.</summary>
+    /// <summary>Says where the item is spent. Equipment has none.</summary>
     public ItemUse? use;
     public ItemRarity displayRarity;
     public int basePrice;
@@ -23,7 +23,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public bool isUsable;
     public bool autoMagnetOnDrop;
 
-    /// <summary>What must be open before a dropped item flies to the player by itself.</summary>
+    /// <summary>The gate that must be open before a dropped item flies to the player by itself.</summary>
     public string? magnetGateId;
     public SfxId dropSound = SfxId.Item_Generic_Drop,
         pickupSound = SfxId.Item_Generic_Pickup;
@@ -31,7 +31,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public int PoolID => itemID;
     public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
 
-    /// <summary>The hero has it now.</summary>
+    /// <summary>Called when a hero has taken the item.</summary>
     /// <inheritdoc cref="Pickup"/>
     public void OnPickup(
         Character character,
@@ -40,19 +40,19 @@ public class Item : ContentRecord, IPoolableData, IChecked
         string lootObjectKey
     ) => Take(new(character, Math.Max(1, floorPickupEffectMultiplier), pickupSpawnSeq, lootObjectKey));
 
-    /// <summary>What anybody else has of it.</summary>
+    /// <summary>Called when anybody else has taken the item.</summary>
     public virtual void OnGenericPickup(Character character) { }
 
     public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 
-    /// <summary>Here it is only seen; kinds of items add what they bring.</summary>
+    /// <summary>Only shows what was taken. The kinds of items add what it brings.</summary>
     protected virtual void Take(Pickup found)
     {
         if (TryCountForEvent(found))
             ShowPickup(found.By);
     }
 
-    /// <summary>False for money of an event that it has counted already, or has no more room for.</summary>
+    /// <summary>False for a coin of an event that was counted before, or that is more than the event allows.</summary>
     bool TryCountForEvent(Pickup found) =>
         Game.Find<IEventLoot>() is not { } events
         || !events.IsEventCurrency(this)

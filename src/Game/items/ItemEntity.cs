@@ -4,8 +4,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// An item that lies in a room. Once it has landed it can be taken by whoever touches it first, or be pulled to
-/// somebody. Money flies to the hero by itself; the rest stays where it fell, since taking it is a choice.
+/// An item that lies in a room. Once it has landed, the first who touches it takes it, or a magnet pulls it to
+/// somebody. Money flies to the hero by itself; all else stays where it fell, since taking it is a choice.
 /// </summary>
 public sealed class ItemEntity : GridCover
 {
@@ -23,14 +23,14 @@ public sealed class ItemEntity : GridCover
     const int Turns = -720,
         InRow = 8;
 
-    /// <summary>The picture of the item, and what must be touched to take it.</summary>
+    /// <summary>The picture of the item. <see cref="reach"/> is the circle that must be touched to take it.</summary>
     public required Sprite sprite;
     public required CircleShape reach;
 
-    /// <summary>Seen once it has landed.</summary>
+    /// <summary>Seen once the item has landed.</summary>
     public required Sprite shadow;
 
-    /// <summary>Left behind in flight.</summary>
+    /// <summary>The trail of an item that flies to somebody.</summary>
     public Particles? trail;
 
     Vector2 _rest;
@@ -40,22 +40,22 @@ public sealed class ItemEntity : GridCover
     Routine? _flight;
     Action? _flightEnded;
 
-    /// <summary>None while it waits in the pool.</summary>
+    /// <summary>Null while the entity waits in the pool.</summary>
     public Item? thisItemData { get; private set; }
 
-    /// <summary>The room that it dropped in.</summary>
+    /// <summary>The room in which the item was dropped.</summary>
     public RoomController? ParentRoom { get; private set; }
 
-    /// <summary>Names what it came from; empty for what a blessing has made.</summary>
+    /// <summary>Names the thing that has dropped the item; empty for an item that a blessing has made.</summary>
     public string LootObjectKey { get; private set; } = "";
 
-    /// <summary>The item falls again with a foe that comes back.</summary>
+    /// <summary>Whether a foe has dropped the item. It falls again if that foe comes back with a saved room.</summary>
     public bool IsFromFoe { get; set; }
 
-    /// <summary>Whatever it came from lays it there again when the room is built anew.</summary>
+    /// <summary>Whether the item lies there again by itself when the room is built anew.</summary>
     public bool ReturnsByItself => _isMarkedConsumed || LootObjectKey.Length == 0;
 
-    /// <summary>Its number in the run, which no other item gets.</summary>
+    /// <summary>The item's number in the run, which no other item gets.</summary>
     public long PickupSpawnSeq { get; private set; }
 
     /// <summary>Null for an item that has no look in the world.</summary>
@@ -84,7 +84,7 @@ public sealed class ItemEntity : GridCover
         _rest = sprite.Object.LocalPosition;
         reach.ContactBegan += Touch;
         reach.layer = Layer;
-        // Many lie on one heap, and it is nobody's business that they touch.
+        // Many items lie on one heap, and their contacts would only cost time.
         Game.Contacts.SetMeets(Layer, Layer, false);
         Game.Contacts.SetMeets(Layer, AttackCollider.Layer, false);
     }
@@ -100,8 +100,10 @@ public sealed class ItemEntity : GridCover
         EndFlight();
     }
 
-    /// <param name="lootObjectKey">Names what it came from, the same after a run is continued.</param>
-    /// <param name="spawnOrigin">Where it is thrown from; left out, it jumps up on its place.</param>
+    /// <param name="lootObjectKey">Names the thing that drops the item, the same after a run is continued.</param>
+    /// <param name="spawnOrigin">
+    /// The place from which the item is thrown. Left out, it jumps up on its own place.
+    /// </param>
     public void SetItemData(
         Item item,
         RoomController? spawnerRoom,
@@ -128,12 +130,12 @@ public sealed class ItemEntity : GridCover
         Run(Co_Land(spawnOrigin is { } origin ? new Vector2(origin.X, origin.Y) - Object.Position : default));
     }
 
-    /// <summary>For what lay there when the room was built: once taken, the room's save remembers it.</summary>
+    /// <summary>
     public void EnableConsumedMarkingOnPickup() => _isMarkedConsumed = true;
 
     public void BeCollected(Character collector)
     {
-        // Whoever pulled it is told, and may take it too.
+        // This tells the magnet that has pulled the item, and its listener may take the item as well.
         EndFlight();
         if (thisItemData is not { } item)
             return;
@@ -142,7 +144,7 @@ public sealed class ItemEntity : GridCover
         if (_isMarkedConsumed && key.Length > 0)
             ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
-        // Gone before it pays: whatever paying brings about must find nothing to take here any more.
+        // Returned before it pays, so that nothing that follows from the payment can take the item once more.
         Pool.Return(Object);
         if (collector is Player hero)
             item.OnPickup(
@@ -155,8 +157,8 @@ public sealed class ItemEntity : GridCover
             item.OnGenericPickup(collector);
     }
 
-    /// <summary>False when it can't be pulled, or not yet.</summary>
-    /// <param name="onMagnetMoveEnded">Told once, however the flight ends.</param>
+    /// <summary>False when the item can't be pulled, or not yet.</summary>
+    /// <param name="onMagnetMoveEnded">Called once, however the flight ends.</param>
     public bool MagnetizeTo(Character? collector, Action? onMagnetMoveEnded, float speedMultiplier)
     {
         if (
@@ -174,7 +176,7 @@ public sealed class ItemEntity : GridCover
         return true;
     }
 
-    /// <summary>Whoever pulls it lets go: it lies down where it is.</summary>
+    /// <summary>Ends the flight, and the item lies down where it is.</summary>
     public void CancelMagnetMoveAndSnapToGrid()
     {
         if (_flight is null)
@@ -184,26 +186,26 @@ public sealed class ItemEntity : GridCover
         EndFlight();
     }
 
-    /// <summary>Takes it away, and pays nobody.</summary>
+    /// <summary>Takes the item away without paying anybody.</summary>
     public void ReturnToPoolWithoutPickup()
     {
         if (!IsActive)
             return;
-        // Told only when it lies in the pool: whoever pulled it may want another one from there at once.
+        // Called only when the item lies in the pool, since the listener may want another one from there at once.
         Action? ended = _flightEnded;
         _flightEnded = null;
         Pool.Return(Object);
         ended?.Invoke();
     }
 
-    /// <summary>Also where there is no cell.</summary>
+    /// <summary>Works also where there is no cell.</summary>
     public override void UpdateSortingOrder()
     {
         sprite.order = sortOder.InRow(Cell.y);
         shadow.order = SortingOrder.UnderFeature.InRow(Cell.y);
     }
 
-    // Standing on its cell neither takes nor blocks it.
+    // Whoever stands on the item's cell neither takes nor blocks it.
     public override void OnCharacterEnter(Character character) { }
 
     public override void OnCharacterLeave(Character character) { }
@@ -250,10 +252,10 @@ public sealed class ItemEntity : GridCover
             yield return Co_FlyToHero();
     }
 
-    /// <summary>Tries again and again: there may be no hero, or another magnet that lets go of it.</summary>
+    /// <summary>Tries again and again, since there may be no hero yet, or another magnet may let the item go.</summary>
     IEnumerator Co_FlyToHero()
     {
-        // One after the other, so that each is seen and heard.
+        // The items of a heap fly one after the other, so that each is seen and heard.
         double next = _collectableSince + HangSeconds + PickupSpawnSeq % InRow * InRowSeconds;
         Wait pause = Wait.Until(() => Clock.IsOver(next));
         while (true)

@@ -1,22 +1,22 @@
 using OutGame.Backend;
 
 /// <summary>
-/// How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's
+/// Says how many of an item the player has. The server's numbers stand in its part of the save, all others in the run's
 /// bag.
 /// </summary>
 public partial class ItemManager
 {
     public event Action<ItemIDType, int>? OnItemCountChanged;
 
-    /// <summary>For a count that was changed elsewhere, as by an answer of the server.</summary>
+    /// <summary>For a count that was changed elsewhere, for example by an answer of the server.</summary>
     public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
 
-    /// <summary>What was collected has changed: food, coins of events and fragments of equipment.</summary>
+    /// <summary>
+    /// Tells that collected things may have changed: food, coins of events and fragments of equipment.
+    /// </summary>
     public void NotifyAllPersistentChanged() => Tell(ItemPlace.Collection);
 
-    /// <summary>
-    /// After the save or the server has changed things behind its back: all that show a count read it again.
-    /// </summary>
+    /// <summary>Tells all counts anew, after the save or the server has changed some of them directly.</summary>
     public void BootFromSave(bool emitEvents)
     {
         if (!emitEvents)
@@ -27,7 +27,9 @@ public partial class ItemManager
         Tell(ItemPlace.Collection, ItemPlace.Bag, ItemPlace.Heroes);
     }
 
-    /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
+    /// <summary>
+    /// The count of any item, whether it lies in the account's purse, in the hero's pocket or in a bag.
+    /// </summary>
     public int GetItemCount(ItemIDType itemID)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -42,11 +44,11 @@ public partial class ItemManager
         };
     }
 
-    /// <summary>Others have doors of their own, which tell the server or the hero's pocket.</summary>
+    /// <summary>Only such items can be changed by <see cref="AddItem"/>. Others are changed elsewhere.</summary>
     public static bool LiesInBag(ItemIDType item) =>
         AccountItems.Of(item)?.Place is null or ItemPlace.Collection or ItemPlace.Bag or ItemPlace.Heroes;
 
-    /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
+    /// <summary>
     public void AddItem(ItemIDType itemID, int amount)
     {
         if (!LiesInBag(itemID))
@@ -60,14 +62,14 @@ public partial class ItemManager
         KeepPurse();
     }
 
-    /// <summary>Where it belongs, and tells whoever shows it.</summary>
+    /// <summary>Stores the count where it belongs, and tells the listeners.</summary>
     public void SetItemCount(SaveLoadDataManager save, ItemIDType item, int count)
     {
         KeepItemCount(save, item, count);
         NotifyItemCountChanged(item, count);
     }
 
-    /// <summary>Whoever calls it tells the others, once all is written.</summary>
+    /// <summary>Only stores the count. The caller tells the listeners once all is written.</summary>
     public static void KeepItemCount(SaveLoadDataManager save, ItemIDType item, int count)
     {
         if (AccountItems.TrySetCount(save.Server, item, count))

@@ -1,10 +1,10 @@
 using Engine;
 
-/// <summary>What the hero of a run carries loose: gold, keys and pickaxes. Others are told when they change.</summary>
+/// <summary>The gold, keys and pickaxes that the hero of a run carries.</summary>
 public partial class ItemManager
 {
     /// <summary>
-    /// Karma makes pickaxes break more often, or not at all. While they last, its cards add to these.
+    /// How many more pickaxes each use costs. Cards of karma change this and <see cref="PickaxeFreeChance"/>.
     /// </summary>
     public int PickaxeExtraCost { get; set; }
     public float PickaxeFreeChance { get; set; }
@@ -13,7 +13,7 @@ public partial class ItemManager
         OnKeysChanged,
         OnPickaxesChanged;
 
-    /// <summary>More pickaxes were asked for than usual, whether there were as many or not.</summary>
+    /// <summary>Raised when a use costs more pickaxes than usual, even if there are too few.</summary>
     public event Action? OnExtraPickaxesAsked;
 
     public int Gold => Purse.gold;
@@ -22,12 +22,12 @@ public partial class ItemManager
 
     static SaveLoadDataManager.InventoryRuntime Purse => SaveLoadDataManager.Instance.Runtime.inventory;
 
-    /// <summary>A negative amount takes gold away, but never more than there is. So do keys and pickaxes.</summary>
+    /// <summary>A negative amount takes gold away, but never more than there is.</summary>
     public void AddGold(int amount)
     {
         if (amount == 0)
             return;
-        // One coin at most, however many come.
+        // A stone may add a single coin, however many come.
         bool isOneMore =
             amount > 0
             && StoneManager.Instance.GetEquippedExtraGoldOnGainChance() is > 0 and float chance
@@ -59,7 +59,7 @@ public partial class ItemManager
         NotifyPickaxesChanged();
     }
 
-    /// <summary>False, and nothing is taken, when there is too little.</summary>
+    /// <summary>False when there is too little, and then nothing is taken.</summary>
     public bool SpendGold(int amount)
     {
         if (amount <= 0)
@@ -82,7 +82,7 @@ public partial class ItemManager
     }
 
     /// <summary>
-    /// False, and nothing is taken, when there are too few. Some uses are free, but not without a pickaxe.
+    /// False when there are too few, and then nothing is taken. Some uses are free, but not without a pickaxe.
     /// </summary>
     public bool UsePickaxe(int amount)
     {
@@ -104,7 +104,7 @@ public partial class ItemManager
         return true;
     }
 
-    /// <summary>For amounts that were changed elsewhere.</summary>
+    /// <summary>Called after the amount was changed elsewhere.</summary>
     public void NotifyGoldChanged() => OnGoldChanged?.Invoke(Gold);
 
     public void NotifyKeysChanged() => OnKeysChanged?.Invoke(Keys);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Asked for whatever the player has, and how much of it. What the hero carries ends with the run; what belongs to the
-/// account is counted by the server.
+/// Knows how many of each item the player has, and gives him more. Things that the hero carries are lost with the run;
+/// those of the account are counted by the server.
 /// </summary>
 public partial class ItemManager : Singleton<ItemManager>
 {
@@ -11,12 +11,14 @@ public partial class ItemManager : Singleton<ItemManager>
     public EquipmentFragments Fragments { get; }
 
     /// <summary>
-    /// A name that stands for nothing means star gems: whoever was promised something gets something.
+    /// An unknown name stands for star gems, so that a player who was promised something gets something.
     /// </summary>
     public static ItemIDType CanonicalToItemIDType(string? canonical) =>
         AccountItems.ItemOf(canonical) ?? ItemIDType.StarGem;
 
-    /// <summary>To the run or to the account, wherever it belongs. False when it can't be given.</summary>
+    /// <summary>
+    /// Gives an item to the run or to the account, wherever it belongs. False when that isn't possible.
+    /// </summary>
     /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
     public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey) =>
         Game.Own<FoundThings>().Grant(itemType, amount, reason, idempotencyKey);
@@ -27,10 +29,8 @@ public partial class ItemManager : Singleton<ItemManager>
         string? idempotencyKey
     ) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
 
-    /// <summary>
-    /// What was collected is spent or thrown away; the server decides first, but for coins of events.
-    /// </summary>
-    /// <param name="field">As the save names it.</param>
+    /// <summary>Changes the count of a collected thing. The server decides first, except for coins of events.</summary>
+    /// <param name="field">The name of the field in the save.</param>
     /// <param name="idempotencyKey">Names this change, so that it is made once.</param>
     public async Task<bool> RequestAdjustPersistentCurrencyAsync(
         string field,
@@ -70,7 +70,7 @@ public partial class ItemManager : Singleton<ItemManager>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
         Game.Own<FoundThings>().Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
 
-    /// <summary>Enough of them are a box.</summary>
+    /// <summary>Turns fragments into boxes.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>
         Fragments.Convert(fragmentItemId, fragmentQuantity, "collection_equipment_fragment_convert");
 }

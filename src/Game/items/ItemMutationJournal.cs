@@ -4,18 +4,18 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// What was asked of the server about items and isn't settled yet, kept on the disk. Whoever finds a record there sends
-/// it again with the same key.
+/// Keeps requests about items on the disk until the server has settled them. After a restart they are sent again with
+/// the same key.
 /// </summary>
 public static class ItemMutationJournal
 {
     const string Folder = "item_mutations";
 
-    /// <summary>What a file holds when nothing waits any more.</summary>
+    /// <summary>The text of a file when nothing waits any more.</summary>
     const string Settled = "null";
 
     /// <summary>
-    /// Whoever waits for the server takes it before he asks: an answer belongs to the account that asked.
+    /// The account that plays. It is captured before each question, since an answer belongs to the account that asked.
     /// </summary>
     public readonly record struct Scope(string? Uid, string? Channel, int Generation)
     {
@@ -27,11 +27,11 @@ public static class ItemMutationJournal
         new(AuthRuntimeContext.Uid, ReleaseChannelContext.Channel, AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>
-    /// False when it can't be known now; then try again later. True with null when nothing waits. A damaged record is
-    /// kept under another name and counts as none, or it would hold up all that comes after it.
+    /// False when the disk can't be read now. True with null when nothing waits. A damaged record is kept under another
+    /// name and counts as none, or it would hold up all later requests.
     /// </summary>
-    /// <param name="isWhole">What parses and still lacks something is damaged too.</param>
-    /// <param name="wasDamaged">Told when there was one that nobody can read any more.</param>
+    /// <param name="isWhole">False for a record that lacks something. Such a one is damaged too.</param>
+    /// <param name="wasDamaged">Called when there was a damaged record.</param>
     public static bool TryRead<T>(
         Scope scope,
         string operation,
@@ -67,7 +67,7 @@ public static class ItemMutationJournal
         }
     }
 
-    /// <summary>On the device when it returns true.</summary>
+    /// <summary>True when the record is on the device.</summary>
     /// <param name="pending">Null when all is settled.</param>
     public static bool TryWrite<T>(Scope scope, string operation, T? pending)
         where T : class
@@ -90,7 +90,7 @@ public static class ItemMutationJournal
         }
     }
 
-    /// <summary>The generation is no part of it: a record survives until its account plays again.</summary>
+    /// <summary>The generation isn't part of the name, since a record stays until its account plays again.</summary>
     static string PathFor(Scope scope, string operation) =>
         $"{Folder}/"
         + $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{scope.Uid}|{scope.Channel}|{operation}")))}"

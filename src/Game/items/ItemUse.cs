@@ -1,20 +1,20 @@
 using Engine;
 
-/// <summary>Where things are spent, and what has to be open for it.</summary>
+/// <summary>Says where an item is spent, and what has to be open for that.</summary>
 [Folder("item-uses", Many = true)]
 public sealed class ItemUse : ContentRecord
 {
-    /// <summary>The word on its door, if it has one.</summary>
+    /// <summary>The name of the place, which also stands on its door.</summary>
     public required TextRecord place;
 
     /// <summary>The door of the camp that leads there.</summary>
     public CampUnlock door = CampUnlock.Always;
 
-    /// <summary>What they open themselves.</summary>
+    /// <summary>The mode that the item opens.</summary>
     public GameModeType? mode;
 
     /// <summary>
-    /// "Modes, after you clear stage 3", or "Astra: opens soon in the camp" while a lesson has yet to lead there.
+    /// The place as players read it: "Modes, after you clear stage 3", or "Astra: opens soon in the camp".
     /// </summary>
     public string Written
     {

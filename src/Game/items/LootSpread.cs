@@ -1,12 +1,12 @@
 using System.Numerics;
 
-/// <summary>Where the pieces land that burst out of one thing: side by side, the later ones further out.</summary>
+/// <summary>Spreads the pieces that burst out of one thing: side by side, and the later ones further out.</summary>
 public static class LootSpread
 {
     const float Apart = 0.26f,
         GoldenAngle = 2.3999632f;
 
-    /// <summary>From the middle. A single piece stays there.</summary>
+    /// <summary>The way of a piece from the middle. A single piece stays there.</summary>
     public static Vector3 Place(int piece, int pieces)
     {
         if (pieces < 2)

@@ -1,7 +1,7 @@
 using System.Numerics;
 
-/// <summary>How something flies that is pulled: slowly at first, and the faster the nearer it comes.</summary>
-/// <param name="distance">From where it lay to whoever pulls it.</param>
+/// <summary>The flight of a pulled item: slow at first, and the faster the nearer it comes.</summary>
+/// <param name="distance">The whole way of the item.</param>
 struct MagnetPull(float distance, float factor)
 {
     const float StartSpeed = 2.2f,

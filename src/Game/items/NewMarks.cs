@@ -1,20 +1,20 @@
 using Engine;
 
-/// <summary>What came into a bag since the player last looked. Forgotten when the game is closed.</summary>
-/// <param name="door">Behind which door of the camp it lies.</param>
+/// <summary>Remembers what came into a bag since the player last looked, until the game is closed.</summary>
+/// <param name="door">The door of the camp that gets a dot.</param>
 public sealed class NewMarks(CampPinTarget? door = null)
 {
     readonly HashSet<string> _ids = [];
     bool _hasSome;
 
-    /// <summary>Something is new, with or without a name.</summary>
+    /// <summary>Whether something is new, with or without a name.</summary>
     public bool HasAny => _hasSome || _ids.Count > 0;
 
     public List<string> Ids => [.. _ids];
 
     public void Mark() => Mark(null, orUnnamed: true);
 
-    /// <param name="orUnnamed">Something is new also when none of it has a name.</param>
+    /// <param name="orUnnamed">Something is new even if no name is given.</param>
     public void Mark(IEnumerable<string>? ids, bool orUnnamed = false)
     {
         _hasSome |= orUnnamed;

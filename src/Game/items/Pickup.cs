@@ -1,5 +1,5 @@
 /// <summary>Somebody takes an item.</summary>
-/// <param name="Times">How often it counts.</param>
-/// <param name="SpawnSeq">Its number in the run; 0 for what never lay in a room.</param>
-/// <param name="LootObjectKey">What it came from.</param>
+/// <param name="Times">How many times over the item pays.</param>
+/// <param name="SpawnSeq">The item's number in the run; 0 for one that never lay in a room.</param>
+/// <param name="LootObjectKey">Names the thing that has dropped the item.</param>
 public readonly record struct Pickup(Character By, int Times, long SpawnSeq, string LootObjectKey);

@@ -1,4 +1,4 @@
-/// <summary>Times which an enemy is stronger.</summary>
+/// <summary>Factors on what an enemy can do: 1 leaves it as it is.</summary>
 public readonly record struct EnemyFactors(float Attack, float Health, float AttackSpeed, float MoveSpeed)
 {
     const float Same = 1e-5f;
@@ -16,7 +16,9 @@ public readonly record struct EnemyFactors(float Attack, float Health, float Att
     public EnemyFactors AtLeast(float least) =>
         new(Math.Max(least, Attack), Math.Max(least, Health), Math.Max(least, AttackSpeed), Math.Max(least, MoveSpeed));
 
-    /// <summary>Sums in another order differ a little.</summary>
+    /// <summary>
+    /// Equal but for rounding: the same changes differ a little when they are summed in another order.
+    /// </summary>
     public bool IsNear(EnemyFactors other) =>
         MathF.Abs(Attack - other.Attack) < Same
         && MathF.Abs(Health - other.Health) < Same

@@ -1,6 +1,4 @@
-/// <summary>
-/// How much stronger or weaker karma makes the enemies. Each card has a say of its own, and they add up.
-/// </summary>
+/// <summary>How much stronger or weaker karma makes the enemies. The changes of all cards add up.</summary>
 public sealed class EnemyKarma
 {
     public const float LeastFactor = 0.1f;
@@ -30,7 +28,7 @@ public sealed class EnemyKarma
         Recount();
     }
 
-    /// <summary>However much changes in it, the enemies that live are made anew only once, at its end.</summary>
+    /// <summary>Scales the living enemies only once, at its end, however much the given call changes.</summary>
     public void ChangeAsOne(Action change)
     {
         _operations++;

@@ -3,7 +3,7 @@ using OutGame.Backend;
 /// <summary>What the account has collected, as the server counts it.</summary>
 public partial class KarmaManager
 {
-    /// <summary>False without an answer.</summary>
+    /// <summary>False when the server doesn't answer.</summary>
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -14,7 +14,7 @@ public partial class KarmaManager
     }
 
     /// <summary>
-    /// Something of the account has changed, and nobody has told what: balances, things, what was collected, and
+    /// Asks the server for all that may have changed in the account: balances, things, what was collected, and
     /// heroes.
     /// </summary>
     public static Task ReconcileCollectionEconomyFromServerAsync() =>
@@ -25,15 +25,15 @@ public partial class KarmaManager
                 | RewardSettlement.Domain.Character
         );
 
-    /// <summary>What waits on the server for the next run. False without an answer.</summary>
+    /// <summary>Takes the gifts that wait on the server for the next run. False when it doesn't answer.</summary>
     public Task<bool> ConsumePendingGrantsAtRunStartAsync() => Account.TakeGrants();
 
-    /// <summary>The server remembers what the first death gave. False when it hasn't heard of all.</summary>
+    /// <summary>Tells the server what the first death gave. False when it hasn't heard of all.</summary>
     public Task<bool> CommitDeathTutorialPendingPermanentsAsync() => Account.TellLevels();
 
     public Task SyncBlessUnlocksFromServerBestEffortAsync() => KarmaAccount.ReadBlessings();
 
-    /// <summary>Somebody else plays.</summary>
+    /// <summary>Call it when another account signs in.</summary>
     public static void ClearAccountScopedCache()
     {
         Instance.Account.Forget();

@@ -1,7 +1,7 @@
 /// <summary>What the karma shop does to the board of the coming run.</summary>
 public partial class KarmaManager
 {
-    /// <summary>Blessings that the shop sells, and that no offer contains.</summary>
+    /// <summary>The blessings that only the shop sells.</summary>
     public static IReadOnlyList<int> ResonanceStoneBlessIds { get; } =
     [
         (int)ItemIDType.ResonanceStoneTime,
@@ -10,13 +10,13 @@ public partial class KarmaManager
         (int)ItemIDType.ResonanceStonePower,
     ];
 
-    /// <summary>Curses were lifted since the camp began, so an empty board may well be meant.</summary>
+    /// <summary>True when curses were lifted in this camp: a board without any is then no mistake.</summary>
     public static bool HasSessionCurseRemovalCommitted =>
         SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
 
     public static bool IsResonanceStoneBlessId(int blessItemId) => ResonanceStoneBlessIds.Contains(blessItemId);
 
-    /// <summary>The curse doesn't come back with the next start of the game.</summary>
+    /// <summary>Keeps a lifted curse from coming back with the next start of the game.</summary>
     public static void RecordLegitimateCurseRemoval(int index)
     {
         if (index < 0)

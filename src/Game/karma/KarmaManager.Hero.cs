@@ -5,16 +5,16 @@ using Engine;
 /// <summary>What karma gives the hero of a run, and what it costs.</summary>
 public partial class KarmaManager
 {
-    /// <summary>From the cell that the hero leaves to the one that it goes to.</summary>
+    /// <summary>Tells the cell that the hero leaves, and the one to which he goes.</summary>
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
-    /// <summary>While it lasts, the hero can't charge its skill.</summary>
+    /// <summary>True while a curse forbids the hero to charge his skill.</summary>
     public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
 
-    /// <summary>The hero wanted to charge its skill all the same.</summary>
+    /// <summary>The hero tried to charge his skill, but a curse forbids it.</summary>
     public event Action<Player>? OnActiveSkillRefused;
 
-    /// <summary>Ask only when the hero wants to charge its skill, since a refusal is told.</summary>
+    /// <summary>Ask only when the hero tries to charge his skill, since the curse then shows itself.</summary>
     public bool RefusesActiveSkill(Player player)
     {
         if (IsActiveSkillUseBlocked)
@@ -26,13 +26,15 @@ public partial class KarmaManager
 
     public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 
-    /// <summary>Without their skill these heroes would have nothing left.</summary>
+    /// <summary>True for heroes who would have nothing left without their skill.</summary>
     public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) =>
         !HeroRecords.ChargesSkill(playerType);
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
-    /// <summary>A hero that was made anew gets what was bought for the run, and its cards.</summary>
+    /// <summary>
+    /// Gives a hero who was made anew what was bought for the run, and the cards that the run has taken.
+    /// </summary>
     public void LoadFromRuntime(Player player)
     {
         NotifyPermanentKarmaChanged();
@@ -49,12 +51,12 @@ public partial class KarmaManager
     /// <summary>Takes back what the cards of the run did to the hero.</summary>
     public void CleanUpAppliedEffects() => Cards.CleanUp();
 
-    /// <summary>What a card has brought over the hero for some floors comes nearer to its end.</summary>
+    /// <summary>Brings curses that last for some floors nearer to their end.</summary>
     public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) =>
         Cards.Advance(ProgressFloorOf(fromFloor), ProgressFloorOf(toFloor));
 
-    /// <summary>A classic run goes on with its next stage.</summary>
-    /// <param name="previousGlobalFloor">The last one before, counted through the whole run.</param>
+    /// <summary>Call it when a classic run goes on with its next stage.</summary>
+    /// <param name="previousGlobalFloor">The last floor of the stage before, counted through the whole run.</param>
     public void AdvanceNegativeKarmaClassicSegment(int previousGlobalFloor) =>
         Cards.Advance(previousGlobalFloor, ProgressFloorOf(0));
 
@@ -62,7 +64,7 @@ public partial class KarmaManager
 
     public void ApplyFixedLoadoutEffect(KarmaCardEffect effect, Player player) => Cards.Give(effect, player);
 
-    /// <summary>What an effect may draw from while its card is taken.</summary>
+    /// <summary>Gives an effect the chance that it may draw from, but only while its card is taken.</summary>
     public bool TryCreateDeterministicEffectRandom(string? effectId, [NotNullWhen(true)] out IChance? random) =>
         Chance.TryBegin(effectId, out random);
 
@@ -73,7 +75,9 @@ public partial class KarmaManager
     internal static int ProgressFloorOf(int floor) =>
         StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance.Progress);
 
-    /// <summary>The hero's health is whole only once all that came with him is counted.</summary>
+    /// <summary>
+    /// The shield depends on the hero's highest health, which is complete only a frame after he was made.
+    /// </summary>
     IEnumerator Co_ShieldOnceMore(Player player)
     {
         Ref<Player> meant = player;

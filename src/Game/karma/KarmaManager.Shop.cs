@@ -1,9 +1,9 @@
-/// <summary>What Hazel sells for the karma of a run, and what it does in the next one.</summary>
+/// <summary>What Hazel sells for the karma of a run, and what her goods do in the next one.</summary>
 public partial class KarmaManager
 {
     public KarmaShopCatalog shopCatalog = new();
 
-    /// <summary>Other goods lie on the counter, or other prices hang there.</summary>
+    /// <summary>The goods on the counter or their prices have changed.</summary>
     public event Action? OnShopStateChanged;
 
     public KarmaTrade Trade => field ??= new(this);
@@ -12,7 +12,7 @@ public partial class KarmaManager
     public KarmaGoods Goods => field ??= new(this);
     public KarmaAccount Account => field ??= new(this);
 
-    /// <summary>The hero came home, or somebody else plays, and the counter hasn't been laid anew since then.</summary>
+    /// <summary>True from a homecoming, or another account, until the counter is laid anew.</summary>
     public bool SessionResetPending { get; private set; }
 
     // The counter.
@@ -21,7 +21,7 @@ public partial class KarmaManager
 
     public bool IsStatUpgradeMaxed(KarmaShopStatType type) => Levels.IsHighest(type);
 
-    /// <summary>0 outside of normal runs, which alone feel it.</summary>
+    /// <summary>0 outside of normal runs, since bought levels work only there.</summary>
     public int GetShopPermanentLevel(KarmaShopStatType type) => Levels.Of(type);
 
     /// <summary>The upgrades that can still be raised.</summary>
@@ -34,7 +34,7 @@ public partial class KarmaManager
 
     public Task<bool> TryBuyStatUpgradeAsync(KarmaShopStatType type) => Task.FromResult(Levels.TryBuy(type));
 
-    /// <param name="priceOverride">Below 0 for the first price.</param>
+    /// <param name="priceOverride">Below 0 for the price of a first purchase.</param>
     public Task<bool> TryBuyConsumableAsync(KarmaShopConsumableType type, int quantity, int priceOverride) =>
         Task.FromResult(Goods.TryBuy(type, quantity, priceOverride));
 
@@ -49,11 +49,11 @@ public partial class KarmaManager
     internal StatShopEntry? SoldStat(KarmaShopStatType type) =>
         type == KarmaShopStatType.None ? null : shopCatalog.statUpgrades.FindLast(sold => sold.type == type);
 
-    // What it does.
+    // What the goods do.
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) => Levels.ApplyTo(stats);
 
-    /// <param name="refillLayersToTarget">Also gives back what was broken.</param>
+    /// <param name="refillLayersToTarget">Whether broken layers are given back too.</param>
     public void ReapplySessionShield(Player player, bool refillLayersToTarget) =>
         Shield.Sync(player, refillLayersToTarget);
 
@@ -79,7 +79,7 @@ public partial class KarmaManager
         NotifyShopStateChanged();
     }
 
-    /// <summary>What was bought, or is used up, changes the hero at once.</summary>
+    /// <summary>Changes the hero at once after goods were bought or used up.</summary>
     internal void FeelPurchases()
     {
         NotifyPermanentKarmaChanged();

@@ -1,7 +1,7 @@
 /// <summary>The blessings that the account has unlocked, and that offers may contain.</summary>
 public partial class KarmaManager
 {
-    /// <summary>The shop alone sells it.</summary>
+    /// <summary>The number of a blessing that only the shop sells.</summary>
     public const int PurificationPotionBlessId = 1078;
 
     public LockedBlessings Locked => field ??= new(this);
@@ -14,8 +14,8 @@ public partial class KarmaManager
         || SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Contains(blessing.itemID);
 
     /// <summary>
-    /// Whoever meets a blessing that his stage keeps for his hero has it from then on. Those of bosses are won only
-    /// from them.
+    /// Unlocks a blessing that a stage has offered to its hero. Blessings of bosses stay locked until the boss is
+    /// beaten.
     /// </summary>
     public bool GrantBlessUnlockFromStageOfferPool(int blessItemId)
     {
@@ -31,8 +31,8 @@ public partial class KarmaManager
         return true;
     }
 
-    /// <summary>A blessing was taken from an altar.</summary>
-    /// <param name="acquiredBlessItemId">It doesn't open itself.</param>
+    /// <summary>Call it when a blessing was taken from an altar: another one is unlocked for that.</summary>
+    /// <param name="acquiredBlessItemId">The blessing that was taken, which can't be the other one.</param>
     public bool TryUnlockNextLowestTierBlessFromShrine(out Bless? unlockedBless, int acquiredBlessItemId) =>
         Locked.TryOpenNext(acquiredBlessItemId, out unlockedBless);
 
@@ -42,7 +42,7 @@ public partial class KarmaManager
     public List<BlessUnlockShopEntry> GetVisibleBlessUnlockShopEntries() =>
         [.. shopCatalog.blessUnlocks.Where(sold => Locked.Candidates(sold).Count > 0)];
 
-    /// <summary>Names what is sold: a blessing by its own number, those of a tier by one below 0.</summary>
+    /// <summary>The number of an entry: that of its blessing, or one below 0 for any blessing of a tier.</summary>
     public static int GetBlessUnlockCatalogKey(BlessUnlockShopEntry? sold) =>
         sold?.randomUnlockFromTier switch
         {

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The karma of a run, and what it has left for good. Its rules live in the classes below.</summary>
+/// <summary>The karma of a run, and what the account keeps of it. Each class below has rules of its own.</summary>
 public partial class KarmaManager : Singleton<KarmaManager>
 {
-    /// <summary>What the gauge holds at most, where levels take nothing.</summary>
+    /// <summary>The most points that the gauge holds where the next level needs none.</summary>
     public float maxKarmaPoints = 1000;
 
     public KarmaCardCatalog? cardCatalog;
@@ -32,10 +32,10 @@ public partial class KarmaManager : Singleton<KarmaManager>
     /// <summary>How full the gauge looks, from 0 to 1.</summary>
     public float CurrentFractionalPoints => Gauge.Fraction;
 
-    /// <summary>For whatever heroes throw.</summary>
+    /// <summary>A factor on the speed of all that heroes throw.</summary>
     public float PlayerProjectileSpeedMultiplier { get; set; } = 1;
 
-    /// <summary>For all that a merchant sells on the way.</summary>
+    /// <summary>A factor on all prices of the merchant whom a run meets on its way.</summary>
     public float ZerizShopKarmaPriceMultiplier { get; set; } = 1;
 
     /// <summary>Finds cards also by the names of earlier versions.</summary>
@@ -79,7 +79,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
         shopCatalog = content.All<KarmaShopCatalog>().First();
     }
 
-    /// <summary>Where karma is taught, only the fallen count.</summary>
+    /// <summary>In the tutorial only fallen enemies bring karma.</summary>
     static bool IsTaught => SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
 
     void Earn()

@@ -4,11 +4,12 @@ using Engine;
 public sealed class KarmaNegativeRuntimeState : Component
 {
     readonly Dictionary<object, KarmaNegativeFlag> _flags = new(ReferenceEqualityComparer.Instance);
-    readonly Dictionary<object, (float Chance, Template? Trap)> _slime = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, (float Chance, Template Trap)> _slime = new(ReferenceEqualityComparer.Instance);
     Picture? _lastHiding;
 
     /// <summary>
-    /// What is seen in place of hidden blessings; null when no curse says. Those won before it ended keep its picture.
+    /// The picture in place of hidden blessings; null when no curse has one. After the curse has ended, the blessings
+    /// that it has hidden keep that picture.
     /// </summary>
     public Picture? HiddenBlessingSprite
     {
@@ -24,7 +25,7 @@ public sealed class KarmaNegativeRuntimeState : Component
         }
     }
 
-    /// <summary>From 0 to 1, of all cards whose slime adds up.</summary>
+    /// <summary>From 0 to 1: the sum of all cards that leave slime.</summary>
     public float SlimeSpawnChance
     {
         get
@@ -42,7 +43,7 @@ public sealed class KarmaNegativeRuntimeState : Component
     public static new bool IsActive(Player? player, KarmaNegativeFlag flag) =>
         player?.Object.Get<KarmaNegativeRuntimeState>()?.Has(flag) == true;
 
-    /// <summary>Asked only when something would heal the hero: the curse then shows itself.</summary>
+    /// <summary>Ask only when something would heal the hero, since the curse then shows itself.</summary>
     public static bool BlocksHealing(Player? player)
     {
         if (
@@ -67,7 +68,7 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public bool Has(KarmaNegativeFlag flag) => _flags.ContainsValue(flag);
 
-    public void AddSlime(object source, float chance, Template? trap)
+    public void AddSlime(object source, float chance, Template trap)
     {
         if (_slime.Count == 0)
             KarmaManager.Instance.OnPlayerAboutToMove += Leave;
@@ -96,14 +97,9 @@ public sealed class KarmaNegativeRuntimeState : Component
             || Game.Of<IChance>().Part() >= SlimeSpawnChance
         )
             return;
-        foreach ((object source, (_, Template? trap)) in _slime)
-        {
-            if (trap is null)
-                continue;
-            if (CursedTraps.Lay(trap, from, GameManager.Instance.CurrentRoom) is not null)
-                (source as KarmaNegativeEffect)?.ShowOn(hero);
-            return;
-        }
+        (object source, (_, Template trap)) = _slime.First();
+        if (CursedTraps.Lay(trap, from, GameManager.Instance.CurrentRoom) is not null)
+            (source as KarmaNegativeEffect)?.ShowOn(hero);
     }
 }
 

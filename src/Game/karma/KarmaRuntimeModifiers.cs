@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What the karma of a run changes elsewhere. The cards set it and take it back.</summary>
 public static class KarmaRuntimeModifiers
 {
-    /// <summary>Long enough to be seen as a second time.</summary>
+    /// <summary>Long enough for players to see that the effect happens a second time.</summary>
     const float MovementEffectRetriggerDelaySeconds = 0.15f;
 
     public static event Action<bool>? OnBlessRearrangeAccessChanged
@@ -12,17 +12,17 @@ public static class KarmaRuntimeModifiers
         remove => Now.RearrangeAccessChanged -= value;
     }
 
-    /// <summary>The hero has lost a blessing, or one was refused. Not for those that use themselves up.</summary>
+    /// <summary>The hero has lost or refused a blessing. Not raised for those that use themselves up.</summary>
     public static event Action<BlessInstance>? OnBlessingRemoved
     {
         add => Now.BlessingRemoved += value;
         remove => Now.BlessingRemoved -= value;
     }
 
-    /// <summary>How many lost blessings make the hero stronger.</summary>
+    /// <summary>How many blessings the hero has lost, where a card makes him stronger for each.</summary>
     public static int BlessingDestroyedAttackStacks => Now.LostBlessings;
 
-    /// <summary>Tags without a bonus aren't in it.</summary>
+    /// <summary>The bonus grades of each tag that has any.</summary>
     public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.TagBonuses;
 
     /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
@@ -52,28 +52,28 @@ public static class KarmaRuntimeModifiers
         set => Now.RetriggerChance = value;
     }
 
-    /// <summary>For skills that strike up or down; 0.3 for three tenths more.</summary>
+    /// <summary>Changes the damage of skills that strike up or down: 0.3 for three tenths more.</summary>
     public static float DirectionalSkillDamageUpPercent
     {
         get => Now.SkillUpright;
         set => Now.SkillUpright = value;
     }
 
-    /// <summary>For skills that strike to the side.</summary>
+    /// <summary>Changes the damage of skills that strike to the side.</summary>
     public static float DirectionalSkillDamageDownPercent
     {
         get => Now.SkillSideways;
         set => Now.SkillSideways = value;
     }
 
-    /// <summary>What the hero's speed has gained by lines that match everything.</summary>
+    /// <summary>How much faster the hero is for lines of blessings that match everything.</summary>
     public static float OblivionBingoActionSpeedBonusPercent
     {
         get => Now.OblivionSpeed;
         set => Now.OblivionSpeed = value;
     }
 
-    /// <summary>Where normal attacks hurt more just now.</summary>
+    /// <summary>The direction in which normal attacks hurt more just now.</summary>
     public static Direction? EnforcedBasicAttackDirection
     {
         get => Now.BetterWay;
@@ -89,7 +89,7 @@ public static class KarmaRuntimeModifiers
 
     public static void SetBlessingDestroyedAttackStacks(int stacks) => Now.LostBlessings = Math.Max(0, stacks);
 
-    /// <summary>How many grades a complete line gives for that tag beside the usual one.</summary>
+    /// <summary>How many grades more than usual a complete line of that tag gives.</summary>
     public static int GetBingoTagEfficiencyBonus(BlessTag tag) =>
         BingoEffectsDisabled ? 0 : Now.TagBonuses.GetValueOrDefault(tag);
 
@@ -118,7 +118,7 @@ public static class KarmaRuntimeModifiers
     public static bool ShouldRetriggerMovementEffect() =>
         MovementEffectRetriggerChance > 0 && Game.Of<IChance>().NextDouble() < MovementEffectRetriggerChance;
 
-    /// <summary>What a step has set off may happen once more, a moment later. That one doesn't ask again.</summary>
+    /// <summary>Lets chance decide whether an effect of a step happens once more, a moment later.</summary>
     public static void TryRetriggerAfterMovementEffect(Action? fireAgain)
     {
         if (fireAgain is null || !ShouldRetriggerMovementEffect())
@@ -133,7 +133,7 @@ public static class KarmaRuntimeModifiers
     }
 
     /// <summary>
-    /// All is as without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.
+    /// Sets all back as it is without cards. Listeners stay, since the panel of a run outlives many heroes.
     /// </summary>
     public static void Reset()
     {

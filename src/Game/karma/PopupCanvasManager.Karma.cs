@@ -1,13 +1,13 @@
 using Audio.BGM;
 using Audio.SFX;
 
-/// <summary>Cards, and what Hazel sells.</summary>
+/// <summary>Opens the choice of cards, and Hazel's shop.</summary>
 public sealed partial class PopupCanvasManager
 {
     public void ShowKarmaInfoMessage(float displaySeconds) => banners.karmaInfoPopup.Show(displaySeconds);
 
     /// <summary>Each page ends with the way past the cards.</summary>
-    /// <param name="onComplete">Once it has closed, or at once when nothing can be opened.</param>
+    /// <param name="onComplete">Called once the popup has closed.</param>
     public void OpenKarmaSelectPopup(
         Action? onComplete,
         IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
@@ -36,7 +36,7 @@ public sealed partial class PopupCanvasManager
         GetPopup<KarmaShopPopup>().Object.Get<KarmaUIController>()?.Open();
     }
 
-    /// <summary>What was arranged there counts, and the way on opens for whoever may go.</summary>
+    /// <summary>Closes the shop with its board, and opens the portal to whoever may go on.</summary>
     public void CloseKarmaShop()
     {
         FindPopup<KarmaShopPopup>()?.Close();

@@ -216,7 +216,7 @@ public sealed class FirebaseSaveBackendClient : BackendClient, ISaveBackendClien
     public Task<TutorialSetDoneResponse> SetKarmaTutorialDoneAsync(CancellationToken ct) =>
         Post<TutorialSetDoneResponse>("tutorialSetKarmaDone", null, ct);
 
-    /// <summary>The server gives a device only what its save lacks. A stranger's lacks everything.</summary>
+    /// <summary>
     static string? NameOfSave() =>
         SaveLoadDataManager.Instance.IsLocalOwnedBy(AuthRuntimeContext.Uid)
             ? SaveLoadDataManager.Instance.Local.serverCopy.ToString()

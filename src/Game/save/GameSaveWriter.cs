@@ -4,15 +4,16 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Writes the save, at once or soon. Its text is taken when it is asked for; the disk works beside the game. What the
-/// server still has to learn goes with it: a change and its message are never on the disk without each other.
+/// Writes the save, at once or soon. The text is made in the step that asks for it, and the disk works beside the game.
+/// Messages that wait for the server are written together with the save, so that the disk never has a change without
+/// its message.
 /// </summary>
 public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 {
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     const float JoinSeconds = 0.25f;
 
-    /// <summary>Then the disk, which has refused a save, may have room for it.</summary>
+    /// <summary>How long a disk that has refused a save is left alone.</summary>
     const float RefusedSeconds = 5;
 
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector
@@ -26,16 +27,16 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     bool _wasRefused,
         _wasFailureTold;
 
-    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
+    /// <summary>Raised when a save is on the disk, with a copy of it.</summary>
     public event Action<GameSaveData>? Saved;
 
-    /// <summary>Something has changed that is in no save yet.</summary>
+    /// <summary>Whether something has changed that is in no save yet.</summary>
     public bool IsPending { get; private set; }
 
     OutboundQueue Queue => field ??= Game.Own<OutboundQueue>();
 
     /// <summary>
-    /// The text is complete when this returns. The disk gets the last one of each step when that is over.
+    /// The text is complete when this returns. At the end of the step, the disk gets the last text that was made in it.
     /// </summary>
     public void SaveNow()
     {
@@ -61,7 +62,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// Gives the disk what was taken in the last step. What it has refused it gets again, until it stands there.
+    /// Gives the disk the save of the last step. One that the disk has refused is made anew, until it is written.
     /// </summary>
     public void HandOver()
     {
@@ -75,12 +76,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     bool MustBeTakenAnew()
     {
-        // It was taken between a change and its message.
+        // A message has come after the text was made, and belongs to a change in it.
         if (_taken is not null)
             return Queue.IsUrgent;
         if (!_lastWrite.IsCompleted)
             return false;
-        // Whoever waits for the disk is told at once, also when it has just refused a save.
+        // If something waits for an answer of the disk, there is no pause after a refused save.
         if (Queue.IsUrgent && Queue.IsAwaited)
             return true;
         return (Queue.IsUrgent || _wasRefused) && Game.Current.Clock.RealTime >= _refusedUntil;
@@ -92,7 +93,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             SaveQueue();
         else if (save.CanSave)
         {
-            // It holds what was to be saved soon.
+            // This save also holds the changes that were to be saved soon.
             IsPending = false;
             SaveNow();
         }
@@ -105,7 +106,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             _savingSoon = save.Run(Co_SaveSoon());
     }
 
-    /// <summary>The program ends: what the disk has refused a moment ago gets its last try.</summary>
+    /// <summary>Called when the program ends. A save that the disk has refused gets its last try.</summary>
     public Task<bool> FinishForGood()
     {
         IsPending |= _wasRefused;
@@ -119,7 +120,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             SaveQueue();
         if (!IsPending && (!Queue.IsUrgent || Queue.IsRefused))
             return _lastWrite;
-        // Who closes the game while it puts a run together finds the whole one that is in the file.
+        // While a run is being put together, the whole run in the file stays as it is.
         if (save.IsAutoCommitSuppressed)
             return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
         IsPending = false;
@@ -140,14 +141,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         LocalSaveWriter.Instance.Delete().Watch("deleting the save");
     }
 
-    /// <summary>As soon as there are screens: the save is read before the first one is there.</summary>
+    /// <summary>Shows the message as soon as there are screens. The save is read before the first one.</summary>
     public void Tell(string message, string? file = null)
     {
         save.Run(Co_Tell());
 
         IEnumerator Co_Tell()
         {
-            // A scene may go in the very step in which its screens were free.
+            // Asked again, since the scene may have gone in the very step in which its screens were free.
             PopupCanvasManager? screens = null;
             while (screens is null)
             {
@@ -164,8 +165,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// The first save would keep the game waiting while its code is compiled. So that is done beside it, and the result
-    /// is written to nowhere.
+    /// Makes a save that is written nowhere, beside the game. Otherwise the first real save would keep the game waiting
+    /// while its code is compiled.
     /// </summary>
     public async Task Rehearse(string? read)
     {
@@ -191,7 +192,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         SaveNow();
     }
 
-    /// <summary>No save is loaded that could hold the same changes.</summary>
+    /// <summary>Writes the messages alone, while no save is loaded that could hold their changes.</summary>
     void SaveQueue()
     {
         if (Queue.Take() is { } queue)
@@ -245,20 +246,11 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         }
         if (taken.Copy is not null && copy is not null)
             save.Copies.Send(taken.Copy, copy);
-        // A short save is read back sooner than a long one before it, and listeners would keep the older state.
+        // Otherwise a short save could be told before a longer one that is older, and listeners would keep that one.
         await earlier;
         if (written is null)
             return true;
-        // One by one: a listener's mistake is neither a failed save nor a reason to keep it from the others.
-        foreach (Action<GameSaveData> listener in Saved?.GetInvocationList() ?? [])
-            try
-            {
-                listener(written);
-            }
-            catch (Exception problem)
-            {
-                Log.Error("[save] a listener of OnLocalSaved failed", problem);
-            }
+        Saved.Tell(written, "save", nameof(SaveLoadDataManager.OnLocalSaved));
         return true;
     }
 
@@ -270,7 +262,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             Queue.Answer(queue, isKept);
     }
 
-    /// <summary>Once, not with each of the saves that fail one after the other.</summary>
+    /// <summary>Tells the player once, and not with each save that fails after it.</summary>
     void TellOfFailure()
     {
         if (_wasFailureTold || !save.IsAlive)
@@ -283,10 +275,10 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         public ArrayBufferWriter<byte> Json => json;
 
-        /// <summary>As it was at the same moment; null when the disk has it.</summary>
+        /// <summary>The messages for the server at the same moment; null when the disk has them already.</summary>
         public OutboundText? Queue { get; set; }
 
-        /// <summary>As the server shall know it; null when it gets none.</summary>
+        /// <summary>The mark of the server's copy; null when the server gets none.</summary>
         public SaveCopyMark? Copy { get; set; }
 
         public TaskCompletionSource<bool> Written { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -1,7 +1,9 @@
-/// <summary>Fetches an account's save from the server. Whoever can adds itself to the game.</summary>
+/// <summary>Fetches an account's save from the server.</summary>
 public interface ICloudSave
 {
-    /// <summary>Puts the account's save in the place of one that belongs to another, or to nobody.</summary>
+    /// <summary>
+    /// Brings the account's save to this device, where the one that lies here is older or another player's.
+    /// </summary>
     Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun);
 
     /// <summary>Null until one was fetched.</summary>
@@ -15,7 +17,7 @@ public sealed class PullAtBootResult
     public bool hasSnapshot;
     public bool appliedFullSnapshot;
 
-    /// <summary>The player comes from another account, so the save of that one won't do.</summary>
+    /// <summary>The player has come from another account and wants this one.</summary>
     public bool forceCloudPull;
 
     /// <summary>The run that is in progress here is the newest.</summary>

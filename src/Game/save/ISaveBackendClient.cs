@@ -19,7 +19,7 @@ public interface ISaveBackendClient
         CancellationToken ct
     );
 
-    /// <summary>The newer way, asked first. A server that doesn't know it is asked in the one above.</summary>
+    /// <summary>Asked first. A server that doesn't know this is asked by <see cref="ConfirmRunClearAsync"/>.</summary>
     Task<RunConfirmClearResponse> ConfirmRunClearV2Async(
         string? runId,
         int clearedStageIndex,
@@ -76,7 +76,7 @@ public interface ISaveBackendClient
         CancellationToken ct
     );
 
-    /// <summary>For developers: it counts as told, also when it is lower.</summary>
+    /// <summary>For developers: also a lower number counts.</summary>
     Task<MergeHighestNormalStageClearedResponse> SetHighestNormalStageClearedForDevCheatAsync(
         int highestNormalStageCleared,
         CancellationToken ct

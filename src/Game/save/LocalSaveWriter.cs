@@ -7,9 +7,9 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Writes the save beside the game, in the order in which it was given, and in one step with it what the server still
-/// has to learn of it. It knows what is still on its way, and what a full disk refused, so that a game that begins anew
-/// goes on with the newest.
+/// Writes saves to the disk, beside the game and in order. Messages that wait for the server are written in one step
+/// with them. A game that begins anew reads its save here, so it also gets one that is still on its way, or that a full
+/// disk has refused.
 /// </summary>
 public sealed class LocalSaveWriter : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class LocalSaveWriter : IDisposable
         _step = new(files, "together", [_file, .. Queue.All]);
     }
 
-    /// <summary>The game's own, unless it goes on with that of the game before.</summary>
+    /// <summary>The game's own writer, unless it goes on with that of the game before.</summary>
     public static LocalSaveWriter Instance =>
         Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
 
@@ -43,10 +43,10 @@ public sealed class LocalSaveWriter : IDisposable
     public bool IsRefused => _file.IsRefused;
 
     /// <summary>
-    /// Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as
-    /// long.
+    /// Ends when the text is on the device. The caller must not change the text until then. The file from before stays
+    /// whole as long.
     /// </summary>
-    /// <param name="queue">As it was when the text was taken; null when the disk has it.</param>
+    /// <param name="queue">The messages for the server at the same moment; null when the disk has them already.</param>
     public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
     {
         _onItsWay = json;
@@ -68,7 +68,7 @@ public sealed class LocalSaveWriter : IDisposable
         return _newest;
     }
 
-    /// <summary>Alone, while no save is there that could hold the same changes.</summary>
+    /// <summary>Writes the messages for the server alone, while no save is loaded.</summary>
     public Task WriteAsync(OutboundText queue) => _writer.Enqueue(() => Write(null, queue));
 
     public Task Delete()
@@ -83,7 +83,7 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>
-    /// Somebody else plays here from now on. What was played before stays on the disk under another name.
+    /// Called when somebody else begins to play here. The save from before stays on the disk under another name.
     /// </summary>
     public Task PutAside()
     {
@@ -99,19 +99,19 @@ public sealed class LocalSaveWriter : IDisposable
     }
 
     /// <summary>
-    /// Somebody else plays here from now on, and finds what he has played on this device before. The game of the other
-    /// one waits for him.
+    /// Called when somebody else begins to play here. Each player has a save of his own on this device: the one that
+    /// lies here is put aside, and the new player's takes its place.
     /// </summary>
-    /// <param name="from">Whose save lies here; empty when there is none.</param>
-    /// <param name="to">Null for somebody new.</param>
-    /// <returns>False when all is as it was.</returns>
+    /// <param name="from">The player whose save lies here; empty when there is none.</param>
+    /// <param name="to">The player who begins; null for somebody new.</param>
+    /// <returns>False when nothing was moved.</returns>
     public bool Change(string from, string? to)
     {
         SafeFile? own = to is null ? null : Of(to);
         bool hasNothing = from.Length == 0 && own is not { IsThere: true };
         if (IsRefused || hasNothing)
             return false;
-        // What the game before was still writing would come after this.
+        // Otherwise a save that is still being written would land in the new player's file.
         FinishWriting();
         if (_refused is { } newest)
             _file.Write(newest);
@@ -138,15 +138,15 @@ public sealed class LocalSaveWriter : IDisposable
         return read;
     }
 
-    /// <summary>Waits for what is still on its way to the disk. One that hangs holds nobody for long.</summary>
+    /// <summary>Waits for saves on their way to the disk, but not long for a disk that hangs.</summary>
     public void FinishWriting() => _writer.Finish();
 
     /// <summary>The program may end with the game. The next game can go on with this writer.</summary>
     public void Dispose() => FinishWriting();
 
     /// <summary>
-    /// Puts the files of the last save in their places, if the program was stopped before it could. Call it before any
-    /// of them is read.
+    /// Puts the files of the last save in their places, if the program was stopped before it could do so. Must be
+    /// called before any of them is read.
     /// </summary>
     public void FinishStep()
     {
@@ -176,7 +176,9 @@ public sealed class LocalSaveWriter : IDisposable
         document.WriteTo(writer);
     }
 
-    /// <summary>Known by a mark: whole names of accounts belong into no file's name.</summary>
+    /// <summary>
+    /// The save of a player who isn't playing now. Its name has a mark, so that it doesn't tell his account.
+    /// </summary>
     SafeFile Of(string uid) =>
         new(
             _files,

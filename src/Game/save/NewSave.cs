@@ -5,7 +5,7 @@ public static class NewSave
     {
         var data = new GameSaveData();
         ServerAuthorityData server = data.server;
-        // Shown until the server says what a new account has: the same, by content/economy/economy.json.
+        // Shown until the server has answered. Its numbers for new accounts stand in content/economy/economy.json.
         server.satiety = 50;
         server.goldenKey = 3;
         server.dimensionKey = 3;

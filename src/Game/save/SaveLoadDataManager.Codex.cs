@@ -5,7 +5,7 @@ public partial class SaveLoadDataManager
 {
     public BlessingDiscoveries Discoveries { get; }
 
-    /// <summary>Also one that belongs to nobody yet.</summary>
+    /// <summary>Also true for a save that belongs to nobody yet.</summary>
     public bool IsLocalOwnedBy(string? uid) => string.IsNullOrEmpty(LocalOwnerUid) || LocalOwnerUid == uid;
 
     public IReadOnlyList<int> GetDiscoveredBlessingItemIds() =>

@@ -7,7 +7,7 @@ public partial class SaveLoadDataManager
 
     public RunRuntime EnsureRuntime() => Runtime;
 
-    /// <summary>There is one hero, whatever the index.</summary>
+    /// <summary>There is one hero, so the index changes nothing.</summary>
     public PlayerRuntime GetPlayerRuntime(PlayerIndex index) => Runtime.player1;
 
     // A run and its checkpoints.
@@ -44,7 +44,7 @@ public partial class SaveLoadDataManager
     public void SetCampaignObjectivePlayerHitCount(int hitCount, bool saveToDisk) =>
         Checkpoints.KeepHits(hitCount, saveToDisk);
 
-    /// <summary>The live run into the save. Writes no file.</summary>
+    /// <summary>Copies the live run into the save. Writes no file.</summary>
     public void CommitRuntimeIntoSave() => Live.Commit();
 
     public void LoadSaveIntoRuntime() => Live.Load();
@@ -73,7 +73,7 @@ public partial class SaveLoadDataManager
         );
 
     /// <param name="karmaShopHubZeroRunCurrency">
-    /// Back in the karma shop nothing is carried over, not even the usual keys and pickaxes.
+    /// For the way back into the karma shop, where the hero hasn't even the usual keys and pickaxes.
     /// </param>
     public void ResetRunProgress(bool saveNow, int startFloor, bool keepKarma, bool karmaShopHubZeroRunCurrency) =>
         Live.StartOver(saveNow, startFloor, keepKarma, karmaShopHubZeroRunCurrency);
@@ -255,7 +255,7 @@ public partial class SaveLoadDataManager
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
 
-    /// <summary>A lesson that has begun must be brought to its end.</summary>
+    /// <summary>False while the lesson has begun and isn't at its end.</summary>
     public bool IsDeathTutorialDone =>
         Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
     public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);
@@ -330,11 +330,11 @@ public partial class SaveLoadDataManager
 
     public static void TrySetSelectedLocaleByCode(string? code) => PreferredLanguage.Choose(code);
 
-    // Nobody here calls these.
+    // For others; nobody here calls these.
 
     public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
 
-    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
+    /// <inheritdoc cref="GameSaveWriter.Saved"/>
     public event Action<GameSaveData>? OnLocalSaved
     {
         add => _writer.Saved += value;

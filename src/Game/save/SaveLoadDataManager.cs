@@ -5,9 +5,8 @@ using OutGame.Auth;
 using OutGame.IAP;
 
 /// <summary>
-/// The door to all that is kept of a player, and to the run as it is played. It loads the save and knows when it may be
-/// written. What is done with a record stands with its subject: <see cref="NewEquipment"/>, <see cref="Wallet"/> and
-/// the others below.
+/// Leads to all that is kept of a player, and to the run in play. Loads the save and knows when it may be written. The
+/// code for each record stands with its subject: <see cref="NewEquipment"/>, <see cref="Wallet"/> and the others below.
 /// </summary>
 public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
@@ -47,7 +46,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public ServerAuthorityData Server => CurrentGameData.server;
     public ActiveRunData ActiveRun => CurrentGameData.activeRun;
 
-    /// <summary>What stays on this device.</summary>
+    /// <summary>Records that stay on this device.</summary>
     public LocalData Local => CurrentGameData.local;
 
     public ProgressSave Progress => ActiveRun.progress;
@@ -94,13 +93,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public SeenBanners SeenBanners { get; } = new();
 
     /// <summary>
-    /// The save was loaded and repaired. Requests before that are dropped, or defaults would replace the file.
+    /// Whether the save was loaded and repaired. Until then nothing is saved, or a new save would replace the file.
     /// </summary>
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// While a scene is put together, the model is half old and half new and must not reach the file. Whoever sets it
-    /// takes it back on every way out, failures too, or nothing is saved for the rest of the session.
+    /// True while a scene is put together: the data is half old and half new then, and must not reach the file. Whoever
+    /// sets this must take it back on every way out, also after a failure, or nothing is saved for the rest of the
+    /// session.
     /// </summary>
     public bool IsAutoCommitSuppressed { get; private set; } = true;
 
@@ -124,7 +124,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     protected override void Destroyed()
     {
-        // Left to the end of the game, it would put this old state over that of the next manager.
+        // Otherwise the writer would still put this old save over that of the next manager.
         Game.Application.Quitting -= _writer.FinishForGood;
         Game.StepBegins -= _writer.HandOver;
         _ = SaveToDisk();
@@ -140,15 +140,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         LoadGame();
         MarkInitialized();
-        foreach (Action listener in Game.Own<InitializedListeners>().Initialized?.GetInvocationList() ?? [])
-            try
-            {
-                listener();
-            }
-            catch (Exception problem)
-            {
-                Log.Error("[save] a listener of OnInitialized failed", problem);
-            }
+        Game.Own<InitializedListeners>().Initialized.Tell("save", nameof(OnInitialized));
     }
 
     /// <summary>
@@ -198,7 +190,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             });
     }
 
-    /// <summary>For a save that was put in place by other means than the file.</summary>
+    /// <summary>Called when another save has been put in place, from the file or from the server.</summary>
     public void MarkInitialized()
     {
         try
@@ -208,7 +200,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         }
         finally
         {
-            // Whatever went wrong, the rest of the session is saved.
+            // Also after a failure, or nothing would be saved for the rest of the session.
             IsAutoCommitSuppressed = false;
             IsInitialized = true;
         }
@@ -216,7 +208,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         PreferredLanguage.ApplyTo(Local);
     }
 
-    /// <summary>The save belongs to this account from now on.</summary>
+    /// <summary>Makes the save that of this account.</summary>
     public void StampLocalOwnerUid(string? uid, bool writeToDisk)
     {
         if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid)
@@ -240,7 +232,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     // Saving.
 
-    /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
+    /// <param name="immediate">False to save soon, together with further changes.</param>
     public void SaveCheckpoint(SaveMode mode, bool immediate)
     {
         if (!CanSave)
@@ -258,7 +250,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             _writer.SaveSoon();
     }
 
-    /// <summary>After a change of the account, which leaves the run in the save as it is.</summary>
+    /// <summary>Saves a change of the account. The run in the save stays as it is.</summary>
     public void SaveAccountSoon(bool isWanted = true)
     {
         if (isWanted)
@@ -266,12 +258,13 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     }
 
     /// <summary>
-    /// Asks for no permission: callers look at <see cref="CanSave"/> themselves, or call <see cref="SaveCheckpoint"/>.
+    /// Saves even when <see cref="CanSave"/> is false. Callers ask for that themselves, or call
+    /// <see cref="SaveCheckpoint"/>.
     /// </summary>
     public void SaveGame() => _writer.SaveNow();
 
     /// <summary>
-    /// Writes what still waits and ends when all is on the disk; false when the newest save is not. Wait for it
+    /// Writes all changes, and ends when they are on the disk; false when the newest save isn't. Must be waited for
     /// before the server learns of something that the save must hold.
     /// </summary>
     public Task<bool> SaveToDisk() => _writer.Finish();
@@ -279,10 +272,10 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <summary>A copy of exactly what a save would write now.</summary>
     public GameSaveData CreateGameDataSnapshot() => CloneGameDataSnapshot(Checkpoints.ToKeep());
 
-    /// <summary>Shares nothing with its source.</summary>
+    /// <summary>A whole copy, which shares nothing with its source.</summary>
     public GameSaveData CloneGameDataSnapshot(GameSaveData source) => _text.Read(_text.Write(source));
 
-    /// <summary>Neither touches the live run nor writes the file.</summary>
+    /// <summary>Replaces the save. The live run and the file stay as they are.</summary>
     public void RestoreGameDataSnapshot(GameSaveData? snapshot, bool validate)
     {
         if (snapshot is null)
@@ -291,14 +284,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         CurrentGameData = CloneGameDataSnapshot(snapshot);
         PlayTime.Preserve(before, CurrentGameData);
         StageBossKillService.PreserveObservedKill(before.activeRun, CurrentGameData.activeRun);
-        // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
+        // No checkpoint is made, since the live run is still the old one and must not get into the restored save.
         Checkpoints.KeepAsSaved();
         if (validate)
             Repair();
     }
 
     /// <summary>
-    /// Somebody else plays here from now on. The save of whoever did before waits for him on this device.
+    /// Called when somebody else begins to play here. The save of the player before him stays on this device.
     /// </summary>
     public void ChangeOwner(string uid)
     {
@@ -310,14 +303,14 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     /// <summary>
     /// Merges the server's copy with the save of this device: see <see cref="SaveMerge"/>. The live run stays as it is,
-    /// so whoever plays begins anew.
+    /// so the game has to begin anew.
     /// </summary>
-    /// <returns>False, and nothing has changed, for a text that holds no save.</returns>
+    /// <returns>False for a text that holds no save. Then nothing has changed.</returns>
     public bool OverwriteFromCloudJson(string? json, bool saveToDisk, bool preservePendingLimitedPackageNormalRunEnd)
     {
         if (string.IsNullOrWhiteSpace(json))
             return false;
-        // With the run that waits for its player: in its place a camp is played.
+        // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData current = Checkpoints.ToKeep();
         if (SaveMerge.Read(_text, json, current) is not { } copy)
             return false;
@@ -340,7 +333,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         _writer.Delete();
         CurrentGameData = NewSave.Create();
-        // The old run would come back with the next save.
+        // Otherwise the old run would come back with the next save.
         Checkpoints.Forget();
         if (validate)
             Repair();
@@ -365,10 +358,10 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
             Checkpoints.Forget();
     }
 
-    /// <summary>The player's own date.</summary>
+    /// <summary>The date in the player's own time zone.</summary>
     string Today => Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    /// <summary>Listeners outlive the manager, which may be made after them.</summary>
+    /// <summary>The listeners of <see cref="OnInitialized"/>, who may come before the manager and outlive it.</summary>
     sealed class InitializedListeners
     {
         public Action? Initialized;

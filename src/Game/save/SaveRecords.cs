@@ -1,7 +1,7 @@
-/// <summary>What lists of stored records need again and again.</summary>
+/// <summary>Changes lists of stored records.</summary>
 public static class SaveRecords
 {
-    /// <summary>In the place of the first that fits, or at the end.</summary>
+    /// <summary>Puts the record in the place of the first that fits, or at the end.</summary>
     public static void Replace<T>(this List<T> list, Predicate<T> fits, T with)
     {
         int at = list.FindIndex(fits);

@@ -4,7 +4,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Compiles what takes part in saving, and in telling the server what was saved, before it is needed.
+/// Compiles the code that saves, and that tells the server of it, before it is needed. Otherwise the first save would
+/// keep the game waiting.
 /// </summary>
 public static class SaveRehearsal
 {
@@ -52,7 +53,7 @@ public static class SaveRehearsal
         foreach (MethodInfo method in type.GetMethods(Own))
             if (!method.ContainsGenericParameters && !method.IsAbstract)
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
-        // Lambdas and what comes after an await.
+        // Lambdas and code after an await lie in nested types.
         foreach (Type part in type.GetNestedTypes(Own))
             Compile(part);
     }

@@ -1,10 +1,10 @@
 /// <summary>
 /// Makes every save safe to use, whoever wrote it. The order matters: later repairs rely on earlier ones. Sections,
-/// lists and texts that a file lacks need no repair, since reading leaves them as they are in a new save.
+/// lists and texts that a file lacks need no repair, since they are then those of a new save.
 /// </summary>
 public static class SaveRepairs
 {
-    /// <summary>False when there was a run that can't be continued; it is gone.</summary>
+    /// <summary>False when the save had a run that can't be continued. That run is gone.</summary>
     public static bool Repair(GameSaveData data)
     {
         RepairAccount(data.server);
@@ -73,7 +73,7 @@ public static class SaveRepairs
     {
         local.lastRecordedCombatPower = Math.Max(0, local.lastRecordedCombatPower);
         local.hiddenMineFloorProgress = Math.Max(0, local.hiddenMineFloorProgress);
-        // None left is right while the next one is on its way; otherwise the mine was never entered.
+        // Without a pickaxe, the next one must be on its way. If it isn't, the mine was never entered.
         if (
             local.hiddenMineGoldenPickaxe < 0
             || local

@@ -3,10 +3,10 @@ using System.Text;
 using System.Text.Json;
 using Engine;
 
-/// <summary>Saves as text, and back. What a text doesn't name keeps the value of a new save.</summary>
+/// <summary>Turns saves into text and back. Fields that a text lacks have the values of a new save.</summary>
 public sealed class SaveText
 {
-    // A full save has about half a million characters. Whatever is this long is something else.
+    // A full save has about half a million characters, so a text as long as this is something else.
     const int MostCharacters = 32 * 1024 * 1024;
 
     readonly WireJson _json = new() { KeepsUnknown = true };
@@ -15,11 +15,11 @@ public sealed class SaveText
 
     public void Write(GameSaveData save, IBufferWriter<byte> into) => _json.Write(save, into);
 
-    /// <summary>Shares nothing with the record.</summary>
+    /// <summary>A copy that shares nothing with the record.</summary>
     public T Copy<T>(T record)
         where T : class => _json.Copy(record);
 
-    /// <summary>The same save with another run.</summary>
+    /// <summary>A save like this one, with another run.</summary>
     public GameSaveData With(GameSaveData save, ActiveRunData run)
     {
         GameSaveData other = new()
@@ -44,7 +44,7 @@ public sealed class SaveText
         return save;
     }
 
-    /// <summary>Repaired and safe to use; null for what is no whole save.</summary>
+    /// <summary>Reads and repairs a save. Null for a text that is no whole save.</summary>
     public GameSaveData? TryRead(string json)
     {
         try
@@ -60,15 +60,15 @@ public sealed class SaveText
         }
         catch (Exception problem)
         {
-            // Half a save is also what every killed game leaves beside the whole one.
+            // Only a warning: a game that was killed while it saved leaves half a save beside the whole one.
             Log.Warning($"[save] not a whole save: {problem.Message}");
             return null;
         }
     }
 
     /// <summary>
-    /// Anything between two braces can be read, also nothing at all, and would take the place of the good copy beside
-    /// it.
+    /// Any text between two braces can be read, even an empty one. Without this check it would take the place of the
+    /// good copy beside it.
     /// </summary>
     static bool HasPartOfSave(ReadOnlySpan<byte> json)
     {
@@ -85,8 +85,8 @@ public sealed class SaveText
     }
 
     /// <summary>
-    /// What is absent comes back from a file as a record with default values. Whoever asks whether something exists
-    /// must get a no, so whatever lacks its key is taken away again.
+    /// A record that is absent may stand in a file with default values only. Such records are taken away, so that null
+    /// means "there is none" everywhere else.
     /// </summary>
     static void ForgetEmptyRecords(GameSaveData save)
     {

@@ -1,5 +1,5 @@
 /// <summary>The stones of the account: those that are set, and the others in the order in which they came.</summary>
-/// <param name="settle">Before anybody is told that other stones are set, or others than before.</param>
+/// <param name="settle">Called when the set stones have changed, before anybody else is told.</param>
 public sealed class OwnedStones(Action settle)
 {
     const int None = -1;
@@ -11,7 +11,7 @@ public sealed class OwnedStones(Action settle)
     public event Action? InventoryChanged,
         EquipmentChanged;
 
-    /// <summary>Shown already, and not yet confirmed by the server.</summary>
+    /// <summary>Changes that are shown already, and not yet confirmed by the server.</summary>
     public UnconfirmedStones Unconfirmed { get; } = new();
 
     public List<StoneInstance> Loose => LoadOnce()._loose;
@@ -32,7 +32,7 @@ public sealed class OwnedStones(Action settle)
 
     public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Set, stone);
 
-    /// <summary>What was there goes to the end of the others.</summary>
+    /// <summary>Sets the stone. One that was in the slot goes to the end of the loose ones.</summary>
     public void Put(StoneInstance stone, int slot)
     {
         if (Set[slot] is { } before)
@@ -69,13 +69,13 @@ public sealed class OwnedStones(Action settle)
     }
 
     /// <summary>The server's list takes the place of all that was known.</summary>
-    /// <param name="marksNew">In the camp, as something to look at.</param>
+    /// <param name="marksNew">Stones that the save doesn't know are marked in the camp.</param>
     public void Replace(IReadOnlyList<StoneSaveData> told, bool isSaved, bool marksNew)
     {
         HashSet<string?> known = marksNew ? [.. Save.Server.stones.Select(static stone => stone.instanceId)] : [];
         _isLoaded = true;
         Rebuild(told);
-        // The save holds what the server has said, and not what is only shown.
+        // Before the unconfirmed changes are added: the save holds only what the server has said.
         if (isSaved)
             Keep();
         Unconfirmed.LayOver(this);
@@ -95,7 +95,7 @@ public sealed class OwnedStones(Action settle)
     public void Keep() =>
         Save.ApplyStoneServerCache(
             [
-                .. Loose.Select(static stone => stone.ToSave(None)).OfType<StoneSaveData>(),
+                .. Loose.Select(static stone => stone.ToSave(None)),
                 .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>(),
             ],
             save: true
@@ -119,7 +119,7 @@ public sealed class OwnedStones(Action settle)
             TellInventory();
     }
 
-    /// <summary>A stone is no longer there.</summary>
+    /// <summary>Tells that a stone is gone.</summary>
     public void TellLost(bool wasSet)
     {
         if (wasSet)
@@ -146,7 +146,8 @@ public sealed class OwnedStones(Action settle)
     }
 
     /// <summary>
-    /// Old records only say that a stone was set. It takes the first empty slot if that is open, and no later one.
+    /// The slot that a stored stone belongs to. Old records only say that it was set: such a stone takes the first
+    /// empty slot, if that one is open.
     /// </summary>
     int KeptSlotOf(StoneSaveData kept)
     {
@@ -156,7 +157,7 @@ public sealed class OwnedStones(Action settle)
         return StoneSlots.IsOpen(empty) ? empty : None;
     }
 
-    /// <summary>Whoever looks first must not find an empty bag.</summary>
+    /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
     OwnedStones LoadOnce()
     {
         if (_isLoaded || !Save.IsInitialized)

@@ -1,7 +1,7 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Breaks stones up into shards. How many is told, or why not: <see cref="Failed"/>.</summary>
+/// <summary>Breaks stones up into shards, and says how many there were, or <see cref="Failed"/>.</summary>
 public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
     public const int Failed = -1;
@@ -20,10 +20,10 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         return true;
     }
 
-    /// <summary>The stone lies where it was again. False when that was settled otherwise.</summary>
+    /// <summary>Puts the stone back where it lay. False when the server's list has already settled that.</summary>
     public bool Restore(OptimisticDisassembleSnapshot? snapshot)
     {
-        if (snapshot?.Instance is not { Data: not null } stone)
+        if (snapshot?.Instance is not { } stone)
             return false;
         bool isAwaited = stones.Unconfirmed.ForgetBroken(stone.InstanceID);
         if (stones.Find(stone.InstanceID) is not null)
@@ -44,9 +44,9 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
                 () => stones.Unconfirmed.ForgetBroken(id)
             );
 
-    /// <summary>All of these rarities that are neither set nor protected.</summary>
+    /// <summary>Breaks up all stones of these rarities that are neither set nor protected.</summary>
     public Task<int> Break(IReadOnlyList<int> rarities) =>
-        rarities is not { Count: > 0 }
+        rarities.Count == 0
             ? Task.FromResult(Failed)
             : Break(
                 () => StoneService.DisassembleBatchAsync([.. rarities]),
@@ -57,8 +57,8 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
                 static () => { }
             );
 
-    /// <param name="isGone">By what the server has after an answer was lost.</param>
-    /// <param name="forget">Called before the server's stones are shown, with what was only shown until then.</param>
+    /// <param name="isGone">Tells from the server's stones whether it has done so, when its answer was lost.</param>
+    /// <param name="forget">Called before the server's stones are shown: nothing has to be hidden any more.</param>
     async Task<int> Break(
         Func<Task<StoneService.StoneDisassembleResult?>> ask,
         Predicate<List<StoneSaveData>> isGone,
@@ -81,7 +81,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             forget();
             stones.Replace(broken.Items, isSaved: true, marksNew: false);
             await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
-            // Stones that were found may have waited for this room.
+            // Found stones may have waited for room in the bag.
             DurableOutboundQueue.RetryPendingStoneAddsNow(AuthRuntimeContext.Uid);
             return broken.GrantedShardCount;
         });

@@ -3,7 +3,7 @@ public sealed partial class StoneInstance
 {
     public void SetRarity(ItemRarity rarity) => CurrentRarity = rarity;
 
-    public void SetData(StoneItem? data) => Data = data;
+    public void SetData(StoneItem data) => Data = data;
 
     public void IncrementRerollCount(int delta) => SetRerollCount(RerollCount + delta);
 
@@ -13,10 +13,10 @@ public sealed partial class StoneInstance
             dest[slot] = GetOptionLock(slot);
     }
 
-    /// <summary>In the order of its item's stats.</summary>
+    /// <summary>One modifier for each stat of the item, in the same order.</summary>
     public List<StatModifier> GetBaseStatModifiers(object? source) =>
         [
-            .. (Data?.baseStats ?? []).Select(stat => new StatModifier(
+            .. Data.baseStats.Select(stat => new StatModifier(
                 stat.value,
                 stat.modifierType,
                 source ?? this,

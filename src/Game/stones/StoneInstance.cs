@@ -8,19 +8,19 @@ public sealed partial class StoneInstance
     readonly List<StoneSubOption> _options = [];
     readonly bool[] _locks = new bool[OptionLockSlotCount];
 
-    /// <summary>By one option; kept only to be used again.</summary>
+    /// <summary>The stats that one option raises. The list is kept to save memory.</summary>
     readonly List<StatType> _raised = [];
 
-    public StoneInstance(StoneItem? data)
-        : this(data, data?.displayRarity ?? ItemRarity.Common) { }
+    public StoneInstance(StoneItem data)
+        : this(data, data.displayRarity) { }
 
-    public StoneInstance(StoneItem? data, ItemRarity rarity)
+    public StoneInstance(StoneItem data, ItemRarity rarity)
         : this(data, rarity, instanceId: null, subOptions: null, isProtected: false, rerollCount: 0, optionLocks: null)
     { }
 
     /// <param name="instanceId">Left out, it gets a new one.</param>
     public StoneInstance(
-        StoneItem? data,
+        StoneItem data,
         ItemRarity rarity,
         string? instanceId,
         IList<StoneSubOption>? subOptions,
@@ -38,17 +38,17 @@ public sealed partial class StoneInstance
         SetOptionLocks(optionLocks);
     }
 
-    public StoneItem? Data { get; private set; }
+    public StoneItem Data { get; private set; }
     public ItemRarity CurrentRarity { get; private set; }
     public string InstanceID { get; }
 
     /// <summary>The stone can't be broken up.</summary>
     public bool IsProtected { get; private set; }
 
-    /// <summary>The rolls that were paid since the stone was last lifted.</summary>
+    /// <summary>The rolls that were paid since the stone's last promotion.</summary>
     public int RerollCount { get; private set; }
     public IReadOnlyList<StoneSubOption> SubOptions => _options;
-    public int MaxSubOptionCount => Math.Max(0, Data?.maxSubOptionCount ?? 0);
+    public int MaxSubOptionCount => Data.maxSubOptionCount;
 
     public void SetProtected(bool isProtected) => IsProtected = isProtected;
 
@@ -71,7 +71,7 @@ public sealed partial class StoneInstance
 
     // Options.
 
-    /// <summary>The stone takes as many as it can hold.</summary>
+    /// <summary>Options beyond <see cref="MaxSubOptionCount"/> are left out.</summary>
     public void ReplaceSubOptions(IList<StoneSubOption> next) => Replace(next.Take(MaxSubOptionCount));
 
     public bool ReplaceSubOptionAt(int slotIndex, StoneSubOption next)
@@ -91,9 +91,9 @@ public sealed partial class StoneInstance
         ClearOptionLocks();
     }
 
-    /// <summary>Locks that were cleared stay so.</summary>
+    /// <summary>Takes a promotion back, all but the opened locks.</summary>
     public void RestorePromoteSnapshot(
-        StoneItem? data,
+        StoneItem data,
         ItemRarity rarity,
         IList<StoneSubOption> options,
         int rerollCount
@@ -104,9 +104,9 @@ public sealed partial class StoneInstance
         Replace(options);
     }
 
-    // What it gives.
+    // What the stone gives.
 
-    /// <summary>Each modifier belongs to the stat at the same place of the other list.</summary>
+    /// <summary>Fills both lists: each modifier belongs to the stat at the same place.</summary>
     public void CollectSubOptionStatModifiers(
         List<StatType> statTypesBuffer,
         List<StatModifier> modifiersBuffer,
@@ -152,25 +152,22 @@ public sealed partial class StoneInstance
 
     public float GetExtraGoldOnGainChance() => Sum(StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey);
 
-    // As it is stored.
+    // Storing.
 
-    /// <summary>Null without an item.</summary>
-    /// <param name="slot">-1 when it isn't set.</param>
-    public StoneSaveData? ToSave(int slot) =>
-        Data is null
-            ? null
-            : new()
-            {
-                itemId = Data.itemID,
-                instanceId = InstanceID,
-                rarity = (int)CurrentRarity,
-                isEquipped = slot >= 0,
-                equipSlotIndex = slot,
-                isProtected = IsProtected,
-                rerollCount = RerollCount,
-                optionLocks = CopyOptionLocks(),
-                subOptions = _options.ConvertAll(StoneSubOptionSave.FromRuntime),
-            };
+    /// <param name="slot">-1 for a stone that isn't set.</param>
+    public StoneSaveData ToSave(int slot) =>
+        new()
+        {
+            itemId = Data.itemID,
+            instanceId = InstanceID,
+            rarity = (int)CurrentRarity,
+            isEquipped = slot >= 0,
+            equipSlotIndex = slot,
+            isProtected = IsProtected,
+            rerollCount = RerollCount,
+            optionLocks = CopyOptionLocks(),
+            subOptions = _options.ConvertAll(StoneSubOptionSave.FromRuntime),
+        };
 
     /// <summary>Null for a stone that this version doesn't know.</summary>
     public static StoneInstance? FromSave(StoneSaveData kept)

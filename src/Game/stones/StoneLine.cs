@@ -1,19 +1,18 @@
 using OutGame.Backend;
 
 /// <summary>
-/// How the stones speak with the server: one question after the other, since two answers that pass each other would
-/// leave the older list.
+/// Asks the server about stones, one question after the other. Otherwise an older list could arrive last, and stay.
 /// </summary>
 public sealed class StoneLine(OwnedStones stones)
 {
-    /// <summary>Its name among changes that the server hasn't heard of.</summary>
+    /// <summary>The shards' name among changes that the server hasn't heard of.</summary>
     public const string Shard = "StoneShard";
 
-    static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // It lies in the bag.
+    static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // Shards lie in the bag.
 
     readonly SemaphoreSlim _turn = new(1, 1);
 
-    /// <summary>Whoever has the turn must not ask for it again.</summary>
+    /// <summary>Must not be called from within `ask`: it would wait for itself.</summary>
     public async Task<T> InTurn<T>(Func<Task<T>> ask)
     {
         await _turn.WaitAsync();
@@ -27,23 +26,26 @@ public sealed class StoneLine(OwnedStones stones)
         }
     }
 
+    /// <inheritdoc cref="InTurn{T}"/>
+    public Task InTurn(Func<Task> ask) =>
+        InTurn(async () =>
+        {
+            await ask();
+            return true;
+        });
+
     /// <summary>Without an answer all stays as it is.</summary>
-    public async Task Sync(bool marksNew)
-    {
-        await InTurn(async () =>
+    public Task Sync(bool marksNew) =>
+        InTurn(async () =>
         {
             List<StoneSaveData>? told = await StoneService.GetStateAsync();
             if (told is { Count: 0 } && SaveLoadDataManager.Instance.Server.stones is { Count: > 0 } here)
                 told = await StoneService.SeedIfEmptyAsync(here);
             if (told is not null)
                 stones.Replace(told, isSaved: true, marksNew);
-            return true;
         });
-    }
 
-    /// <summary>
-    /// Shows what the server has, whatever was asked of it before. Only for whoever has the turn.
-    /// </summary>
+    /// <summary>Shows the server's stones. Called only within <see cref="InTurn{T}"/>.</summary>
     /// <param name="before">Called once it is known that the answer will be shown.</param>
     /// <param name="isWanted">Asked when the answer is there. Left out, every answer is shown.</param>
     /// <returns>Null without an answer that is still wanted.</returns>
@@ -56,8 +58,8 @@ public sealed class StoneLine(OwnedStones stones)
         return told;
     }
 
-    /// <param name="asked">Taken before the question: shards may have been paid or found since then.</param>
-    /// <param name="count">Below zero when the answer has told none.</param>
+    /// <param name="asked">Taken before the question, since shards may have been paid or found meanwhile.</param>
+    /// <param name="count">Below zero when the answer doesn't say it.</param>
     public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
     {
         if (count < 0)

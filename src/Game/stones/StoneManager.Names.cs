@@ -7,10 +7,10 @@ public sealed partial class StoneManager
 
     public void LoadFromRuntime() => _stones.Load();
 
-    /// <summary>Null when it is there already.</summary>
+    /// <summary>Null when the account has the stone already.</summary>
     public StoneInstance? AddInstance(StoneInstance? instance, bool save, bool markNewInventoryPin)
     {
-        if (instance?.Data is null)
+        if (instance is null)
             return null;
         if (_stones.Find(instance.InstanceID) is not null)
         {

@@ -38,7 +38,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     /// <summary>
-    /// Where both are told, the first comes first; only a stone that is gone is told the other way round.
+    /// Raised before <see cref="OnEquipmentChanged"/> where both are raised, except for a stone that is gone.
     /// </summary>
     public event Action? OnInventoryChanged
     {
@@ -53,7 +53,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
 
     public StoneSettings? Settings => settings;
 
-    /// <summary>Once, when somebody is signed in.</summary>
+    /// <summary>Called when somebody is signed in. Only the first call counts.</summary>
     public void Initialize()
     {
         if (_isInitialized)
@@ -67,7 +67,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
 
     // The stones.
 
-    /// <summary>Those that aren't set.</summary>
+    /// <summary>The stones that aren't set.</summary>
     public IReadOnlyList<StoneInstance> Inventory => _stones.Loose;
     public IReadOnlyList<StoneInstance?> EquippedSlots => _stones.Set;
 
@@ -82,7 +82,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     public int CountOwnedByItemId(int itemId) =>
-        itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data?.itemID == itemId);
+        itemId < 1 ? 0 : Inventory.Concat(EquippedSlots).Count(stone => stone?.Data.itemID == itemId);
 
     public static StoneItem? ResolveStoneItem(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as StoneItem;
@@ -96,7 +96,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     public string? GetEquipSlotUnlockLocKey(int slotIndex) =>
         IsEquipSlotUnlocked(slotIndex) ? null : StoneSlots.TextOf(slotIndex);
 
-    // Found ones.
+    // Found stones.
 
     public StoneInstance? GrantByItemId(int itemId, bool rollSubOptions)
     {
@@ -107,8 +107,8 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     /// <summary>
-    /// The stone comes into the bag when the server has it, also after a restart, or once there is room. What
-    /// is returned only shows what was found.
+    /// The stone comes into the bag when the server has it, which may be after a restart or once there is room. The
+    /// returned one is only for showing what was found.
     /// </summary>
     public StoneInstance? Grant(StoneItem item, bool rollSubOptions)
     {
@@ -121,12 +121,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         }
         List<StoneSubOption> options = [];
         if (rollSubOptions && Settings is { SubOptionPool: { } pool })
-            options = pool.RollSubOptions(
-                Math.Max(0, item.maxSubOptionCount),
-                item.displayRarity,
-                Settings,
-                Game.Of<IChance>()
-            );
+            options = pool.RollSubOptions(item.maxSubOptionCount, item.displayRarity, Settings, Game.Of<IChance>());
         else if (rollSubOptions)
             Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");
         var payload = new DurableOutboundQueue.StoneAddPayload
@@ -142,19 +137,19 @@ public sealed partial class StoneManager : Singleton<StoneManager>
 
     // What the server tells.
 
-    /// <param name="markNewInventoryPin">What is new is marked in the camp.</param>
+    /// <param name="markNewInventoryPin">New stones are marked in the camp.</param>
     public void ApplyServerList(IReadOnlyList<StoneSaveData> list, bool save, bool markNewInventoryPin) =>
         _stones.Replace(list, save, markNewInventoryPin);
 
     public Task SyncFromServerAsync(bool markNewInventoryPin) => _line.Sync(markNewInventoryPin);
 
-    /// <summary>Whatever else asks the server to change stones.</summary>
+    /// <summary>For others who ask the server to change stones.</summary>
     public Task<T> InTurn<T>(Func<Task<T>> ask) => _line.InTurn(ask);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public void ForgetUnconfirmed() => _stones.Unconfirmed.Forget();
 
-    // What is shown at once, and told to the server after what was changed before.
+    // Changes that are shown at once. The server learns of them in the same order.
 
     public bool Equip(StoneInstance? instance, int slotIndex) => _changes.Equip(instance, slotIndex);
 
@@ -173,7 +168,9 @@ public sealed partial class StoneManager : Singleton<StoneManager>
 
     public bool RestoreOptimisticDisassemble(OptimisticDisassembleSnapshot? snapshot) => _breaking.Restore(snapshot);
 
-    /// <summary>The shards that came of it; 0 when only the stone is known to be gone, -1 when it failed.</summary>
+    /// <summary>
+    /// The shards that came of it; 0 when the stone is gone but the answer was lost, -1 when it failed.
+    /// </summary>
     public Task<int> DisassembleAsync(string instanceId) => _breaking.Break(instanceId);
 
     /// <inheritdoc cref="DisassembleAsync"/>
@@ -243,7 +240,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     public Task<bool> PromoteAsync(string instanceId, StoneSubOption newOption, Action<string>? onError = null) =>
         _promotions.Lift(instanceId, newOption, onError);
 
-    // What they give.
+    // What the stones give.
 
     /// <summary>From 0 to 1.</summary>
     public float GetEquippedInvincibilityOnHitChance() =>

@@ -1,6 +1,6 @@
 /// <summary>A stone as it was, or as it will be, around a promotion.</summary>
 public sealed record StonePromoteSnapshot(
-    StoneItem? Data,
+    StoneItem Data,
     ItemRarity Rarity,
     List<StoneSubOption> SubOptions,
     int RerollCount

@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>Lifts stones that were rolled often enough.</summary>
+/// <summary>Lifts stones that were rolled often enough to the next rarity.</summary>
 public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
     const string NoName = "ERR_INSTANCE_ID",
         Busy = "ERR_STONE_SETTINGS_PENDING";
 
-    /// <summary>Rolled for the rarity that it will have.</summary>
+    /// <summary>The new option is rolled for the stone's next rarity.</summary>
     public static bool TryRollOption(StoneInstance stone, out StoneSubOption option)
     {
         option = default;
@@ -15,7 +15,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
             && StoneRerolls.TryRoll(next, out option);
     }
 
-    /// <summary>The option is lifted at once.</summary>
+    /// <summary>The stone is shown in its next rarity at once, before the server has heard of it.</summary>
     public bool TryLift(string id, StoneSubOption option, out StonePromoteSnapshot? previous)
     {
         previous = null;
@@ -75,8 +75,8 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
             return await line.Read(() => stones.Unconfirmed.ForgetPromotion(id)) is not null
                 && wanted is not null
                 && stones.Find(id) is { } stone
-                && (stone.Data?.itemID, stone.CurrentRarity, stone.RerollCount)
-                    == (wanted.Data?.itemID, wanted.Rarity, wanted.RerollCount)
+                && (stone.Data.itemID, stone.CurrentRarity, stone.RerollCount)
+                    == (wanted.Data.itemID, wanted.Rarity, wanted.RerollCount)
                 && StoneRerolls.AreSame(stone.SubOptions, wanted.SubOptions);
         });
     }

@@ -3,7 +3,7 @@ public static class StoneRerollCostTable
 {
     public const int MaxLockCount = StoneSettings.RerollMaxLockCount;
 
-    /// <summary>-1 where it can't be had.</summary>
+    /// <summary>-1 where such a roll can't be had.</summary>
     /// <param name="lockedSlotCount">Options that stay.</param>
     public static int GetCost(ItemRarity stoneRarity, int lockedSlotCount) =>
         StoneManager.Instance.Settings is { } settings

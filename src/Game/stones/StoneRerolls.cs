@@ -2,12 +2,13 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Another roll of a stone's options. It is rolled here and paid there; then the player takes what came, or keeps what
-/// he had. Whoever asks keeps the keys until it is settled, so that it is paid once whatever happens.
+/// Rolls a stone's options anew. The roll happens here and is paid at the server; then the player takes the new options
+/// or keeps the old ones. The screen keeps the keys of its requests until all is settled, so that nothing is paid
+/// twice.
 /// </summary>
 public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
 {
-    /// <summary>Nothing is known, or it isn't wanted any more.</summary>
+    /// <summary>The server hasn't answered, or the answer isn't wanted any more.</summary>
     public const int Failed = -1;
     public const int Refused = -2;
 
@@ -75,7 +76,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 return Failed;
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
-            // Whoever comes back later asks by the same key, reads everything anew and pays no second time.
+            // The next try asks with the same key, so it reads everything anew and pays no second time.
             if (charged is null || !IsWanted(isCurrent))
                 return Failed;
             stones.Replace(charged.Items, isSaved: true, marksNew: false);
@@ -84,8 +85,11 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         });
     }
 
-    /// <summary>Nobody knows whether it was paid. The server does: each payment is counted there.</summary>
-    /// <returns>As <see cref="Charge"/>; 0 when it was paid before.</returns>
+    /// <summary>
+    /// Settles a payment whose answer was lost. The server counts the payments of each stone, so its count tells
+    /// whether this one has arrived.
+    /// </summary>
+    /// <returns>As <see cref="Charge"/>; 0 when the roll was paid before.</returns>
     public async Task<int> RecoverCharge(
         string id,
         int lockedCount,
@@ -115,11 +119,11 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         return outcome ?? await Charge(id, lockedCount, key, isCurrent);
     }
 
-    /// <summary>The stone has them at once.</summary>
+    /// <summary>The stone has the new options at once, before the server has heard of them.</summary>
     public bool TryTake(string id, IReadOnlyList<StoneSubOption> next, out List<StoneSubOption>? previous)
     {
         previous = null;
-        if (next is not { Count: > 0 } || stones.Find(id) is not { } stone)
+        if (next.Count == 0 || stones.Find(id) is not { } stone)
             return false;
         previous = [.. stone.SubOptions];
         stone.ReplaceSubOptions([.. next]);
@@ -128,7 +132,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         return true;
     }
 
-    /// <returns>Whether the server has them too.</returns>
+    /// <returns>Whether the server has the new options too.</returns>
     public async Task<bool> Apply(
         string id,
         IReadOnlyList<bool>? locked,
@@ -139,7 +143,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        if (string.IsNullOrEmpty(id) || next is not { Count: > 0 })
+        if (string.IsNullOrEmpty(id) || next.Count == 0)
             return false;
         bool isReady = await settings.Finish(StoneSettingChanges.Patience);
         if (!IsWanted(isCurrent))
@@ -177,7 +181,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         });
     }
 
-    /// <summary>What was sent as text may have come back a little different.</summary>
+    /// <summary>Values may differ a little, since they were sent as text.</summary>
     public static bool AreSame(IReadOnlyList<StoneSubOption> some, IReadOnlyList<StoneSubOption> others)
     {
         if (some == others)

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The account's stones at the server. Null always means that nothing came of it; only a refused charge comes back,
-/// with the stones as they are.
+/// The account's stones at the server. Null always means that the request has failed or was refused. Only a refused
+/// charge has a result, since it brings the stones as they are.
 /// </summary>
 public static class StoneService
 {
@@ -14,7 +14,7 @@ public static class StoneService
 
     public static async Task<List<StoneSaveData>?> GetStateAsync()
     {
-        StoneStateResponse? answer = await Ask("GetState", Client.GetStateAsync);
+        StoneStateResponse? answer = await Ask(Client.GetStateAsync);
         return answer is null ? null : MapFirebaseEntries(answer.items);
     }
 
@@ -83,7 +83,7 @@ public static class StoneService
             Client.DisassembleBatchAsync(new() { rarities = [.. rarities], idempotencyKey = NewKey }, ct)
         );
 
-    /// <param name="idempotencyKey">The same for all tries, so that it is paid once.</param>
+    /// <param name="idempotencyKey">The same for all tries, so that the roll is paid once.</param>
     public static async Task<StoneRerollChargeResult?> RerollChargeAsync(
         string instanceId,
         int lockedCount,
@@ -91,7 +91,8 @@ public static class StoneService
     )
     {
         string name = $"RerollCharge instanceId={instanceId} lockedCount={lockedCount}";
-        StoneMutationResponse? answer = await Ask(name, ct => Client.RerollChargeAsync(
+        StoneMutationResponse? answer = await Ask(ct =>
+            Client.RerollChargeAsync(
                 new()
                 {
                     instanceId = instanceId,
@@ -99,7 +100,8 @@ public static class StoneService
                     idempotencyKey = KeyOr(idempotencyKey),
                 },
                 ct
-            ));
+            )
+        );
         if (answer is not { items: { } items })
             return null;
         if (!answer.ok)
@@ -116,7 +118,7 @@ public static class StoneService
     }
 
     /// <inheritdoc cref="RerollChargeAsync"/>
-    /// <param name="onRejected">Told why the server doesn't want it.</param>
+    /// <param name="onRejected">Called with the server's reason when it refuses.</param>
     public static Task<List<StoneSaveData>?> RerollApplyAsync(
         string instanceId,
         bool[] lockedMask,
@@ -140,7 +142,7 @@ public static class StoneService
             onRejected
         );
 
-    /// <param name="onError">Told why there is no answer that helps.</param>
+    /// <param name="onError">Called with the reason when the server refuses or can't be reached.</param>
     public static Task<List<StoneSaveData>?> PromoteAsync(
         string instanceId,
         StoneSubOptionEntryFb newSubOption,
@@ -162,7 +164,7 @@ public static class StoneService
             onError
         );
 
-    /// <summary>What has no name is left out.</summary>
+    /// <summary>Stones without a name are left out.</summary>
     public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) =>
         [
             .. (source ?? [])
@@ -281,7 +283,7 @@ public static class StoneService
         Action<string>? failed = null
     )
     {
-        StoneMutationResponse? answer = await Ask(name, call, failed);
+        StoneMutationResponse? answer = await Ask(call, failed);
         if (answer is not { ok: false })
             return answer;
         LogRefusal(name, answer.error);
@@ -292,8 +294,8 @@ public static class StoneService
     static void LogRefusal(string name, string error) =>
         Log.Warning($"[Firebase][stone] {name} rejected error={error}");
 
-    /// <summary>Whatever goes wrong, whoever asked goes on without an answer.</summary>
-    static async Task<T?> Ask<T>(string name, Func<CancellationToken, Task<T>> call, Action<string>? failed = null)
+    /// <summary>Null whatever goes wrong.</summary>
+    static async Task<T?> Ask<T>(Func<CancellationToken, Task<T>> call, Action<string>? failed = null)
         where T : class
     {
         ServerAnswer<T> answer = await BackendClient.Ask(call(CancellationToken.None));

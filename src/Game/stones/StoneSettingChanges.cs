@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// What is set, protected and locked shows at once. The server learns of it in the same order, and only its answer to
-/// the newest change is shown: an older one lacks what came after it.
+/// Sets, protects and locks stones. Each change is shown at once. The server learns of them in the same order, and only
+/// its answer to the newest one is shown, since an older answer lacks the later changes.
 /// </summary>
 public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
-    /// <summary>How long others wait for it, in milliseconds.</summary>
+    /// <summary>How many milliseconds others wait until the server knows all changes.</summary>
     public const int Patience = 15_000;
     const int StepMilliseconds = 50;
 
@@ -18,11 +18,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 
     public bool Equip(StoneInstance? wanted, int slot)
     {
-        if (
-            wanted?.Data is null
-            || !StoneManager.IsValidEquipSlot(slot)
-            || stones.Find(wanted.InstanceID) is not { } stone
-        )
+        if (!StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted?.InstanceID) is not { } stone)
             return false;
         if (stones.Set[slot] is null && !StoneSlots.IsOpen(slot))
         {
@@ -83,7 +79,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         return true;
     }
 
-    /// <summary>False when it takes too long.</summary>
+    /// <summary>Waits until the server knows all changes. False when that takes too long.</summary>
     public async Task<bool> Finish(int timeoutMs)
     {
         for (int waited = 0; !IsIdle && waited < timeoutMs; waited += StepMilliseconds)
@@ -110,11 +106,11 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
                 {
                     await change();
                 }
-                // Another game or account plays by now.
+                // The game has ended, or another account plays by now.
                 catch (OperationCanceledException) { }
                 catch (Exception problem)
                 {
-                    // The other changes must not wait for ever.
+                    // Only logged, since the other changes still have to be sent.
                     Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
                 }
         }
@@ -124,21 +120,20 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         }
     }
 
-    async Task<bool> Ask(string what, Func<Task<List<StoneSaveData>?>> ask, Func<bool> isNewest)
+    async Task Ask(string what, Func<Task<List<StoneSaveData>?>> ask, Func<bool> isNewest)
     {
         List<StoneSaveData>? told = await ask();
         if (!isNewest())
-            return false;
+            return;
         stones.Unconfirmed.ForgetSettings();
         if (told is not null)
         {
             stones.Replace(told, isSaved: true, marksNew: false);
-            return true;
+            return;
         }
         Log.Warning($"[StoneManager] {what} returned null. Reconciling from GetState.");
-        // What the save holds is the last that the server has said.
+        // Without an answer the save's stones count: they are the last that the server has told.
         if (await line.Read(isWanted: isNewest) is null && isNewest())
             stones.Load();
-        return false;
     }
 }

@@ -17,7 +17,7 @@ static class StoneSlots
             _ => false,
         };
 
-    /// <summary>What a player reads on a locked one.</summary>
+    /// <summary>The key of the text that a closed slot shows.</summary>
     public static string? TextOf(int slot) =>
         slot switch
         {
@@ -26,7 +26,7 @@ static class StoneSlots
             _ => null,
         };
 
-    /// <summary>Which stage opens it, as players count them: "2-1".</summary>
+    /// <summary>The stage that opens a slot, as players count stages: "2-1".</summary>
     public static string StageOf(int slot) =>
         slot switch
         {
@@ -36,7 +36,7 @@ static class StoneSlots
             _ => "",
         };
 
-    /// <summary>As long as there is no third chapter, the end of the second one has to do.</summary>
+    /// <summary>While the game has no third chapter, the last stage of the second one opens the third slot.</summary>
     static CampaignChapterDefinition? LastBeforeThird =>
         CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter3Id) is null
             ? CampaignCatalogData.LoadDefault().GetChapter(CampaignProgressService.Chapter2Id)

@@ -17,7 +17,7 @@ public sealed class StoneStats(OwnedStones stones)
     {
         if (stats is null)
             return;
-        // First of all: it may only now be read from the save, and then the hero is given it at once.
+        // Asked first, because it may load the stones from the save, and loading them comes here again.
         StoneInstance?[] set = stones.Set;
         stats.BeginBatchUpdate();
         try
@@ -26,10 +26,8 @@ public sealed class StoneStats(OwnedStones stones)
             foreach (object source in given)
                 stats.RemoveAllModifiersFromSource(source, emitDirty: false);
             given.Clear();
-            foreach (StoneInstance? stone in set)
+            foreach (StoneInstance stone in set.OfType<StoneInstance>())
             {
-                if (stone?.Data is null)
-                    continue;
                 given.Add(SourceOf(stone));
                 Add(stats, stone);
             }
@@ -40,8 +38,8 @@ public sealed class StoneStats(OwnedStones stones)
         }
     }
 
-    /// <summary>By how much a hero's power would change. He only tries it on, and nobody is told.</summary>
-    /// <param name="instead">The one that he wears there; null for an empty socket.</param>
+    /// <summary>By how much a hero's power would change. Afterwards his stats are as before.</summary>
+    /// <param name="instead">The stone that would have to go; null for an empty socket.</param>
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead)
     {
         int before = Power();
@@ -62,7 +60,7 @@ public sealed class StoneStats(OwnedStones stones)
     void Add(AttributeSystem stats, StoneInstance stone)
     {
         object source = SourceOf(stone);
-        foreach (EquipmentStat line in stone.Data?.baseStats ?? [])
+        foreach (EquipmentStat line in stone.Data.baseStats)
             stats.AddModifier(line.statType, new(line.value, line.modifierType, source, StatModifierLayer.Meta));
         stone.CollectSubOptionStatModifiers(_stats, _modifiers, source);
         for (int i = 0; i < _stats.Count; i++)

@@ -1,5 +1,5 @@
 /// <summary>
-/// What a player has changed and the server hasn't confirmed yet. It lies over each list that comes meanwhile.
+/// Changes of the player that the server hasn't confirmed yet. They are laid over each list that comes meanwhile.
 /// </summary>
 public sealed class UnconfirmedStones
 {
@@ -16,7 +16,7 @@ public sealed class UnconfirmedStones
 
     public void Arrange(StoneInstance?[] slots) => _slots = [.. slots.Select(static stone => stone?.InstanceID)];
 
-    /// <summary>A newer answer has all of these.</summary>
+    /// <summary>The server's newest answer has all settings in it.</summary>
     public void ForgetSettings()
     {
         _protected.Clear();
@@ -26,14 +26,14 @@ public sealed class UnconfirmedStones
 
     public void Break(string id) => _broken.Add(id);
 
-    /// <summary>False when nobody waits for it any more.</summary>
+    /// <summary>False when the stone was already forgotten here.</summary>
     public bool ForgetBroken(string id) => _broken.Remove(id);
 
     public void Reroll(StoneInstance stone) => _options[stone.InstanceID] = [.. stone.SubOptions];
 
     public void ForgetReroll(string id) => _options.Remove(id);
 
-    /// <summary>Its locks are open from now on, whatever was wanted of them before.</summary>
+    /// <summary>A promotion opens all locks of the stone.</summary>
     public void Promote(StoneInstance stone)
     {
         _promoted[stone.InstanceID] = StonePromoteSnapshot.Of(stone);
@@ -44,7 +44,7 @@ public sealed class UnconfirmedStones
 
     public void ForgetPromotion(string id) => _promoted.Remove(id);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public void Forget()
     {
         ForgetSettings();

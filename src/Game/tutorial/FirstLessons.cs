@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>Whoever has never played begins in a cell, and not in the camp.</summary>
+/// <summary>New players begin with lessons in a cell, and not in the camp.</summary>
 public sealed class FirstLessons(GameManager game)
 {
-    /// <summary>Also of somebody who has played before there were lessons: he knows it all.</summary>
+    /// <summary>Also marks all lessons as taught for players who have played before there were any.</summary>
     public bool AreDue(SaveLoadDataManager save)
     {
         if (game.forceTutorial)
@@ -20,7 +20,7 @@ public sealed class FirstLessons(GameManager game)
             return false;
         if (CheatSettings.SkipTutorial)
             game.LessonRecords.KnowAll();
-        // Nobody leaves the camp before he has lit its fire, but for those who have played before that was taught.
+        // Lessons let nobody leave the camp before he has lit its fire, so he has played before there were any.
         if (hasPlayed && !save.IsCampBonfireInteractCompleted)
             game.LessonRecords.KnowAll();
         return !save.Server.tutorialDone;
@@ -46,7 +46,7 @@ public sealed class FirstLessons(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         BingoManager.Instance.SetBoardSize(BingoSize.Size3x3);
         TutorialManager lessons = TutorialManager.Instance;
-        // One that still speaks would wait for ever.
+        // A lesson that still runs would wait for ever.
         lessons.StopTutorialSequence();
         lessons.ResetHandledFloors();
         lessons.IsTutorialActive = true;
@@ -62,10 +62,10 @@ public sealed class FirstLessons(GameManager game)
         game.BroadcastRoomStart(room.roomData);
     }
 
-    /// <summary>Is there when new players are to be taught.</summary>
+    /// <summary>Part of a game that teaches new players. Without it there are no lessons.</summary>
     public sealed class School;
 
-    /// <summary>What the server knows of an account that has played on another device.</summary>
+    /// <summary>What the account has learnt on other devices, as the server says.</summary>
     public sealed class Elsewhere
     {
         public SaveSnapshotTutorialFlags? Learnt { get; set; }

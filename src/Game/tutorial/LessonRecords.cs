@@ -5,7 +5,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.
+/// Keeps which lessons the player has ended: in his save at once, and on the server as soon as it answers, also after a
+/// restart.
 /// </summary>
 public sealed class LessonRecords(GameManager game)
 {
@@ -24,7 +25,9 @@ public sealed class LessonRecords(GameManager game)
     const float ShortestWaitSeconds = 2,
         LongestWaitSeconds = 60;
 
-    /// <summary>Each with its place in the save, with what the server says of it, and how the server is told.</summary>
+    /// <summary>
+    /// All lessons, each with its flags in the save and in the server's answer, and the call that tells it.
+    /// </summary>
     static readonly IReadOnlyList<Lesson> _all =
     [
         new(
@@ -79,7 +82,7 @@ public sealed class LessonRecords(GameManager game)
 
     Routine? _telling;
 
-    /// <summary>What another account has learnt on this device says nothing of this one.</summary>
+    /// <summary>The lessons that the server hasn't heard of; none when they are those of another account.</summary>
     static string[] Waiting
     {
         get
@@ -92,7 +95,7 @@ public sealed class LessonRecords(GameManager game)
         }
     }
 
-    /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
+    /// <summary>Leaves out the first lessons, and brings the hero straight into the camp.</summary>
     public void Skip()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -110,7 +113,7 @@ public sealed class LessonRecords(GameManager game)
         });
     }
 
-    /// <summary>What is built from now on is not for learning.</summary>
+    /// <summary>Ends whatever the first lessons still do or show.</summary>
     public void LeaveSchool()
     {
         FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
@@ -123,19 +126,19 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishFirst()
     {
-        // He is new, and is taught karma in his first run if he has missed it, also after a defeat.
+        // A new player who has missed the lesson on karma gets it in his first run, also after a defeat.
         SettleKarma(AuthRuntimeContext.Uid);
         Finish(First);
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted);
     }
 
-    /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
+    /// <summary>Call it when the hero has fallen for the first time: a lesson follows on how to go on.</summary>
     public void BeginDeathLesson() => Finish(Defeat);
 
-    /// <summary>Which cards karma offers, and what they cost.</summary>
+    /// <summary>Ends the lesson on the cards that karma offers, and on what they cost.</summary>
     public void FinishKarma() => Finish(Karma);
 
-    /// <summary>He knows how to go on after a defeat. How he wakes up in the camp comes next.</summary>
+    /// <summary>Ends the lesson on how to go on after a defeat. The one on waking up in the camp comes next.</summary>
     public void FinishDeathLesson()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -146,7 +149,7 @@ public sealed class LessonRecords(GameManager game)
         Tell(Fallen);
     }
 
-    /// <summary>On another device. What was learnt here stays learnt.</summary>
+    /// <summary>Adds what the account has learnt on other devices.</summary>
     public void Take(SaveSnapshotTutorialFlags learnt)
     {
         foreach (Lesson lesson in _all)
@@ -155,8 +158,8 @@ public sealed class LessonRecords(GameManager game)
 
     public static int CountLearnt(ServerAuthorityData known) => _all.Count(lesson => lesson.Flag(known));
 
-    /// <summary>What was learnt here, and the server has never heard of or lost.</summary>
-    /// <param name="known">Null when it knows of none.</param>
+    /// <summary>Tells the server of lessons that it has never heard of, or has lost.</summary>
+    /// <param name="known">The lessons that the server knows of; null for none.</param>
     public void TellMissing(SaveSnapshotTutorialFlags? known)
     {
         string[] missing =
@@ -173,9 +176,10 @@ public sealed class LessonRecords(GameManager game)
     }
 
     /// <summary>
-    /// Who has played before karma was taught isn't taught it any more. This is looked at once for each account.
+    /// Counts karma as taught for players who have played before there was a lesson on it. Each account is looked at
+    /// only once.
     /// </summary>
-    /// <param name="isKnownToServer">It has told what he has learnt.</param>
+    /// <param name="isKnownToServer">Whether the server has told what the player has learnt.</param>
     public void KnowKarmaFromBefore(string owner, bool isKnownToServer)
     {
         ServerAuthorityData known = SaveLoadDataManager.Instance.Server;
@@ -199,7 +203,7 @@ public sealed class LessonRecords(GameManager game)
             FinishKarma();
     }
 
-    /// <summary>For somebody who has played before there were lessons.</summary>
+    /// <summary>Counts all lessons as taught, for somebody who has played before there were any.</summary>
     public void KnowAll()
     {
         foreach (Lesson lesson in _all)
@@ -208,8 +212,8 @@ public sealed class LessonRecords(GameManager game)
     }
 
     /// <summary>
-    /// He has left the camp by himself. Only this one counts when the server knows it: until then each way out is the
-    /// first.
+    /// Ends the lesson of the camp, when the hero leaves it. This one alone counts only once the server knows it: until
+    /// then each way out is the first one.
     /// </summary>
     public void FinishCamp()
     {
@@ -218,7 +222,7 @@ public sealed class LessonRecords(GameManager game)
     }
 
     /// <summary>
-    /// He was told of the free box and has touched it. Without a line it stays closed, and he comes back to it.
+    /// The player was told of the free box and has touched it. Offline the box stays closed, and he comes back to it.
     /// </summary>
     public bool KnowsBox =>
         Game.Of<KeyValueStore>() is var store
@@ -230,7 +234,7 @@ public sealed class LessonRecords(GameManager game)
         Game.Of<KeyValueStore>().Flush();
     }
 
-    /// <summary>He knows shop, equipment and tasks.</summary>
+    /// <summary>Ends the lesson on shop, equipment and tasks.</summary>
     public void FinishWaking()
     {
         Game.Of<KeyValueStore>().DeleteAll(BoxKnown);
@@ -241,7 +245,7 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishSeeds() => Finish(Astra);
 
-    /// <summary>What the server hasn't heard of yet.</summary>
+    /// <summary>Tells the server of all lessons that it hasn't heard of.</summary>
     public void TellWaiting()
     {
         if (Waiting.Length > 0 && _telling is not { HasEnded: false })

@@ -26,14 +26,14 @@ public sealed class LessonState
             _expected.Remove(step);
     }
 
-    /// <summary>The hero goes from Hazel into the lobby, where he learns what comes next.</summary>
+    /// <summary>Call it when the hero goes from Hazel into the lobby, where the next lessons wait for him.</summary>
     public void ExpectTours()
     {
         NewThings news = GameManager.Instance.Arrival.News;
         bool mayBegin = news.MayOpen;
         Expect(TutorialStepType.CampWakeUp, mayBegin && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone);
         Expect(TutorialStepType.HeroPickUp, mayBegin && !Save.IsHeroPickUpTutorialDone);
-        // Whoever first sees Astra has seeds for her.
+        // The lesson on Astra waits until the player can pay for a first star.
         Expect(
             TutorialStepType.AstraContentUnlock,
             news.MayShowUseOf(ItemIDType.StarSeed)
@@ -43,7 +43,7 @@ public sealed class LessonState
         );
     }
 
-    /// <summary>False when nobody has waited for it.</summary>
+    /// <summary>Takes away a lesson that waits for the hero. False when it didn't.</summary>
     public bool TryTake(TutorialStepType step) => _expected.Remove(step);
 
     public void Forget()
@@ -53,7 +53,9 @@ public sealed class LessonState
         HasDodged = false;
     }
 
-    /// <summary>What the save says. Some lessons come again when it doesn't.</summary>
+    /// <summary>
+    /// Reads from the save what was taught. Some lessons come again when the save doesn't know of them.
+    /// </summary>
     public void Read()
     {
         if (!Save.IsInitialized)
@@ -76,7 +78,7 @@ public sealed class LessonState
             _done.Add(TutorialStepType.EnemyEncounter);
     }
 
-    /// <summary>To this account, on whatever device.</summary>
+    /// <summary>Whether the account was taught that step, on whatever device.</summary>
     public static bool WasTaught(TutorialStepType type) =>
         type switch
         {
@@ -110,7 +112,7 @@ public sealed class LessonState
             _ => false,
         };
 
-    /// <summary>He may walk past a lesson before that of which it speaks has happened.</summary>
+    /// <summary>False when the hero comes to a lesson too early: what it speaks of hasn't happened yet.</summary>
     public bool IsDue(TutorialStepType type) =>
         type switch
         {

@@ -10,7 +10,8 @@ public sealed class SeenGuides(SaveLoadDataManager save)
         StageGuideRecords.Resolve(save.Local.stageGuideRecords, guideId, Owner);
 
     /// <param name="expectedOwner">
-    /// Null for whoever plays now. Another account may have signed in since the guide began.
+    /// The account with which the guide began, since another one may have signed in meanwhile. Null for the present
+    /// one.
     /// </param>
     public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
     {
@@ -31,7 +32,7 @@ public sealed class SeenGuides(SaveLoadDataManager save)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>False when they were open before, or may not be yet.</summary>
+    /// <summary>False when the daily gifts were open before, or may not be open yet.</summary>
     public bool OpenDailyGifts(bool isSaved)
     {
         if (!save.IsCampTutorialDone || save.Local.dailyAttendanceCampIconUnlocked)

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public partial class TutorialManager
 {
-    /// <summary>Where nobody is taught, nobody waits for it. The save says only what was really taught.</summary>
+    /// <summary>Whether a lesson counts as taught: by the save, or because this game has no lessons.</summary>
     public static bool IsTaught(bool wasTaught) => wasTaught || Game.Find<FirstLessons.School>() is null;
 
     public bool IsStepCompleted(TutorialStepType type) => State.IsDone(type);
@@ -15,7 +15,9 @@ public partial class TutorialManager
     public int CompletedStepCount => State.Count;
     public bool IsEnemyEncounterFinished => State.HasDodged;
 
-    /// <summary>Whatever else would open waits for its end. A practice is none.</summary>
+    /// <summary>
+    /// True while a lesson speaks, but not in its practice. Screens that open by themselves wait for the end.
+    /// </summary>
     public bool IsRunningSequence => CurrentStep != TutorialStepType.None || Guides.IsRunning;
     public bool IsInProgress => IsRunningSequence;
 
@@ -25,7 +27,7 @@ public partial class TutorialManager
     public bool IsCampWakeUpPendingOrRunning => PendingCampWakeUp || IsCampWakeUpRunning;
     public bool IsHeroPickUpPendingOrRunning => PendingHeroPickUp || IsHeroPickUpRunning;
 
-    // Told when the hero next comes into the lobby.
+    // Lessons that wait until the hero next comes into the lobby.
     public bool PendingCampWakeUp
     {
         get => State.IsExpected(TutorialStepType.CampWakeUp);
@@ -45,14 +47,14 @@ public partial class TutorialManager
     public bool IsHoldInputAllowedInTutorial =>
         !IsTutorialActive || _hold is { MayCharge: true } || IsStepCompleted(TutorialStepType.SkillActive);
 
-    /// <summary>Closed by the player, it would leave the lesson speaking of something that is gone.</summary>
+    /// <summary>Whether a lesson speaks of that popup, which the player then can't close.</summary>
     public bool Leads(PopupUI popup) => _hold?.Leads(popup) == true;
 
     // Blessings.
 
     public int BlessingInteractionCount => Blessings.Count;
 
-    /// <summary>-1 for any.</summary>
+    /// <summary>The only slot that takes the blessing; -1 for any.</summary>
     public int TutorialBlessBingoMandatorySlotIndex => Blessings.Slot;
     public BlessInstance? TargetBlessing
     {
@@ -68,7 +70,7 @@ public partial class TutorialManager
 
     public void IncrementBlessingCount() => Blessings.Take();
 
-    // What is seen.
+    // Words, goals and lights.
 
     public float BlockerClickLockSeconds => LessonWords.ClickLockSeconds;
 

@@ -10,7 +10,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
 {
     const float LongestBlowSeconds = 1.5f;
 
-    /// <summary>What begins on each floor of the lessons, from the first one on.</summary>
+    /// <summary>The step that begins on each floor of the lessons, from the first floor on.</summary>
     public List<TutorialStepType> floorStartTutorials = [];
 
     readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
@@ -28,13 +28,13 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public TaughtBlessings Blessings { get; } = new();
     LessonReports Reports => field ??= new(this);
 
-    /// <summary>The player is on one of the floors on which he learns.</summary>
+    /// <summary>True while the player is on one of the floors that teach.</summary>
     public bool IsTutorialActive { get; set; }
 
     /// <summary>None when nothing is taught just now.</summary>
     public TutorialStepType CurrentStep { get; private set; }
 
-    /// <summary>Also the practice that follows some steps.</summary>
+    /// <summary>True while a step runs, or the practice that follows it.</summary>
     public bool HasRoutine => _sequence is { HasEnded: false };
 
     public event Action<string>? OnTutorialSignal;
@@ -50,12 +50,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
             is { CurrentState: CharacterState.Attacking or CharacterState.Skill or CharacterState.Dash };
 
     /// <summary>
-    /// False when there is nothing to teach now, and whoever asked goes on without it. The step that runs already
-    /// answers true and stays as it is.
+    /// Begins a step. False when it can't be taught now: then the caller goes on without it. True also for a step that
+    /// runs already, which stays as it is.
     /// </summary>
-    /// <param name="target">Whoever speaks.</param>
-    /// <param name="onComplete">Only told when the step comes to its end.</param>
-    /// <param name="forceStart">Begins anew, also what was taught before.</param>
+    /// <param name="target">The one who speaks.</param>
+    /// <param name="onComplete">Not called when the step is broken off.</param>
+    /// <param name="forceStart">Begins the step also when it runs already, or was taught before.</param>
     public bool StartTutorialSequence(
         TutorialStepType type,
         SceneObject? target = null,
@@ -78,13 +78,13 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (Save.CurrentStage == StageType.Camp)
             GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Words.Begin(target, Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
-        // A claw over his head can't wait. Else what the hero has begun he ends, and sees what came of it.
+        // The hero ends a blow that he has begun, and sees what comes of it. Only the claw over his head can't wait.
         bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
         if (!endsBlow)
             HaltHero();
         Reports.Begin(type);
         _hold = new(this);
-        // Whoever walks on while he is told something has walked past it.
+        // A hero who walks on would leave behind what he is told about.
         _hold.Allow(Direction.Common);
         _sequence = Run(Co_Sequence(step, target, _hold, endsBlow));
         _onComplete = onComplete;
@@ -92,7 +92,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         return true;
     }
 
-    /// <summary>Nobody is told that the step has ended, for it hasn't.</summary>
+    /// <summary>Breaks off the step, which then doesn't count as taught.</summary>
     public void StopTutorialSequence()
     {
         LeaveSequence();
@@ -112,7 +112,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Words.ShowHud();
     }
 
-    /// <summary>The step is learnt. Some go on with a practice.</summary>
+    /// <summary>Counts the step as taught. Some go on with a practice.</summary>
     public void EndTutorialSequence()
     {
         TutorialStepType ended = CurrentStep;
@@ -140,10 +140,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
             Hero?.Get<DirectionGuideController>()?.LeadToAltar();
     }
 
-    /// <summary>Something that a lesson waits for has happened.</summary>
+    /// <summary>Call it when something has happened that a lesson may wait for.</summary>
     public void NotifyTutorialSignal(string key) => OnTutorialSignal?.Invoke(key);
 
-    /// <summary>What the save says was taught, and what each step says.</summary>
+    /// <summary>Reads anew what each step says, and what the save counts as taught.</summary>
     public void RefreshTutorialSteps()
     {
         _steps.Clear();
@@ -153,7 +153,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         State.Read();
     }
 
-    /// <summary>All begins anew. A lesson that runs isn't stopped.</summary>
+    /// <summary>Lets all lessons begin anew, without stopping the one that runs.</summary>
     public void ResetHandledFloors()
     {
         State.Forget();
@@ -162,7 +162,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         RefreshTutorialSteps();
     }
 
-    /// <summary>Whoever has broken the wall first goes back to the altar that he has left out.</summary>
+    /// <summary>A player who has broken the wall already is led back to the altar that he has left out.</summary>
     static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
         step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft
             ? TutorialMilestoneType.GoToAlter
@@ -170,7 +170,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
 
-    /// <summary>Raised once for each end, also by steps that end without saying so.</summary>
+    /// <summary>Tells everybody that a step has ended.</summary>
     void Complete(TutorialStepType step)
     {
         State.Finish(step);
@@ -201,7 +201,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>
-    /// Another lesson takes its place, or none. What it has borrowed is back before the next one borrows it.
+    /// Breaks off the lesson that runs. It gives back what it has borrowed, before the next lesson borrows the same.
     /// </summary>
     void LeaveSequence()
     {
@@ -278,7 +278,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         IsTutorialActive = false;
     }
 
-    /// <summary>What happens in rooms and under the player's fingers.</summary>
+    /// <summary>Listens to rooms, to signals and to the player's keys.</summary>
     sealed class Listening : IDisposable
     {
         readonly TutorialManager _lessons;
@@ -286,7 +286,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         public Listening(TutorialManager lessons)
         {
             _lessons = lessons;
-            // From now on it looks what he plays with.
+            // Made now, so that it knows later with what the player steers.
             _ = Game.Own<LastHand>();
             lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
             VirtualController.OnVirtualMoveStart += Steered;
@@ -300,7 +300,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
             EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
         }
 
-        /// <summary>Whoever steers has read it.</summary>
+        /// <summary>A player who steers has seen the guide.</summary>
         void Steered(Direction way) => _lessons.Words.HideStandaloneGuide();
     }
 }

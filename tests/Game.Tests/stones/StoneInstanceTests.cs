@@ -16,7 +16,7 @@ public sealed class StoneInstanceTests
         bool[] copy = [true, true, true, true, true, true];
         stone.CopyOptionLocksTo(copy);
         Assert.False(copy[4] || copy[5]);
-        stone.SetData(null);
+        stone.SetData(Item(0));
         stone.ReplaceSubOptions(Options(2));
         Assert.Empty(stone.SubOptions);
     }

@@ -12,6 +12,9 @@ public sealed partial class PlayerController : Component
     const float HOLD_THRESHOLD = 0.2f,
         SLIP_SECONDS = 0.05f;
 
+    /// <summary>Not every hand is quick. Where no foe is left, who has pressed for no longer wants to walk.</summary>
+    public const float SlowTapSeconds = 0.35f;
+
     BufferedIntent? _bufferedIntent;
 
     /// <summary>Game time of the press that is held; null for none.</summary>
@@ -304,13 +307,13 @@ public sealed partial class PlayerController : Component
                 Hero.HideChargeBar(true);
             }
             else if (!isShort)
-                ReleaseHold();
+                ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds));
         }
         _pressedAt = null;
         Skill.LetGo();
     }
 
-    void ReleaseHold()
+    void ReleaseHold(bool isSlowTap)
     {
         if (IsChargeSkillReadyToRelease())
         {
@@ -318,6 +321,8 @@ public sealed partial class PlayerController : Component
                 return;
             Hero.HideChargeBar(true);
         }
+        else if (isSlowTap && GameManager.Instance.CurrentRoom is { HasLivingEnemies: false })
+            _bufferedIntent = new(ActionType.Tap, _pressDirection);
         else
         {
             // Too early: it also takes back what was decided before.

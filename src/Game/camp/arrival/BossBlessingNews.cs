@@ -3,7 +3,8 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>
-/// Tells which blessings bosses have left. Nobody waits for it: the banner lies in front of whatever comes next.
+/// Tells which blessings were won from bosses. The player doesn't wait for the banner, which lies in front of
+/// everything.
 /// </summary>
 public sealed class BossBlessingNews(GameManager game)
 {
@@ -16,12 +17,12 @@ public sealed class BossBlessingNews(GameManager game)
             ? SaveLoadDataManager.Instance.CampPriorities
             : null;
 
-    /// <summary>A routine only because it waits for its turn with all that an arrival brings.</summary>
+    /// <summary>This is a routine only because the steps of an arrival are routines.</summary>
     public IEnumerator Co_ReconcileBossBlessingsAtCamp()
     {
         Tell();
         CampPriorities priorities = SaveLoadDataManager.Instance.CampPriorities;
-        // The server may hear of a victory only when he is back already.
+        // The server may confirm a victory only when the hero is back already.
         priorities.Won -= Tell;
         priorities.Won += Tell;
         AskWhichFell().Watch("asking which bosses fell");

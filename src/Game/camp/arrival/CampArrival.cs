@@ -6,8 +6,8 @@ using OutGame.IAP;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// What happens when the camp stands and the hero is in it: everything new is shown once, one thing after the other. He
-/// is held for it, and for nothing else.
+/// Says what happens when the hero arrives in the camp: everything new is shown once, one thing after the other. He
+/// can't walk away until then.
 /// </summary>
 public sealed class CampArrival
 {
@@ -32,22 +32,22 @@ public sealed class CampArrival
     public PackageSteps Packages { get; }
     public FeatureIntroductions Introductions { get; }
 
-    /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
+    /// <summary>Nothing begins before the player sees the camp, which is late in the first camp of a game.</summary>
     public bool WaitsForReveal { get; private set; }
 
-    /// <summary>For the next arrival only: no gift opens by itself, and no notice.</summary>
+    /// <summary>At the next arrival neither a gift nor a notice opens by itself.</summary>
     public bool SuppressesGift { get; set; }
 
-    /// <summary>For the next arrival only.</summary>
+    /// <summary>At the next arrival no notice opens by itself.</summary>
     public bool SuppressesNotice { get; set; }
 
     /// <summary>
-    /// Without the queue's last word its end would be noticed a step later, and another camp that is built then would
-    /// be left out.
+    /// The queue is asked too, since it is idle a step before <see cref="_isUnderWay"/> changes. A camp that is built
+    /// in that step needs steps of its own.
     /// </summary>
     bool IsUnderWay => _isUnderWay && !CampArrivalFlowManager.Instance.IsIdle;
 
-    /// <summary>Not while an interrupted run may still take the hero away.</summary>
+    /// <summary>False while the player may still go on with an interrupted run, or has lessons to learn.</summary>
     static bool CanBegin =>
         SaveLoadDataManager.Instance.CurrentStage == StageType.Camp
         && !SaveLoadDataManager.Instance.Continues.IsNormalWaiting
@@ -67,10 +67,10 @@ public sealed class CampArrival
         _game.Run(LeaderboardService.Co_SubmitOnceADay());
     }
 
-    /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>
+    /// <summary>Shows what is new. Also called when a lesson in the camp has ended.</summary>
     public void Begin()
     {
-        // Who only practised has seen it all.
+        // After a practice the player comes back into a camp that he has just seen.
         if (CanBegin && !_game.Practice.IsUnderWay)
             _game.Run(Co_CampEntrySequence());
     }
@@ -80,12 +80,12 @@ public sealed class CampArrival
     public void Reveal()
     {
         WaitsForReveal = false;
-        // Also to whoever still learns his way about the camp, or goes on with a run.
+        // This is told in any case, also before a lesson or an interrupted run.
         AccountFlows.SayWhatIsLeft();
     }
 
     /// <summary>
-    /// Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.
+    /// Opens the list of modes behind the cover of the way home, so that the player finds it as he left it.
     /// </summary>
     public IEnumerator Co_PrepareEventModePopupForCampReveal()
     {
@@ -99,7 +99,7 @@ public sealed class CampArrival
             Log.Warning("[CampArrivalFlow] the camp is shown without the list of modes");
     }
 
-    /// <summary>What was found where the hero comes from.</summary>
+    /// <summary>Shows the things that were found where the hero comes from.</summary>
     public void ShowFinds(IReadOnlyList<RewardPopup.RewardItemData> finds)
     {
         if (finds.Count == 0)
@@ -108,14 +108,14 @@ public sealed class CampArrival
         CampArrivalFlowManager.Instance.Enqueue(Step.HiddenMineVisitRewards, Co_CampEntryHiddenMineVisitRewardsStep);
     }
 
-    /// <summary>A lesson has begun, which is enough for one arrival.</summary>
+    /// <summary>Called when a lesson begins, which is enough news for one arrival.</summary>
     public void NotifyMandatoryTutorialStartedAtCamp()
     {
         Packages.BlockByLesson();
         News.Open();
     }
 
-    /// <summary>Nothing of it belongs to another scene.</summary>
+    /// <summary>Called when the scene is left.</summary>
     internal void Forget()
     {
         WaitsForReveal = false;
@@ -137,7 +137,7 @@ public sealed class CampArrival
             _game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
     }
 
-    /// <summary>The hero goes before everything was shown.</summary>
+    /// <summary>Called when the hero leaves the camp before everything was shown.</summary>
     internal void Cancel()
     {
         _finds = null;
@@ -163,7 +163,7 @@ public sealed class CampArrival
         {
             while (WaitsForReveal)
                 yield return null;
-            // The steps of another camp, which was built just before, serve this one too.
+            // If another camp was built just before, its steps go on and serve this one too.
             if (!IsUnderWay && hold == Hold.Generation && CanBegin)
                 yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
             while (IsUnderWay)
@@ -171,7 +171,7 @@ public sealed class CampArrival
         }
         finally
         {
-            // The steps let him go. Whatever went wrong there, he can walk now.
+            // The steps have let the hero go already, unless one of them has failed.
             if (hold == Hold.Generation && Hold.IsHeld)
                 Hold.Drop();
         }
@@ -192,7 +192,7 @@ public sealed class CampArrival
             queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
             queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));
             ResonanceStones.LayAfterArrival();
-            // Last, since a shop that fails must not take the others with it.
+            // Prepared last, since a shop that fails must not keep the other steps from being queued.
             PackageSteps.Sync? offers = Packages.Prepare(isFirst);
             queue.Enqueue(Step.LimitedPackage, () => Packages.Co_CampEntryLimitedPackageStep(offers));
             queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
@@ -205,10 +205,7 @@ public sealed class CampArrival
         }
     }
 
-    /// <summary>
-    /// News open by themselves once in each start of the program, however often the hero comes home or the game begins
-    /// anew.
-    /// </summary>
+    /// <summary>Opens the notices, but only once after each start of the program.</summary>
     IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
         AccountPassage passage = Game.Own<AccountPassage>();
@@ -226,7 +223,7 @@ public sealed class CampArrival
         {
             Hold.Release();
         }
-        // What is told now lies over the camp, and he walks on below it.
+        // These notices lie over the camp, and the hero can walk meanwhile.
         yield return board.Co_ShowNoticesAndWaitUntilClosed();
     }
 
@@ -239,7 +236,7 @@ public sealed class CampArrival
                 yield break;
             PopupCanvasManager.Instance.OpenEventModePopup();
             yield return Wait.While(static () => UIManager.Instance.IsTransitioning);
-            // Later they would take a press that is meant for the list.
+            // Opened now, since later they would take a press that is meant for the list.
             OpenFinds();
         }
         finally
@@ -248,7 +245,7 @@ public sealed class CampArrival
         }
     }
 
-    /// <summary>False when nothing was found, or he has seen it.</summary>
+    /// <summary>False when nothing was found, or when the finds were shown already.</summary>
     bool OpenFinds()
     {
         if (_finds is not { } finds)

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What an arrival in the camp brings waits here for its turn: one step at a time, the lowest first, never behind a
-/// cover and never during a lesson. A step that fails is logged, and the next one comes.
+/// Runs the steps of an arrival in the camp, one at a time and the lowest first, but never behind a cover or during a
+/// lesson. A step that fails is logged, and the next one comes.
 /// </summary>
 public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 {
@@ -18,7 +18,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
     bool IsRunning => _runner is { HasEnded: false };
     static bool IsInCamp => SaveLoadDataManager.Instance.CurrentStage is StageType.Camp;
 
-    /// <summary>Only the list of modes comes before the camp is seen.</summary>
+    /// <summary>Whether the player can't see the camp. Only the list of modes may open then.</summary>
     bool IsHidden =>
         _pending is not [(Step.EventModePopupRestore, _), ..]
         && (
@@ -29,7 +29,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 
     public static CampArrivalFlowManager EnsureExists() => Instance;
 
-    /// <summary>The first one of a kind counts until it has run.</summary>
+    /// <summary>Does nothing while the same step waits or runs.</summary>
     public void Enqueue(Step step, Func<IEnumerator>? begin)
     {
         if (begin is null || step == _runningStep || _pending.Exists(other => other.Step == step))
@@ -40,7 +40,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             _runner = Run(Co_Run());
     }
 
-    /// <summary>Whoever leaves the camp sees no more of what was to come.</summary>
+    /// <summary>Called when the hero leaves the camp. Steps that still wait are dropped.</summary>
     public void CancelForCampExit(string reason)
     {
         if (IsIdle)
@@ -71,7 +71,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
                 CancelForCampExit("StageLeftCampGate");
                 yield break;
             }
-            // One that came meanwhile may be the first now.
+            // Only taken now, since a lower step may have come meanwhile.
             (Step step, Func<IEnumerator> begin) = _pending[0];
             _pending.RemoveAt(0);
             _runningStep = step;
@@ -83,13 +83,13 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         _runner = null;
     }
 
-    /// <summary>Begins inside the guard, since that may fail too.</summary>
+    /// <summary>`begin` is called here, inside the guard, since it may fail too.</summary>
     static IEnumerator Co_Step(Func<IEnumerator> begin)
     {
         yield return begin();
     }
 
-    /// <summary>Until he can see what comes, and no lesson needs him.</summary>
+    /// <summary>Waits until the player sees the camp and no lesson is going on.</summary>
     IEnumerator Co_WaitForPlayer()
     {
         bool isTaught = false;

@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Boot;
 
 /// <summary>
-/// The gifts of the day. Dudi's board comes once in an arrival: by itself, or right after the usual gift was taken.
+/// Opens the gifts of the day. Dudi's board comes once in an arrival, by itself or after the usual gift was taken.
 /// </summary>
 public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 {
@@ -49,7 +49,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 
-    /// <summary>Called when the usual gift was taken.</summary>
+    /// <summary>Opens Dudi's board. Called when the usual gift was taken.</summary>
     public void TryOpenDudiWelcomeAfterRewardPopupClosed(bool skipRewardPopupWait)
     {
         _afterReward?.Stop();
@@ -58,8 +58,8 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     }
 
     /// <summary>
-    /// Who has played before is in the camp sooner than the server's answer. He walks about meanwhile, and only once:
-    /// later arrivals wait for nothing.
+    /// Waits until the server has said whether a gift opens. The hero can walk meanwhile. Only the first arrival waits,
+    /// since the answer is there at later ones.
     /// </summary>
     IEnumerator Co_WaitForDecision()
     {
@@ -72,7 +72,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         static bool IsUndecided() => PreloadSessionCache.Instance.DailyGiftShouldAutoOpen is null && !HasWelcome;
     }
 
-    /// <summary>What the title has decided counts once, also when it was a no.</summary>
+    /// <summary>Opens the gift if the server has said so. Its answer counts for one arrival.</summary>
     static void OpenAsDecided(IDailyGifts gifts)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
@@ -87,7 +87,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     IEnumerator Co_WelcomeAfterReward(IDailyGifts gifts, bool waitsForReward)
     {
-        // Between two popups nothing else would stop play.
+        // Play has to stop here too, since no popup does it between the two.
         object pause = new();
         game.StopPlay(pause);
         try

@@ -1,17 +1,19 @@
 /// <summary>
-/// Keeps the hero where he stands until the camp has said what it has to say. As long as an offer may still come,
-/// whoever lets go only says that he is ready.
+/// Keeps the hero where he stands until the arrival has shown its news. While an offer may still come,
+/// <see cref="Release"/> doesn't let him go yet.
 /// </summary>
 public sealed class InputHold(GameManager game)
 {
     public bool IsHeld { get; private set; }
 
-    /// <summary>Another camp may be built meanwhile, and its hold is its own.</summary>
+    /// <summary>
+    /// The number of the last hold. By it an arrival knows whether another camp has taken a hold meanwhile.
+    /// </summary>
     public int Generation { get; private set; }
 
     public bool WaitsForOffer { get; set; }
 
-    /// <summary>Gives the number by which it is known.</summary>
+    /// <returns>The new <see cref="Generation"/>.</returns>
     public int Take()
     {
         IsHeld = true;
@@ -25,7 +27,7 @@ public sealed class InputHold(GameManager game)
             Drop();
     }
 
-    /// <summary>Whatever may still come.</summary>
+    /// <summary>Lets the hero go, even if an offer may still come.</summary>
     public void Drop()
     {
         IsHeld = false;

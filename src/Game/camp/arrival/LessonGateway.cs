@@ -2,15 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// From the first lessons into the camp, with a server or without: it hears of them, and of whoever has learnt them, as
-/// soon as it answers.
+/// Leads from the first lessons into the camp, even while the server can't be reached. It hears of the lessons later.
 /// </summary>
 public sealed class LessonGateway(GameManager game)
 {
     const float BreathSeconds = 0.4f,
         LongestCoverSeconds = 5;
 
-    /// <summary>Through the last lift of the lessons.</summary>
+    /// <summary>Takes the hero through the last lift of the lessons.</summary>
     public void Leave()
     {
         game.onTransition = true;
@@ -18,7 +17,7 @@ public sealed class LessonGateway(GameManager game)
         game.Run(Co_Leave());
     }
 
-    /// <summary>Under the cover that the last lesson has left.</summary>
+    /// <summary>Called behind the cover that the last lesson has left.</summary>
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
         EnterCamp();
@@ -29,15 +28,13 @@ public sealed class LessonGateway(GameManager game)
     {
         game.LessonRecords.FinishFirst();
         game.LessonRecords.LeaveSchool();
-        // His first hero is there too when he signs in elsewhere.
+        // From now on the player finds his first hero on other devices too.
         SaveLoadDataManager.Instance.Copies.Want();
         game.RestartRun(CampHub.Lobby);
         TransitionCanvasManager.Instance.Uncover(TransitionType.Scroll);
     }
 
-    /// <summary>
-    /// The hero has fallen for the first time, and woken up in the camp. News can wait until he comes again.
-    /// </summary>
+    /// <summary>For the arrival after the first defeat, which shows gifts but no notices.</summary>
     public IEnumerator Co_CampEntryAfterDeathTutorial()
     {
         while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)

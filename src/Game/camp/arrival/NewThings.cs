@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Somebody new finds one new thing at home, and then the gate. What else is ready waits until he comes home again, or
-/// until he opens it himself.
+/// Lets only one new thing open by itself when a newcomer comes home from a run. The others wait for his next
+/// homecoming, or until he opens them himself.
 /// </summary>
 public sealed class NewThings
 {
@@ -17,7 +17,8 @@ public sealed class NewThings
     public bool MayOpen => !_wasOneShown && _explained.Count == 0 || !IsNewcomer;
 
     /// <summary>
-    /// He has begun something else by now: whatever opened would take his press, or lie over what he reads.
+    /// Whether the player is doing something else. Anything that opened now would take his press, or cover what he
+    /// reads.
     /// </summary>
     public static bool IsPlayerBusy =>
         Game.Current.Screens.IsPressed
@@ -36,18 +37,19 @@ public sealed class NewThings
     }
 
     /// <summary>
-    /// The result of his run says what these are for. That is new enough to come home with: no shop and no box has to
-    /// wait there, too.
+    /// Called when the result of a run explains new rewards. That is enough news for this homecoming.
     /// </summary>
     public void Explain(IReadOnlyList<Item> won) => _explainedOnWay = won;
 
-    /// <summary>He may be led to where that is spent, also when he has just read of it.</summary>
+    /// <summary>
+    /// Whether the player may be led to the place where the reward is spent. He may have just read of it.
+    /// </summary>
     public bool MayShowUseOf(ItemIDType reward) =>
         MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);
 
-    /// <returns>False for a goal that was told before: it stands in its line, and needs no more.</returns>
+    /// <returns>False for a goal that was announced before.</returns>
     public bool Tell(string goal) => _told.Add(goal);
 
-    /// <summary>Something new has opened, and is enough until he comes home again.</summary>
+    /// <summary>Called when something new has opened, which is enough until the next homecoming.</summary>
     public void Open() => _wasOneShown = true;
 }

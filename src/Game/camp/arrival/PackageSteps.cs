@@ -5,12 +5,12 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// At most one package opens by itself when the hero arrives, after everything else. The server is asked what to offer,
-/// and whoever is slow to answer is not waited for.
+/// Opens at most one package by itself when the hero arrives, after everything else. The server is asked which one, but
+/// a slow answer isn't waited for.
 /// </summary>
 public sealed class PackageSteps(GameManager game, InputHold hold, NewThings news)
 {
-    /// <summary>Since the server was asked, and since somebody could notice it.</summary>
+    /// <summary>The longest wait since the server was asked, and since the player could notice the wait.</summary>
     const float LongestSyncSeconds = 4,
         LongestSeenSeconds = 1.25f;
 
@@ -22,13 +22,13 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     static ICampOffers Offers => LimitedPackageCampService.Offers;
     static bool IsInCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
-    /// <summary>With nothing before them, the server may be asked while the camp is still covered.</summary>
+    /// <summary>Whether the server may be asked while the camp is still covered.</summary>
     static bool CanAskEarly =>
         SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone
         && SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone
         && !TutorialManager.Instance.IsRunningSequence;
 
-    /// <summary>Another camp was built.</summary>
+    /// <summary>Called when another camp was built.</summary>
     public void ForgetCamp()
     {
         _hasBegun = false;
@@ -37,7 +37,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     public void ForgetCandidates() => _candidates = [];
 
-    /// <summary>A lesson is enough for one arrival.</summary>
+    /// <summary>After a lesson no offer opens at this arrival.</summary>
     public void BlockByLesson()
     {
         _wasTaught = true;
@@ -105,7 +105,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
     }
 
-    /// <summary>The first summons were a lesson. What fits them is offered right after it.</summary>
+    /// <summary>Offers a package that fits the first summons, right after that lesson.</summary>
     public IEnumerator Co_PostHeroPickUpLimitedPackageAutoPopupStep()
     {
         Begin();
@@ -148,7 +148,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
     }
 
-    /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
+    /// <summary>The server may take its time, since the hero can walk, but another arrival isn't kept waiting.</summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
         Task refresh = Offers.RefreshOfferStateForCurrentCampAsync();
@@ -164,7 +164,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
 
-    /// <summary>The server has just chosen it, so it opens without another question.</summary>
+    /// <summary>Opens the first of the server's candidates that can be shown.</summary>
     IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
     {
         ICampOffers offers = Offers;
@@ -207,7 +207,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             BlockByLesson();
     }
 
-    /// <summary>A shop that can't be reached is no mistake of the game.</summary>
+    /// <summary>Waits for a late answer only to log its failure.</summary>
     static async Task Outlast(Task late)
     {
         try
@@ -222,6 +222,6 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 
-    /// <summary>The server was asked at that moment.</summary>
+    /// <param name="Start">The real time when the server was asked.</param>
     public sealed record Sync(Task Task, double Start);
 }

@@ -1,14 +1,14 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A dot of which only the server can tell.</summary>
-/// <param name="delaySeconds">Whoever comes home is asked for many things at once.</param>
+/// <summary>A dot for news that only the server knows.</summary>
+/// <param name="delaySeconds">Spreads the questions, since each arrival asks the server for many things.</param>
 public abstract class AskedDot(CampPinTarget door, float delaySeconds) : CampDot(door)
 {
     Routine? _asking;
     bool _isDoubted;
 
-    /// <summary>While it asks, it asks once more, and only the last answer counts.</summary>
+    /// <summary>Asks the server, or once more if it is being asked already. Only the last answer counts.</summary>
     public override void Look()
     {
         if (_asking is { HasEnded: false })
@@ -17,7 +17,7 @@ public abstract class AskedDot(CampPinTarget door, float delaySeconds) : CampDot
             _asking = Run(Co_Ask(0));
     }
 
-    /// <summary>Null when nobody can say, and the dot stays as it was.</summary>
+    /// <summary>Null without an answer. Then the dot stays as it is.</summary>
     protected abstract Task<bool?> Ask();
 
     protected override void Enabled() => _asking = Run(Co_Ask(delaySeconds));

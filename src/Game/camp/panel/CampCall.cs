@@ -1,7 +1,7 @@
 using System.Reflection;
 
 /// <summary>
-/// What a door opens in a way of its own: a method of <see cref="CampPanelController"/>, by its name.
+/// A method of <see cref="CampPanelController"/> that a door calls by its name, where it does more than open a popup.
 /// </summary>
 public sealed class CampCall
 {

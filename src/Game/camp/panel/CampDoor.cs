@@ -2,27 +2,26 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What its line in `camp-panel.xml` says of a door: what it opens, who has it, and what its dot waits for.
+/// A door of the camp. Its line in `camp-panel.xml` says what it opens, which players have it, and what its dot waits
+/// for.
 /// </summary>
 public sealed class CampDoor : Component
 {
-    /// <summary>A popup.</summary>
+    /// <summary>The popup behind the door.</summary>
     public Template? opens;
 
-    /// <summary>For what is more than a popup.</summary>
+    /// <summary>Called for doors that do more than open a popup.</summary>
     public CampCall? calls;
 
     public CampUnlock when;
 
-    /// <summary>
-    /// The word under which its subject tells <see cref="CampDots"/> whether something waits there.
-    /// </summary>
+    /// <summary>The name under which <see cref="CampDots"/> knows whether something waits behind the door.</summary>
     public string dot = "";
 
-    /// <summary>Doors of guests say all of this themselves.</summary>
+    /// <summary>False for the doors of guests, which aren't set up in that file.</summary>
     public bool IsOfPanel => opens is not null || calls is not null;
 
-    /// <summary>Its name; null for a counter.</summary>
+    /// <summary>The word on the door; null for one that shows a number.</summary>
     public TextRecord? Word => Object.Find("label")?.Get<Text>()?.text;
 
     public void ShowDot()
@@ -40,7 +39,7 @@ public sealed class CampDoor : Component
 
     void Open()
     {
-        // A tap may come in the very moment in which the rule changes.
+        // The tap may come in the very moment in which the door closes.
         if (!CampUnlocks.Has(when))
             return;
         Game.Own<RewardDoors>().Open(Word);

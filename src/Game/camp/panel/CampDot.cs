@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A subject that works out whether something waits behind its door: once the camp is seen, and whenever that may have
-/// changed meanwhile. Its tag stands in `camp-panel.xml`.
+/// Works out whether something waits behind a door of the camp, whenever the camp is shown and when that may have
+/// changed. Each subject has a dot of its own, whose tag stands in `camp-panel.xml`.
 /// </summary>
 public abstract class CampDot(CampPinTarget door) : Component
 {

@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Keeps the doors that are rarely needed behind an arrow, which wears a dot while one of them does. An empty one has
-/// no arrow. The door to which a reward leads lies beside it.
+/// Keeps rarely needed doors behind an arrow, which has a dot while one of them has one. An empty drawer has no arrow.
+/// The door to which a reward leads lies beside the drawer.
 /// </summary>
 public sealed class CampDrawer : Component
 {
@@ -20,10 +20,10 @@ public sealed class CampDrawer : Component
     public required Box items;
     public bool menuDrawerStartOpen;
 
-    /// <summary>Over the arrow.</summary>
+    /// <summary>The dot over the arrow.</summary>
     public required Box dot;
 
-    /// <summary>Doors that lie on the shelf where a wide window has room for them.</summary>
+    /// <summary>The doors of the drawer. A wide window has room for them on the shelf.</summary>
     public Box[] seldom = [];
     public required Box shelf;
 
@@ -34,7 +34,7 @@ public sealed class CampDrawer : Component
 
     public bool IsOpen => _isOpen ??= menuDrawerStartOpen;
 
-    /// <summary>Also while it lies beside the drawer.</summary>
+    /// <summary>Whether the door belongs into the drawer, even if it lies beside it now.</summary>
     public bool IsSeldom(CampDoor door) => Array.Exists(seldom, box => box.Object == door.Object);
 
     public void SetMenuDrawerOpen(bool open, bool playSfx)
@@ -47,7 +47,7 @@ public sealed class CampDrawer : Component
             ShowRising();
     }
 
-    /// <summary>After the rules have switched what lies in it.</summary>
+    /// <summary>Called when doors in the drawer were switched on or off.</summary>
     public void Refresh()
     {
         Sort();
@@ -56,7 +56,7 @@ public sealed class CampDrawer : Component
             if (door.IsOn)
                 doors++;
         bool hasAny = doors > 0;
-        // More rows would reach what stands above it.
+        // More rows would cover the things above the drawer.
         items.Object.Get<GridLayout>()?.columns = Math.Max(LeastColumns, (doors + MostRows - 1) / MostRows);
         menuDrawerToggleButton.Object.IsOn = hasAny;
         items.Object.IsOn = hasAny && IsOpen;
@@ -72,10 +72,10 @@ public sealed class CampDrawer : Component
         dot.Object.IsOn = HasNews();
     }
 
-    // Whoever comes back finds all of it risen.
+    // Ended here, or the doors would still hang in the air when the camp is shown again.
     protected override void Disabled() => _rising?.Kill(atEnd: true);
 
-    /// <summary>A dot that he has seen in the open drawer is no news until it has been away.</summary>
+    /// <summary>A dot that the player has seen in the open drawer is no news until it has been away.</summary>
     bool HasNews()
     {
         HashSet<string> seen = Game.Own<CampDots>().SeenInDrawer;
@@ -83,7 +83,7 @@ public sealed class CampDrawer : Component
         IReadOnlyList<SceneObject> doors = items.Object.Children;
         for (int i = 0; i < doors.Count; i++)
         {
-            // Guests of one kind share their name.
+            // Guests of one kind share the name of their door, but not their title.
             string name = doors[i].Get<CampGuestDoor>()?.Guest?.Title ?? doors[i].Name;
             if (!doors[i].IsOn || doors[i].Get<FixedCanvasButtonBehaviour>() is not { IsPinVisible: true })
                 seen.Remove(name);
@@ -106,7 +106,7 @@ public sealed class CampDrawer : Component
         _atHand = atHand;
         for (int i = 0; i < seldom.Length; i++)
             seldom[i].Object.SetParent(isWide ? shelf.Object : items.Object, i);
-        // Below the others, so that none of them moves.
+        // The door lies below the others, so that none of them moves.
         if (!isWide && atHand is not null)
             Array.Find(seldom, door => door.Object.Get<CampDoor>()?.Word == _atHand)?.Object.SetParent(shelf.Object);
         return true;

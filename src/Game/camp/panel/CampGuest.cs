@@ -4,7 +4,7 @@ using Engine;
 /// <param name="EndsAtUtcMs">By the server's clock; 0 for no end.</param>
 public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Icon, long EndsAtUtcMs, Action Open)
 {
-    /// <summary>In the order in which they stand.</summary>
+    /// <summary>The kinds of guests, in the order of their doors.</summary>
     public enum Kind
     {
         Raid,
@@ -13,22 +13,24 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
         Offer,
     }
 
-    /// <summary>Something waits behind it.</summary>
+    /// <summary>Whether the door has a dot.</summary>
     public bool HasNews { get; init; }
 
-    /// <summary>Never looked at: it says so in place of its time.</summary>
+    /// <summary>
+    /// Whether the player has never looked at it. Then the door says "new" in place of the time left.
+    /// </summary>
     public bool IsNew { get; init; }
 
     /// <summary>
-    /// The day on which the player didn't want to be asked again, so that its time warns him; see
-    /// <see cref="DailyResetPolicy.DayKey"/>.
+    /// The day on which the player didn't want to be asked again; see <see cref="DailyResetPolicy.DayKey"/>. On that
+    /// day the time left has a warning colour.
     /// </summary>
     public string? SilencedOn { get; init; }
 
-    /// <summary>Called whenever the camp shows it anew.</summary>
+    /// <summary>Called whenever the camp shows the guest anew.</summary>
     public Action? Seen { get; init; }
 
-    /// <summary>Called when its time is over while the camp shows it. Another may follow.</summary>
+    /// <summary>Called when the guest's time is over while the camp shows him. Another guest may follow.</summary>
     public Action? Ended { get; init; }
 
     public bool HasEnded(long nowUtcMs) => EndsAtUtcMs > 0 && nowUtcMs >= EndsAtUtcMs;

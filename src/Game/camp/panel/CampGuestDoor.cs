@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The door of one guest, with its name or the time that it still has.</summary>
+/// <summary>The door of one guest, with his title or the time that he still has.</summary>
 public sealed class CampGuestDoor : Component
 {
     public required FixedCanvasButtonBehaviour button;
@@ -10,17 +10,17 @@ public sealed class CampGuestDoor : Component
     public required TextStyle name,
         time;
 
-    /// <summary>Of the time, on a day on which he won't be asked again.</summary>
+    /// <summary>The colour of the time left on the day of <see cref="CampGuest.SilencedOn"/>.</summary>
     public required Color reminder;
 
     TimeLeft? _left;
 
     public CampGuest? Guest { get; private set; }
 
-    /// <summary>Offers show their time in place of a name, once he has looked at them.</summary>
+    /// <summary>Offers show the time left in place of a title, once the player has looked at them.</summary>
     bool IsTimed => Guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
 
-    /// <summary>Without a guest its place stays free.</summary>
+    /// <summary>Without a guest the door can't be seen, but keeps its place.</summary>
     public void Show(CampGuest? guest, long nowUtcMs)
     {
         group.alpha = guest is null ? 0 : 1;
@@ -31,12 +31,12 @@ public sealed class CampGuestDoor : Component
             return;
         icon.picture = guest.Icon;
         _left = null;
-        // Demos find it by that in every window.
+        // Demos find the door by this name, in a window of any size.
         Object.Name = $"guest {guest.Subject}";
         button.SetPinVisible(guest.HasNews);
         label.style = IsTimed ? time : name;
         label.color = null;
-        // Its title comes from the server: signs in it are no marks of ours.
+        // The title comes from the server, so signs in it must not be read as our marks.
         label.isPlain = !IsTimed;
         if (guest.IsNew)
             label.Show("camp.new");

@@ -1,10 +1,10 @@
 /// <summary>
-/// What there is for a while. Each subject sets its own whenever they change:
+/// Knows the guests of the camp. Each subject sets its own whenever they change:
 /// `Game.Own&lt;CampGuestList&gt;().Set(kind, guests)`.
 /// </summary>
 public sealed class CampGuestList
 {
-    /// <summary>More summons find no room.</summary>
+    /// <summary>There is no room for the doors of more summons.</summary>
     const int MostSummons = 5;
 
     readonly SortedDictionary<CampGuest.Kind, IReadOnlyList<CampGuest>> _guests = [];
@@ -17,7 +17,7 @@ public sealed class CampGuestList
         Changed?.Invoke();
     }
 
-    /// <summary>Those that this player may see now.</summary>
+    /// <summary>The guests that this player may see now.</summary>
     public List<CampGuest> Present(long nowUtcMs)
     {
         List<CampGuest> present = [];

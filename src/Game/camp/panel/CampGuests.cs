@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The column of what is in the camp for a while. Whoever's time is over leaves at once. In a narrow window each
-/// subject has one place, which stays where it is when others come or go. A new guest stands there, or else the one who
+/// The column with the doors of the camp's guests. A guest whose time is over leaves at once. In a narrow window each
+/// kind has one place, which stays where it is when others come or go. A new guest stands there, or else the one who
 /// leaves first; the others wait in the drawer.
 /// </summary>
 public sealed class CampGuests : Component
@@ -11,7 +11,7 @@ public sealed class CampGuests : Component
     const float MostSeconds = 1,
         LeastSeconds = 0.05f;
 
-    /// <summary>From above.</summary>
+    /// <summary>The places of a narrow window, from above.</summary>
     static readonly IReadOnlyList<CampGuest.Kind> _places =
     [
         CampGuest.Kind.Summon,
@@ -91,7 +91,7 @@ public sealed class CampGuests : Component
 
     void Open(CampGuest? guest)
     {
-        // The tap may come in the very moment in which it goes.
+        // The tap may come in the very moment in which the guest leaves.
         if (guest is null || guest.HasEnded(Now))
             Refresh();
         else

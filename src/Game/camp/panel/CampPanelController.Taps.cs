@@ -2,7 +2,7 @@ using Audio.SFX;
 using OutGame.IAP;
 
 /// <summary>
-/// What a door's line in `camp-panel.xml` can name by `calls`, where opening a popup isn't all that it does.
+/// Methods that a door's line in `camp-panel.xml` can name by `calls`, where the door does more than open a popup.
 /// </summary>
 public sealed partial class CampPanelController
 {

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.IAP;
 
 /// <summary>
-/// The doors around the fire. Each is one line of `camp-panel.xml`, which says all that is to be known of it
-/// (<see cref="CampDoor"/>).
+/// The panel with the doors of the camp. `camp-panel.xml` has a line for each <see cref="CampDoor"/>, which says all
+/// about it.
 /// </summary>
 public sealed partial class CampPanelController : Component
 {
@@ -31,7 +31,7 @@ public sealed partial class CampPanelController : Component
 
     public required Box shineCrystalGroup;
 
-    /// <summary>Around equipment, stones and Astra.</summary>
+    /// <summary>The box around the doors of equipment, stones and Astra.</summary>
     public required Box underButtonsBox;
     public required CampDrawer drawer;
     public required CampGuests guests;
@@ -46,7 +46,7 @@ public sealed partial class CampPanelController : Component
 
     public void RequestPinRefresh(CampPinTarget target) => Look(target);
 
-    /// <summary>Also while the camp isn't seen.</summary>
+    /// <summary>Can also be called while the camp isn't shown.</summary>
     public void SetPinVisible(CampPinTarget target, bool visible)
     {
         Dots.Set($"{target}", visible);
@@ -57,7 +57,7 @@ public sealed partial class CampPanelController : Component
 
     public void SetPostRedDotVisible(bool visible) => SetPinVisible(CampPinTarget.Post, visible);
 
-    /// <summary>Something was learnt or cleared.</summary>
+    /// <summary>Shows the doors that the player has by now. Called when he has learnt or cleared something.</summary>
     public void RefreshCampPanelVisibility()
     {
         foreach (CampDoor door in FindDoors())
@@ -90,7 +90,7 @@ public sealed partial class CampPanelController : Component
 
     void StepCompleted(TutorialStepType step)
     {
-        // His first doors were away while the hero spoke.
+        // The first doors were hidden while the hero spoke.
         if (step is TutorialStepType.CampArrival)
             RefreshCampPanelVisibility();
     }
@@ -100,7 +100,7 @@ public sealed partial class CampPanelController : Component
         if (door.IsOn == isShown)
             return;
         door.IsOn = isShown;
-        // The first time, it only becomes known what was there.
+        // The first time, the doors aren't new: the panel has only just been made.
         if (isShown && _isKnown && door.IsActive)
             door.Get<NewDoor>()?.Show();
     }
@@ -118,13 +118,13 @@ public sealed partial class CampPanelController : Component
     void ShowDots()
     {
         List<CampDoor> doors = FindDoors();
-        // What lies in the drawer isn't seen, and the first doors of the panel are known best.
+        // Doors in the drawer come first, since nobody sees them, and then the last ones of the panel.
         Game.Own<RewardDoors>().Choose(Enumerable.Reverse(doors).OrderBy(door => !drawer.IsSeldom(door)));
         foreach (CampDoor door in doors)
             door.ShowDot();
     }
 
-    /// <summary>Looked for each time, since the drawer moves them.</summary>
+    /// <summary>The doors are looked for each time, since the drawer moves them.</summary>
     List<CampDoor> FindDoors()
     {
         _doors.Clear();

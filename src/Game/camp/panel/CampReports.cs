@@ -1,7 +1,7 @@
 using OutGame.Analytics;
 
 /// <summary>
-/// Tells once in each visit to the game what the player could do in the camp, and what is still locked.
+/// Reports once in each visit to the game which doors of the camp the player has, and which are still locked.
 /// </summary>
 static class CampReports
 {

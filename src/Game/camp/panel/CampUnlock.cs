@@ -1,23 +1,23 @@
-/// <summary>When a player has a door of the camp. <see cref="CampUnlocks"/> says what each means.</summary>
+/// <summary>When a player gets a door of the camp. <see cref="CampUnlocks"/> says what each value means.</summary>
 public enum CampUnlock
 {
-    /// <summary>Ever since he has a camp.</summary>
+    /// <summary>As soon as the player has a camp.</summary>
     Essentials = 0,
     Always,
 
-    /// <summary>He has woken up there.</summary>
+    /// <summary>After the player has woken up in the camp.</summary>
     WakeUp,
 
-    /// <summary>He has drawn his first hero.</summary>
+    /// <summary>After the player has drawn his first hero.</summary>
     FirstHero,
     ThirdStage,
     Stones,
     Astra,
     DailyGifts,
 
-    /// <summary>Star gems are sold here.</summary>
+    /// <summary>Where star gems are sold.</summary>
     Gems,
 
-    /// <summary>There is a page where players meet.</summary>
+    /// <summary>Where there is a page for players to meet.</summary>
     Community,
 }

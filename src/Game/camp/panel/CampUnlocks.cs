@@ -1,6 +1,6 @@
 using OutGame.IAP;
 
-/// <summary>Which doors of the camp a player has by now, from his lessons and the stages that he has cleared.</summary>
+/// <summary>Says which doors of the camp a player has, by his lessons and the stages that he has cleared.</summary>
 public static class CampUnlocks
 {
     /// <summary>Stages count from 0.</summary>
@@ -31,7 +31,7 @@ public static class CampUnlocks
             _ => true,
         };
 
-    /// <summary>The stage that opens it, counted from 1; 0 for what lessons open.</summary>
+    /// <summary>The stage that opens the door, counted from 1; 0 for doors that open with a lesson.</summary>
     public static int StageFor(CampUnlock unlock) =>
         unlock switch
         {
@@ -40,14 +40,14 @@ public static class CampUnlocks
             _ => 0,
         };
 
-    /// <summary>The camp gate: nearly all doors wait for it.</summary>
+    /// <summary>Nearly all doors wait for this.</summary>
     public static bool ShouldShowCampPanelElements() =>
         Save.IsDeathTutorialDone
         || Lessons.IsTutorialActive
         || Lessons.IsCampWakeUpRunning
         || IsInLobby && (Save.IsDeathTutorialStarted || IsWakingUp);
 
-    /// <summary>What somebody has who came here before his first lesson.</summary>
+    /// <summary>For a player who has come into the camp before his first lesson there.</summary>
     public static bool ShouldShowInitialCampEssentialElements() =>
         !Save.IsDeathTutorialStarted
         && !Save.IsDeathTutorialDone
@@ -58,7 +58,7 @@ public static class CampUnlocks
     public static bool ShouldShowEssentials() =>
         ShouldShowCampPanelElements() || ShouldShowInitialCampEssentialElements();
 
-    /// <summary>After the first hero was drawn.</summary>
+    /// <summary>For doors that open after the first hero was drawn.</summary>
     public static bool ShouldShowLateCampElements() => ShouldShowCampPanelElements() && Save.IsHeroPickUpTutorialDone;
 
     /// <summary>Shop, quests and equipment.</summary>
@@ -77,6 +77,6 @@ public static class CampUnlocks
 
     public static bool ShouldShowDailyAttendanceButton() => Save.IsDailyAttendanceCampIconUnlocked;
 
-    /// <summary>A stage was cleared.</summary>
+    /// <summary>Whether enough stages are cleared for Astra.</summary>
     public static bool IsAstraCampProgressUnlocked() => HighestCleared >= AstraContentUnlockStageIndex;
 }

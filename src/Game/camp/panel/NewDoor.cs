@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>A door that has just opened pops up, and shines for a moment. One that beckons goes on shining.</summary>
+/// <summary>A door that is new pops up and shines for a moment. One that beckons goes on shining.</summary>
 public sealed class NewDoor : Component
 {
     const float GrowSeconds = 0.16f,
@@ -13,7 +13,7 @@ public sealed class NewDoor : Component
     public required Box face,
         rays;
 
-    /// <summary>Not for one behind which nothing waits by then.</summary>
+    /// <summary>False for a door behind which nothing waits when it is new.</summary>
     public bool shines = true;
 
     Routine? _showing;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A result has named the place where a reward is spent. At home the door of that name beckons until it was opened
-/// once. No second one does before the hero comes home again.
+/// Lets a door of the camp beckon when the result of a run has named the place behind it, where a reward is spent. The
+/// door does so until it was opened once. No second door beckons before the hero comes home again.
 /// </summary>
 public sealed class RewardDoors
 {
@@ -11,7 +11,7 @@ public sealed class RewardDoors
 
     static Dictionary<string, int> Known => SaveLoadDataManager.Instance.Local.shownIntroductions;
 
-    /// <summary>The word on the door of this stay. It lies at hand until he leaves, also when it was opened.</summary>
+    /// <summary>The word on the door that beckons in this stay. That door lies at hand until the hero leaves.</summary>
     public TextRecord? Word { get; private set; }
 
     public void Name(ItemUse use) => Known.TryAdd(KeyOf(use.place), IsNamed);
@@ -26,7 +26,7 @@ public sealed class RewardDoors
     public void Open(TextRecord? word)
     {
         if (IsAwaited(word))
-            Known[KeyOf(word!)] = WasOpened; // Only a word is awaited.
+            Known[KeyOf(word!)] = WasOpened; // An awaited door always has a word.
     }
 
     static bool IsAwaited(TextRecord? word) =>

@@ -9,9 +9,9 @@ public sealed class CampaignStageObjectiveDefinition
     /// <summary>Shown when nothing else says what to do.</summary>
     public string customObjectiveId = "";
 
-    /// <summary>Its words in each language come first; left out, those of the type.</summary>
+    /// <summary>The text that says what to do. Left out, it is the text of the type.</summary>
     public string localizedDescriptionKey = "";
 
-    /// <summary>Shown as it is where there are no such words.</summary>
+    /// <summary>Shown as it is where no such text exists.</summary>
     public string displayTextOverride = "";
 }

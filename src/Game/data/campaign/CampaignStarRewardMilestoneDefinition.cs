@@ -1,7 +1,7 @@
 /// <summary>What a number of stars is worth.</summary>
 public sealed class CampaignStarRewardMilestoneDefinition
 {
-    /// <summary>Saves and servers hold it.</summary>
+    /// <summary>Saves and the server know the reward by this.</summary>
     public string rewardId = "";
     public int requiredStars = 10;
     public int shineCrystalAmount = 300;

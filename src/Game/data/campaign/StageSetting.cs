@@ -16,7 +16,7 @@ public sealed class StageSetting : IChecked, ICompleted
     public float enemyAtkMultiplier = 1;
     public float enemySpeedMultiplier = 1;
 
-    /// <summary>As of the last reading; the property of that name is always right.</summary>
+    /// <summary>Counted when the file was read. <see cref="RecommendedCombatPower"/> is always right.</summary>
     public int recommendedCombatPower;
 
     public List<StageClearRewardEntry> clearRewards = [];
@@ -35,7 +35,7 @@ public sealed class StageSetting : IChecked, ICompleted
     /// <summary>For heroes who have no cards of their own here.</summary>
     public List<KarmaCardEffect> karmaPositivePool = [];
 
-    /// <summary>Of the stage alone. In the campaign the one of <see cref="CampaignCatalogData"/> counts.</summary>
+    /// <summary>
     public int RecommendedCombatPower => CalculateRecommendedCombatPower();
 
     public int CalculateRecommendedCombatPower()

@@ -5,7 +5,7 @@ public sealed class ConditionData
 {
     public EffectBehaviorType behaviorType = EffectBehaviorType.ActiveAbility;
 
-    /// <summary>In a blessing: under which of its tags this grows.</summary>
+    /// <summary>In a blessing, the tag under which the condition grows.</summary>
     public BlessTag possibleTag;
     public StatusType statusTypeToApply;
 

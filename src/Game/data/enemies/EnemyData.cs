@@ -15,10 +15,10 @@ public sealed class EnemyData : ContentRecord, IPoolableData
     public int newcomersFromFloor = 1;
     public LootTableID dropTableID;
 
-    /// <summary>Only bosses have them.</summary>
+    /// <summary>Whoever has these settings is a boss.</summary>
     public BossBattleSettings? bossBattleSettings;
 
-    /// <summary>For us; players read <see cref="displayName"/>.</summary>
+    /// <summary>The name for developers. Players read <see cref="displayName"/>.</summary>
     public string enemyName => Name;
     public int PoolID => (int)enemyType;
     public Template? PoolPrefab => prefab;

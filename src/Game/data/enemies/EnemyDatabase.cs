@@ -27,7 +27,9 @@ public sealed class EnemyDatabase
 
     public EnemyData? GetEnemyByID(int id) => _byID.GetValueOrDefault(id);
 
-    /// <summary>Those that may be called into a fight: slimes that only come from others are left out.</summary>
+    /// <summary>
+    /// Enemies that may be called into a fight. Slimes that only come from other slimes are left out.
+    /// </summary>
     public List<EnemyData> GetSpawnableEnemies(StageType chapter)
     {
         var found = new List<EnemyData>(16);
@@ -35,7 +37,7 @@ public sealed class EnemyDatabase
         return found;
     }
 
-    /// <summary>All that the rooms of the stage are filled with.</summary>
+    /// <summary>Enemies that the rooms of the stage are filled with.</summary>
     public void GetSpawnableEnemies(StageType chapter, List<EnemyData> outList)
     {
         outList.Clear();

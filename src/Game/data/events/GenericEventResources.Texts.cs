@@ -13,7 +13,7 @@ public sealed partial class GenericEventResources
     public string GetDropDescription() => ResolveFormatted(dropDescription, dropDescriptionFallback, GetCurrencyName());
 
     /// <param name="cap">How much can be won in a period.</param>
-    /// <param name="period">As the server names it.</param>
+    /// <param name="period">The server's name of the period.</param>
     public string GetMinigameDescription(int cap, string period, int days)
     {
         string fallback = !string.IsNullOrWhiteSpace(minigameDescriptionFallback)

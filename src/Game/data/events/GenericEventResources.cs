@@ -16,7 +16,7 @@ public sealed partial class GenericEventResources : ContentRecord
     public bool hasParticipationMode;
     public GameModeType participationMode;
 
-    /// <summary>On its door in the camp, where there is room for one word.</summary>
+    /// <summary>The event's name on its door in the camp, where there is room for one word.</summary>
     public TextRecord? campTitle;
     public TextRecord? title;
     public string titleFallback = "";
@@ -32,7 +32,7 @@ public sealed partial class GenericEventResources : ContentRecord
     public TextRecord? minigameBonusDescription;
     public string minigameDescriptionFallback = "";
 
-    /// <summary>What is seen behind its page.</summary>
+    /// <summary>The scene behind the event's page.</summary>
     public Template? popupScene;
     public Picture? popupBackground,
         banner,

@@ -14,10 +14,10 @@ public sealed class CharacterData : ContentRecord
     /// <summary>How long a step to the next cell takes.</summary>
     public float stepSeconds;
 
-    /// <summary>How quick its blows are: 1 as its clips are made, 2 in half the time.</summary>
+    /// <summary>How quick the blows are: at 1 they last as long as their clips, at 2 half as long.</summary>
     public float attackSpeed = 1;
 
-    /// <summary>How long a blow lasts that brings no clip of its own.</summary>
+    /// <summary>How long a blow without a clip lasts.</summary>
     public float attackSeconds = 1;
     public float skillDamageRate;
 

@@ -13,17 +13,17 @@ public sealed class CharacterInfoEntry(PlayerData hero)
     public PlayerType playerType => hero.playerType;
     public string displayName => _name;
 
-    /// <summary>Its paragraphs.</summary>
+    /// <summary>The paragraphs of the hero's story.</summary>
     public IReadOnlyList<string> storyDescription => [.. new[] { Find("story"), Find("story-2") }.OfType<string>()];
     public string? passiveDescription => Find("passive");
     public string? activeDescription => Find("active");
     public BlessSourceTag passiveSourceTags => hero.passiveSourceTags;
     public BlessSourceTag activeSourceTags => hero.activeSourceTags;
 
-    /// <summary>How he fights, in one line.</summary>
+    /// <summary>One line about how the hero fights.</summary>
     public string? PlayDescription => Find("play");
 
-    /// <summary>What he is called changes as he grows.</summary>
+    /// <summary>The hero's title, which changes with his breakthroughs.</summary>
     public string? GetSubName(int breakthroughLevel) =>
         CharacterSubNameLocalization.GetSubNameTier(breakthroughLevel) switch
         {
@@ -39,14 +39,14 @@ public sealed class CharacterInfoEntry(PlayerData hero)
         hero.breakthroughSourceTags.ElementAtOrDefault(level - 1);
 
     /// <summary>
-    /// What he lends to the hero whom he supports. Its blank takes <see cref="GetSupportPassiveValue"/>.
+    /// What the hero lends to another one. The text has a blank for <see cref="GetSupportPassiveValue"/>.
     /// </summary>
     public string? GetSupportPassiveDescription(int level) =>
         level is >= 0 and <= MostBreakthroughs ? Find("lends") : null;
 
     public float GetSupportPassiveValue(int level) => Lent?.valuesByLevel.ElementAtOrDefault(level) ?? 0;
 
-    /// <summary>Some lend nothing.</summary>
+    /// <summary>Some heroes lend nothing.</summary>
     public bool CanLend => Lent is not null;
 
     SupportPassive? Lent =>

@@ -1,4 +1,4 @@
-/// <summary>What is written about each hero.</summary>
+/// <summary>The texts about each hero.</summary>
 public sealed class CharacterSelectStringDatabase
 {
     readonly Dictionary<PlayerType, CharacterInfoEntry> _lookup = [];

@@ -4,7 +4,7 @@ using Engine;
 [Folder("heroes/stories")]
 public sealed class HeroDictionaryEntry : ContentRecord
 {
-    /// <summary>Saves name the entry by this.</summary>
+    /// <summary>Saves know the story by this.</summary>
     public required string id;
     public HeroDictionaryRarityType rarityType;
     public bool hasStory;

@@ -9,7 +9,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
 
-    /// <summary>For us; players read a text.</summary>
+    /// <summary>The name for developers. Players read a text.</summary>
     public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;
@@ -20,7 +20,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     /// <summary>His head on a card.</summary>
     public required Picture slotIcon;
 
-    /// <summary>Also stands for how he fights.</summary>
+    /// <summary>The picture of the hero's fragments, which also stands for his way of fighting.</summary>
     public Picture? fragmentIcon;
     public Picture? passiveIcon,
         activeIcon;
@@ -41,7 +41,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 
     public Picture? GetIllustration(int skinIndex) => Skin(skinIndex)?.illustration ?? illustration;
 
-    /// <summary>As he walks through rooms.</summary>
+    /// <summary>The hero as he walks through rooms.</summary>
     public Picture? GetFigure(int skinIndex) => GetSkinPrefab(skinIndex).Get<Sprite>()?.picture;
 
     public Picture GetSkinIcon(int skinIndex) =>
@@ -71,14 +71,14 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     PlayerSkinData? Skin(int index) => index > 0 && index <= skins.Count ? skins[index - 1] : null;
 }
 
-/// <summary>Another look of a hero. What is missing is taken from the hero.</summary>
+/// <summary>Another look of a hero. A picture or template that the skin lacks is the hero's.</summary>
 public sealed class PlayerSkinData
 {
     public Picture? slotIcon,
         illustration;
     public Template? prefab;
 
-    /// <summary>All that differs from the hero, where it has no <see cref="prefab"/> of its own.</summary>
+    /// <summary>For a skin without a <see cref="prefab"/>: the hero's own template, with this picture.</summary>
     public Picture? picture;
     public int unlockPrice;
     public bool purchaseDisabled;

@@ -14,7 +14,7 @@ public sealed class PlayerDatabase
 
     public IReadOnlyList<PlayerData> players { get; }
 
-    /// <summary>What is written about them.</summary>
+    /// <summary>The texts about the heroes.</summary>
     public CharacterSelectStringDatabase characterStringDatabase => field ??= new(players);
 
     public PlayerData? GetPlayerByID(int id) => _byID.GetValueOrDefault(id);

@@ -6,7 +6,7 @@ public interface IEventLoot
     /// <summary>The shells of the shell event drop only while it runs.</summary>
     bool AllowsEventCoin { get; }
 
-    /// <summary>While shells drop, their weight and that of nothing replace those of the table.</summary>
+    /// <summary>While shells drop, these weights of a shell and of nothing replace the table's.</summary>
     bool TryGetActiveDropRollWeights(out float emptyWeight, out float eventCoinWeight);
 
     bool IsEventCurrency(Item item);
@@ -14,21 +14,23 @@ public interface IEventLoot
     /// <summary>Event currencies drop from monsters only, and only in a run that belongs to their event.</summary>
     bool AllowLootEntry(Item item, bool isMonsterDrop);
 
-    /// <summary>Paid for each monster, so it isn't rolled as well.</summary>
+    /// <summary>How many pieces each monster surely leaves; such an item isn't rolled as well.</summary>
     int ResolveGuaranteedMonsterDropAmount(Item item);
 
     bool TryGetMonsterDropWeights(Item item, out float dropWeight, out float emptyWeight);
 
     /// <summary>How many pieces one rolled drop is; 0 when the day allows no more.</summary>
-    /// <param name="multiplier">Of the run's rewards.</param>
+    /// <param name="multiplier">How many times over the run pays its rewards.</param>
     int ResolveRandomMonsterDropCount(Item item, int multiplier);
 
-    /// <summary>As many of them as the day still allows.</summary>
+    /// <summary>The requested pieces, or as many as the day still allows.</summary>
     int ClampMonsterDropCount(Item item, int requested);
 
     /// <param name="instance">The item as it lies in the room.</param>
     void TrackMonsterDrop(Item item, SceneObject instance);
 
-    /// <summary>Somebody takes it. False when it doesn't count, and then nothing of it is seen.</summary>
+    /// <summary>
+    /// Called when somebody picks the item up. False when it doesn't count, and then nothing is shown.
+    /// </summary>
     bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey);
 }

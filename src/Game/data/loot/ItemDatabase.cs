@@ -31,13 +31,13 @@ public sealed class ItemDatabase
     public IReadOnlyList<Item> GetItemsByCategory(ItemCategory category) =>
         _byCategory.TryGetValue(category, out List<Item>? items) ? items : [];
 
-    /// <summary>Any of that kind; null when there is none.</summary>
+    /// <summary>Any piece of that kind; null when there is none.</summary>
     public EquipmentItem? GetRandomEquipment(EquipmentType type, ItemRarity rarity, int tier) =>
         Equipment(type, rarity).Where(item => item.tier == tier).ToList() is { Count: > 0 } found
             ? found[Game.Of<IChance>().Next(0, found.Count)]
             : null;
 
-    /// <summary>The same thing in another rarity, or else any of its slot.</summary>
+    /// <summary>The same piece in another rarity, or else any piece for its slot.</summary>
     public EquipmentItem? GetEquipmentByEvolution(EquipmentItem sourceItem, ItemRarity nextRarity)
     {
         if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity)

@@ -102,7 +102,7 @@ public sealed class LootTable
         return drops;
     }
 
-    /// <summary>What lies in pots and chests has nothing to do with shells.</summary>
+    /// <summary>Only tables that hold shells follow the weights of the shell event.</summary>
     (float Empty, float? Coin) RollWeights() =>
         dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
         && Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true
@@ -132,7 +132,7 @@ public sealed class LootTable
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 
     /// <summary>
-    /// A currency that stands there twice is rolled once, with both weights. Those of its event replace them.
+    /// A currency that the table names twice is rolled once, with both weights. Weights given by its event replace them.
     /// </summary>
     void Gather(List<Currency> currencies, IEventLoot events, Item item, float weight)
     {

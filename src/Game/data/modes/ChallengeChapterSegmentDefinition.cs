@@ -4,7 +4,7 @@ public sealed class ChallengeChapterSegmentDefinition
     public string segmentId = "";
     public StageType stageType;
 
-    /// <summary>Drawn from, together with <see cref="stageType"/>.</summary>
+    /// <summary>The stage is drawn from these and <see cref="stageType"/>.</summary>
     public List<StageType> alternativeStageTypes = [];
     public int floorCount = 10;
     public bool bossOnLastFloor = true;

@@ -7,22 +7,22 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
 {
     const string ConfigIdPrefix = "border_blockade_season_";
 
-    /// <summary>The server names the running season by it.</summary>
+    /// <summary>The server names the running season by this.</summary>
     public string configId = ConfigIdPrefix + "1";
     public BorderBlockadeSeasonPresentation? presentation;
 
-    /// <summary>Of its boss, before the difficulty multiplies it. The server judges scores by it.</summary>
+    /// <summary>The boss's health before the difficulty multiplies it. The server judges scores by this.</summary>
     public int bossHealth = 1;
     public StageType stageType = StageType.BorderBlockade;
     public Template? mapPrefab;
 
-    /// <summary>Of a raid without a party.</summary>
+    /// <summary>How long a raid without a party lasts.</summary>
     public int battleDurationSeconds = 120;
     public Template? disappearBridgePrefab;
     public List<BorderBlockadeDifficultyConfig> difficulties = [];
     public List<BorderBlockadeBlessEntry> fixedBlessEntries = [];
 
-    /// <summary>Counts only when no entry above names a blessing. Their tags follow from what they do.</summary>
+    /// <summary>
     public List<Bless> fixedBlessings = [];
     public List<KarmaCardEffect> fixedKarmaEffects = [];
 
@@ -51,14 +51,14 @@ public sealed class BorderBlockadeSeasonConfig : ContentRecord, IChecked
     public RoomPrefabEntry ResolveRoomEntry(RoomDatabase database)
     {
         if (database.allRooms.Length == 0)
-            throw new InvalidOperationException($"[BorderBlockade] {configId}: 맵 DB가 비어 있습니다.");
+            throw new InvalidOperationException($"[BorderBlockade] {configId}: there are no rooms.");
         if (mapPrefab is null)
             return database.allRooms[0];
         return Array.Find(database.allRooms, room =>
             room.prefab == mapPrefab && room.roomType == RoomType.BorderBlockade
         )
             ?? throw new InvalidOperationException(
-                $"[BorderBlockade] {configId}: 등록되지 않은 시즌 맵 {mapPrefab.Name}"
+                $"[BorderBlockade] {configId}: {mapPrefab.Name} is no room of the raid."
             );
     }
 

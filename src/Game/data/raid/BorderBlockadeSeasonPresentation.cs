@@ -11,14 +11,14 @@ public sealed class BorderBlockadeSeasonPresentation
         entryDescription;
     public int seasonNumber = 1;
 
-    /// <summary>From the second season on, the rewards shown are then those of the server.</summary>
+    /// <summary>From the second season on, this shows the server's rewards.</summary>
     public bool useConfiguredFrameRewards;
     public BorderBlockadeTierPreview[] rankingRewards = [];
 
     public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) =>
         Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
 
-    /// <summary>The first and the last place that bring it. 0 for a tier that there isn't.</summary>
+    /// <summary>The first and the last place in the tier. The last one is 0 for a tier that the season lacks.</summary>
     public (int First, int Last) GetPlaces(BorderBlockadeRewardTier tier)
     {
         int last = Array.Find(rankingRewards, preview => preview.tier == tier)?.lastPlace ?? 0;
@@ -49,7 +49,7 @@ public sealed class BorderBlockadeTierPreview
 {
     public required BorderBlockadeRewardTier tier;
 
-    /// <summary>Whoever stands there still gets it.</summary>
+    /// <summary>The last place of the ranking that still belongs to the tier.</summary>
     public int lastPlace;
     public BorderBlockadeRewardPreview[] rewards = [];
 }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.
+/// The rooms that stages are built from. Rooms that fit any stage come only where a stage has none of its own.
 /// </summary>
 [Folder("stages/rooms")]
 public sealed class RoomDatabase : ContentRecord, IChecked
@@ -43,12 +43,12 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     /// <summary>Saves find a room by its name, and some rooms have no number to be found by.</summary>
     public void Check(ContentCheck check)
     {
-        Dictionary<string, Template?> known = [];
+        Dictionary<string, Template> known = [];
         foreach (RoomPrefabEntry room in allRooms)
         {
             if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
                 check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms));
-            if (room.prefab?.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
+            if (room.prefab.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
                 check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms));
         }
     }

@@ -7,14 +7,14 @@ public sealed class RoomPrefabEntry : ICompleted
     /// Saves name the room by this, so no other room may have it. Left out, it is the name of its template.
     /// </summary>
     public string prefabName = "";
-    public required Template? prefab;
+    public required Template prefab;
 
     /// <summary>A number of <see cref="StageType"/>; 0 fits any stage, and 99 fits the tutorial too.</summary>
     public int stageCode;
     public required RoomType roomType;
     public int roomNumber;
 
-    public string PrefabNameForSave => prefabName.Length > 0 ? prefabName : prefab?.Name ?? "";
+    public string PrefabNameForSave => prefabName.Length > 0 ? prefabName : prefab.Name;
 
     /// <summary>What chance brings into a room depends on its name, too.</summary>
     public void Complete() => prefabName = PrefabNameForSave;

@@ -12,19 +12,21 @@ public sealed partial class SpecialMapRegistry
         public SpecialMapTag[] tags = [];
         public required RoomDatabase roomDatabase;
 
-        /// <summary>As many floors it has.</summary>
+        /// <summary>How many floors the stage has.</summary>
         public int roomCount = 1;
 
-        /// <summary>Otherwise the rooms come in the order of the database, again and again.</summary>
+        /// <summary>Without this, the rooms come in the order of the database, again and again.</summary>
         public bool randomOrder;
 
-        /// <summary>In cells. Its one boss comes when the hero has gone so far towards him.</summary>
+        /// <summary>
+        /// For a stage with a single boss: he comes when the hero has gone so many cells towards him.
+        /// </summary>
         public int bossComesAfter = 7;
 
-        /// <summary>In cells. One who stands nearer to where the hero begins is there at once.</summary>
+        /// <summary>In cells. A boss who stands nearer to where the hero begins is there at once.</summary>
         public int bossHeldFrom = 7;
 
-        /// <summary>The room of saves that name none.</summary>
+        /// <summary>The room for old saves, which name none.</summary>
         public Template? prefab;
 
         public bool Validate([NotNullWhen(false)] out string? issue)
@@ -33,14 +35,12 @@ public sealed partial class SpecialMapRegistry
             return issue is null;
         }
 
-        /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
+        /// <summary>Finds the room by its name, or else by its number. Null when the room no longer exists.</summary>
         public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
         {
             if (saved is null || saved.type != roomType)
                 return null;
-            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room =>
-                room.prefab is not null && room.roomType == roomType
-            );
+            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room => room.roomType == roomType);
             bool hasName = !string.IsNullOrEmpty(saved.prefabName);
             if (hasName && Array.Find(rooms, room => room.PrefabNameForSave == saved.prefabName) is { } named)
                 return named;
@@ -59,13 +59,9 @@ public sealed partial class SpecialMapRegistry
             Dictionary<string, Template> named = [];
             foreach (RoomPrefabEntry room in roomDatabase.allRooms)
             {
-                if (
-                    room.prefab is not { } template
-                    || room.roomType != roomType
-                    || template.Get<RoomController>() is null
-                )
+                if (room.roomType != roomType || room.prefab.Get<RoomController>() is null)
                     return $"Every database entry requires room type {roomType} and a prefab with RoomController.";
-                if (!named.TryAdd(room.PrefabNameForSave, template) && named[room.PrefabNameForSave] != template)
+                if (!named.TryAdd(room.PrefabNameForSave, room.prefab) && named[room.PrefabNameForSave] != room.prefab)
                     return $"Different prefabs cannot share the saved name '{room.PrefabNameForSave}'.";
             }
             return null;

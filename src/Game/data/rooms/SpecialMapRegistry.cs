@@ -54,9 +54,9 @@ public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
 
 public enum SpecialMapTag
 {
-    /// <summary>Its rooms count as combat rooms.</summary>
+    /// <summary>The stage's rooms count as combat rooms.</summary>
     Combat = 0,
 
-    /// <summary>All of it is one boss.</summary>
+    /// <summary>The whole stage is the fight with one boss.</summary>
     SingleBoss = 1,
 }

@@ -7,7 +7,9 @@ public abstract class ThemeBase : ContentRecord
     public required string themeName;
     public List<ThemePrefabSet> prefabSets = [];
 
-    /// <summary>Pieces that it lacks are those of this theme, in the pictures of its own place.</summary>
+    /// <summary>
+    /// Lends the pieces that this theme lacks. They are shown in the pictures of <see cref="place"/>.
+    /// </summary>
     public ThemeBase? like;
     public PlaceLook? place;
 
@@ -26,7 +28,7 @@ public sealed class ThemePrefabSet
     public required ThemedObjectType piece;
     public List<Template> prefabs = [];
 
-    /// <summary>Without a chance of its own, another one may come next time.</summary>
+    /// <param name="chance">Left out, the next call may give another variant.</param>
     public Template? GetPrefab(IChance? chance = null) =>
         prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
 }
@@ -36,7 +38,7 @@ public sealed class StageTheme : ThemeBase
     public required StageTypeWithFlag stages;
 }
 
-/// <summary>Goes before the theme of the stage in rooms of its kind.</summary>
+/// <summary>In rooms of its kind this theme replaces the stage's.</summary>
 public sealed class RoomTheme : ThemeBase
 {
     public required RoomType roomType;

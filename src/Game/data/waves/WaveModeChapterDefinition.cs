@@ -2,12 +2,12 @@
 [Folder("modes/waves")]
 public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
 {
-    /// <summary>Saves and servers keep the progress under it.</summary>
+    /// <summary>Saves and the server keep the progress under this.</summary>
     public string chapterId = "";
     public int chapterNumber = 1;
     public ChallengeChapterUnlockDefinition? unlockCondition = new();
 
-    // What is written out stands in for a key without a text.
+    // The plain texts are shown where their key has no text.
     public string displayNameKey = "";
     public string displayName = "웨이브 모드";
     public string descriptionKey = "";
@@ -51,19 +51,19 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
             || stages.Count == 0
             || string.IsNullOrWhiteSpace(unlockCondition?.campaignChapterId)
         )
-            return "챕터 ID, 번호, 해금 조건과 도전 단계가 필요합니다.";
+            return "the chapter needs an id, a number, an unlock condition and stages";
         for (int i = 0; i < stages.Count; i++)
         {
             WaveModeStageDefinition stage = stages[i];
             if (stage.level != i + 1 || stage.roomPrefab is null || !stage.HasWaves || !stage.HasBossRoom)
-                return $"{chapterId}: 단계는 1부터 순서대로 등록하고 맵과 WaveModeConfig를 연결해야 합니다.";
+                return $"{chapterId}: stage {i + 1} needs that level, a room, waves and a room for its boss";
             if (
                 stage.theme != StageType.None
                 && StageTypeConverter.StageTypeToFlag(stage.theme) == StageTypeWithFlag.None
             )
-                return $"{chapterId}/{stage.level}: 타일 테마가 있는 스테이지를 선택해야 합니다.";
+                return $"{chapterId}: {stage.theme}, the theme of stage {stage.level}, has no tiles";
             if (stage.firstClearRewards.Exists(reward => reward.amount < 1))
-                return $"{chapterId}/{stage.level}: 보상 수량은 양수여야 합니다.";
+                return $"{chapterId}: stage {stage.level} has a reward of nothing";
         }
         return null;
     }

@@ -12,7 +12,7 @@ public sealed class WaveModeStageDefinition
     public Template? bossRoomPrefab;
     public EnemyType boss = EnemyType.KingSlime;
 
-    /// <summary>How its rooms look; None leaves them as they are.</summary>
+    /// <summary>The stage whose look the rooms take on; None leaves them as they are.</summary>
     public StageType theme;
     public WaveModeConfig? config;
     public List<StageClearRewardEntry> firstClearRewards = [];
@@ -37,7 +37,7 @@ public sealed class WaveModeStageDefinition
         if (number == 0)
             return ResolveRoomEntry(database) is { roomNumber: 0 } own ? own : null;
         return Array.Find(database.allRooms, room =>
-            room.roomNumber == number && IsWaveRoom(room) && room.prefab is { } template && !IsBossRoom(template)
+            room.roomNumber == number && IsWaveRoom(room) && !IsBossRoom(room.prefab)
         );
     }
 

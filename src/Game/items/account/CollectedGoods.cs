@@ -1,14 +1,14 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Food, coins of events and fragments: what the account collects beside its purse.</summary>
+/// <summary>Changes the counts of food, coins of events and fragments, which the account collects.</summary>
 static class CollectedGoods
 {
-    /// <summary>As the save and the server name it; null for anything else.</summary>
+    /// <summary>The item's name in the save and at the server; null for an item that isn't collected.</summary>
     public static string? FieldOf(ItemIDType item) =>
         AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
-    /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
+    /// <summary>False when there is too little or nobody is signed in. Then nothing has changed.</summary>
     public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -35,7 +35,7 @@ static class CollectedGoods
         return true;
     }
 
-    /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
+    /// <summary>False when the server refuses or can't be reached. Then nothing has changed.</summary>
     public static async Task<bool> Change(string field, int delta, string reason, string key)
     {
         if (!await HasToldAll())
@@ -60,10 +60,10 @@ static class CollectedGoods
     }
 
     /// <summary>
-    /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated
-    /// later, would undo what was asked for meanwhile.
+    /// Tells the server of all changes that this device has made by itself, and returns true when it knows them.
+    /// Otherwise the answer to such a change could come late, and undo a newer one.
     /// </summary>
-    /// <param name="kinds">Left out, changes of what was collected.</param>
+    /// <param name="kinds">The changes that matter. Left out, those of collected things.</param>
     public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
     {
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);

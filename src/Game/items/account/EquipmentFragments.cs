@@ -1,17 +1,17 @@
 using OutGame.Backend;
 
-/// <summary>Enough fragments of worn-out equipment are a box with a new piece.</summary>
+/// <summary>Turns fragments of equipment into boxes, each with a new piece.</summary>
 public sealed class EquipmentFragments(ItemManager bag)
 {
     bool _isConverting;
 
     static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
 
-    /// <summary>It is a fragment, of any grade.</summary>
+    /// <summary>Whether the item is a fragment, of any grade.</summary>
     public static bool IsFragment(ItemIDType item) =>
         item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
 
-    /// <summary>All that are enough for a box, each grade by itself.</summary>
+    /// <summary>Turns all fragments into boxes that are enough for one, each grade by itself.</summary>
     public async Task ConvertAll()
     {
         if (_isConverting)
@@ -33,7 +33,7 @@ public sealed class EquipmentFragments(ItemManager bag)
         }
     }
 
-    /// <summary>False, and nothing has changed, for what makes no whole boxes, or when the server refuses.</summary>
+    /// <summary>False when the count makes no whole boxes, or when the server refuses.</summary>
     public async Task<bool> Convert(ItemIDType grade, int count, string reason)
     {
         bool isWhole = count >= ForOneBox && count % ForOneBox == 0;
@@ -41,7 +41,7 @@ public sealed class EquipmentFragments(ItemManager bag)
             return false;
         if (!await CollectedGoods.HasToldAll())
             return false;
-        // It is one of the five.
+        // Never null, since a fragment is a collected thing.
         string field = CollectedGoods.FieldOf(grade)!,
             why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}";
         var request = new WalletConvertEquipmentFragmentsRequest
@@ -56,7 +56,7 @@ public sealed class EquipmentFragments(ItemManager bag)
             BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None)
         );
         bool isDone = KarmaShopRecords.TryTake(answer.Said, asked);
-        // Or it was done before, and only the answer was lost.
+        // It may have been done before, and only the answer was lost. So all counts are read anew.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true))
             return false;
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);

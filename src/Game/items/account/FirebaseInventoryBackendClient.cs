@@ -5,7 +5,7 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     : BackendClient(http),
         IInventoryBackendClient
 {
-    /// <summary>Never old: it only brings those together who ask at the same time.</summary>
+    /// <summary>Keeps nothing, and only lets those who ask at the same time share one answer.</summary>
     readonly ReadCache<InventoryResponse> _inventoryCache = new(TimeSpan.Zero);
 
     public async Task<InventoryResponse> GetInventoryAsync(bool forceRefresh, CancellationToken ct)
@@ -27,7 +27,7 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
     {
         InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
         _inventoryCache.Invalidate();
-        // A repeated answer tells of the time of the first.
+        // A repeated answer has the counts of the time when it was first given.
         if (answer is { entries: not null, idempotent: false })
             _inventoryCache.Update(answer);
         return answer;

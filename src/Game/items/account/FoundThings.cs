@@ -3,16 +3,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What a player finds, wins or is given in play, to his run or to his account, wherever it belongs. It is there at
-/// once, also without a line, and the server learns of it once.
+/// Gives a player what he finds or wins, to his run or to his account, wherever it belongs. He has it at once, even
+/// while the server can't be reached.
 /// </summary>
 public sealed class FoundThings
 {
-    /// <summary>Those of this session that have names.</summary>
+    /// <summary>The names of the gifts of this session.</summary>
     readonly HashSet<string> _given = [];
 
     /// <summary>
-    /// As <see cref="Give"/>, for what a hero carries loose too. Keys to modes are the server's to give.
+    /// As <see cref="Give"/>, but also for gold, keys and pickaxes of the run. Keys to modes come only from the server.
     /// </summary>
     public Task<bool> Grant(ItemIDType item, int amount, string reason, string? name)
     {
@@ -37,7 +37,7 @@ public sealed class FoundThings
         return Task.FromResult(true);
     }
 
-    /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
+    /// <param name="name">
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
         bool isGiven = amount > 0 && Once(name, key => AccountItems.Of(item) switch
@@ -65,8 +65,8 @@ public sealed class FoundThings
         return isGiven;
     }
 
-    /// <summary>True also when this was done before.</summary>
-    /// <param name="change">Given the key under which the server shall know it; false when it can't be done.</param>
+    /// <summary>Makes a change once. Also true when it was made before.</summary>
+    /// <param name="change">Gets the change's key for the server. False when it can't be made.</param>
     public bool Once(string? name, Func<string, bool> change)
     {
         string key = ItemCalls.KeyOf(name);

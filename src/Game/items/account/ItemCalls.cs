@@ -6,8 +6,8 @@ using OutGame.Backend;
 public sealed class ItemCalls(PersistentItemManager items)
 {
     /// <summary>
-    /// The same for the same name. A name that the server would refuse is made into one that it takes; without any,
-    /// each gift is another.
+    /// The key for a gift of that name. A name that the server would refuse is turned into one that it takes. Without a
+    /// name each gift gets a key of its own.
     /// </summary>
     public static string KeyOf(string? name)
     {
@@ -23,8 +23,8 @@ public sealed class ItemCalls(PersistentItemManager items)
         return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }
 
-    /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
-    /// <param name="amount">Below zero to use some.</param>
+    /// <summary>False when the server refuses or can't be reached. Then nothing has changed.</summary>
+    /// <param name="amount">Below zero to use some of the items.</param>
     public async Task<bool> Change(string? itemId, int amount, string? reason, string? key)
     {
         if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount == 0)
@@ -69,12 +69,12 @@ public sealed class ItemCalls(PersistentItemManager items)
         );
         if (answer.Granted is not { entries: { } entries } granted)
         {
-            // The server has said that ours is wrong.
+            // The server has refused, so the count here must be wrong.
             if (answer.Refused is not null)
                 await items.CountAnew();
             return false;
         }
-        // The last one was used up, so it is named no more.
+        // The server's list leaves out an item when none is left.
         if (!entries.Exists(entry => AccountItems.ItemOf(entry.itemId) == item))
             entries.Add(new() { itemId = name });
         items.ApplyInventoryResponse(granted, asked);

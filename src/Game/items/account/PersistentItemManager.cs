@@ -3,14 +3,14 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the account has of each item: what the server last told, with what was found since then and waits to be told.
-/// How many there are stands in the save, where <see cref="ItemManager"/> reads it.
+/// Counts the account's items: the server's last number, and with it the changes that the server doesn't know yet. The
+/// counts stand in the save, where <see cref="ItemManager"/> reads them.
 /// </summary>
 public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 {
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
-    /// <summary>What the server counts has a name there.</summary>
+    /// <summary>The items that the server counts.</summary>
     static readonly IReadOnlyList<ItemIDType> _known =
     [
         .. AccountItems.In(ItemPlace.Bag, ItemPlace.Heroes).Select(static known => known.Item),
@@ -18,29 +18,24 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     TimeSpan _freshUntil;
 
-    /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
+    /// <summary>How many answers couldn't be trusted, and for how many of them the items were counted anew.</summary>
     int _doubts,
         _settled;
 
     /// <summary>
-    /// How the server last spelled those that have several names there. What it takes away must have the one that it
-    /// knows.
+    /// How the server last spelled each item. Some have several names there, and using one up needs the right name.
     /// </summary>
     readonly Dictionary<ItemIDType, string> _spelled = [];
 
-    /// <summary>
-    /// Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.
-    /// </summary>
+    /// <summary>Items that lie in the hero's bag but belong to the account. They stay when the run ends.</summary>
     public HashSet<int> InBag { get; } = [];
 
     ItemCalls Calls => field ??= new(this);
 
-    /// <summary>
-    /// Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.
-    /// </summary>
+    /// <summary>Captured before the server is asked for items, since its answer must not undo a newer one.</summary>
     public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public static void ClearAccountScopedCache()
     {
         Instance._freshUntil = default;
@@ -48,7 +43,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
-    /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
+    /// <param name="forceRefresh">Asks in any case, and takes smaller numbers too.</param>
     /// <returns>False without an answer.</returns>
     public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
@@ -66,7 +61,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             _settled = doubts;
         _freshUntil = Clock.SinceStart + _fresh;
         Dictionary<ItemIDType, int> told = Read(entries);
-        // The server leaves out what there is none of.
+        // The server's list leaves out items of which there are none.
         if (isForced)
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id)))
                 told.TryAdd(item, 0);
@@ -78,12 +73,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         return true;
     }
 
-    /// <summary>The answer to a change of the account's items.</summary>
+    /// <summary>Takes over the answer to a change of the account's items.</summary>
     public void ApplyInventoryResponse(InventoryResponse? response, RewardSettlement.ReadTicket asked)
     {
         if (response?.entries is not { } entries)
             return;
-        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
+        // A repeated answer has the counts of its first time, and two answers may arrive in the wrong order.
         bool isDoubtful = response.idempotent;
         if (!isDoubtful)
             foreach ((ItemIDType item, int count) in Read(entries))
@@ -93,7 +88,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     }
 
     /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, RewardSettlement.ReadTicket)"/>
-    /// <param name="accountGeneration">Of the account that asked, as its id.</param>
+    /// <param name="accountGeneration">The generation of the account that has asked.</param>
     public void ApplyInventoryResponse(
         InventoryResponse? response,
         long requestStartGeneration,
@@ -102,7 +97,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     ) => ApplyInventoryResponse(response, new(requestStartGeneration, accountGeneration, accountUid ?? ""));
 
     /// <summary>The item is there at once, and the server learns of it as soon as it can be reached.</summary>
-    /// <param name="itemId">As the server calls it.</param>
+    /// <param name="itemId">The server's name of the item.</param>
     public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
         if (AccountItems.ItemOf(itemId) is not { } item || itemId is null || amount < 1 || !ItemManager.LiesInBag(item))
@@ -125,7 +120,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         return true;
     }
 
-    /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
+    /// <summary>The name under which <see cref="RewardSettlement"/> knows when the item was last confirmed.</summary>
     public static string BarrierOf(ItemIDType item) =>
         AccountItems.Of(item) switch
         {
@@ -137,7 +132,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         };
 
     /// <summary>
-    /// With what the server doesn't know yet. Whoever calls it tells the others, once all is written.
+    /// Stores the server's number, and adds the changes that it doesn't know yet. The caller tells the listeners once
+    /// all is written.
     /// </summary>
     public void KeepExact(SaveLoadDataManager save, ItemIDType item, int count)
     {
@@ -153,18 +149,18 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         string? idempotencyKey
     ) => Calls.Change(itemId, amount, reason, idempotencyKey);
 
-    /// <summary>As the server last spelled it; null when it has never told of it.</summary>
+    /// <summary>The server's last spelling of the item; null when it has never named it.</summary>
     internal string? SpellingOf(ItemIDType item) => _spelled.GetValueOrDefault(item);
 
-    /// <summary>An answer can't be believed, or the server has found that ours is wrong.</summary>
+    /// <summary>Counts all items anew, since an answer couldn't be trusted or the counts here are wrong.</summary>
     internal Task CountAnew()
     {
         _doubts++;
         return SyncInventoryAsync(forceRefresh: true);
     }
 
-    /// <summary>False when something newer is known.</summary>
-    /// <param name="isLeast">There may be more of it than the server knows.</param>
+    /// <summary>False when a newer number is known.</summary>
+    /// <param name="isLeast">A smaller number than the one here doesn't count.</param>
     bool TryTake(ItemIDType item, int told, RewardSettlement.ReadTicket asked, bool isLeast)
     {
         string barrier = BarrierOf(item);
@@ -193,7 +189,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             InBag.Add((int)item);
     }
 
-    /// <summary>Of two spellings of one item the larger count is true.</summary>
+    /// <summary>If an item stands there in two spellings, the larger count is true.</summary>
     Dictionary<ItemIDType, int> Read(List<InventoryEntry> entries)
     {
         Dictionary<ItemIDType, int> counts = [];

@@ -2,12 +2,12 @@ using System.Collections.Immutable;
 using OutGame.Backend;
 
 /// <summary>
-/// The places of the bag. A change of some things leaves all others where they lie; filled anew, they are in order
-/// again.
+/// The places of the bag. A change of one thing leaves all others where they lie. Filling the bag anew puts them in
+/// order.
 /// </summary>
 public sealed class CollectionBag
 {
-    /// <summary>These come first, in this order.</summary>
+    /// <summary>These things come first, in this order.</summary>
     static readonly ImmutableArray<ItemIDType> _first =
     [
         .. AccountItems
@@ -17,7 +17,7 @@ public sealed class CollectionBag
 
     readonly List<CollectionEntry?> _places = [];
 
-    /// <summary>With the empty ones.</summary>
+    /// <summary>All places, also the empty ones.</summary>
     public IReadOnlyList<CollectionEntry?> Places => _places;
 
     public int Count
@@ -34,13 +34,13 @@ public sealed class CollectionBag
 
     static HashSet<int> Others => PersistentItemManager.Instance.InBag;
 
-    /// <summary>How many the player is shown. Some that he was promised count already.</summary>
+    /// <summary>The shown count. It includes some things that the player was promised.</summary>
     public static int Shown(ItemIDType item) =>
         item switch
         {
             ItemIDType.AccelerationTicket => ItemManager.Instance.GetItemCount(item)
                 + ClaimPendingOverlay.GetPendingAccelerationTicket(),
-            // As the purse shows them.
+            // The purse shows the same number.
             ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
             _ => ItemManager.Instance.GetItemCount(item),
         };
@@ -58,7 +58,7 @@ public sealed class CollectionBag
             _places.Add(null);
     }
 
-    /// <summary>Something new takes the first place that is free.</summary>
+    /// <summary>Shows the new count of an item. One that is new takes the first free place.</summary>
     public void Update(ItemIDType item)
     {
         int count = Shown(item),
@@ -77,10 +77,10 @@ public sealed class CollectionBag
         }
     }
 
-    /// <summary>The same thing by now; null when it is gone.</summary>
+    /// <summary>Finds a thing again after a change; null when it is gone.</summary>
     public CollectionEntry? Find(CollectionEntry? known) => known is null ? null : _places.Find(known.IsSameAs);
 
-    /// <summary>What a hero finds in a run lies in a bag of its own.</summary>
+    /// <summary>False for things of a run, which lie in another bag.</summary>
     static bool IsListed(ItemIDType item) => _first.Contains(item) || Others.Contains((int)item);
 
     void AddOwned(ItemDatabase items)

@@ -1,5 +1,5 @@
 /// <summary>A thing in the bag of the account, and how many of it there are.</summary>
-/// <param name="batch">Of those that don't keep for long. Each batch lies by itself.</param>
+/// <param name="batch">Only for chocolates that expire. Each batch lies by itself.</param>
 public sealed class CollectionEntry(Item item, int count, TimedChocolateBatch? batch = null)
 {
     public Item Item => item;

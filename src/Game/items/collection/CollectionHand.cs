@@ -1,27 +1,27 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Uses what lies in the collection, or throws it away, once the player has said how many.</summary>
+/// <summary>Uses things of the collection or throws them away, once the player has said how many.</summary>
 sealed class CollectionHand
 {
     const float SlowSeconds = 0.35f;
 
     int _changing;
 
-    /// <summary>There are more or fewer of that item.</summary>
+    /// <summary>Raised with an item whose count has changed.</summary>
     public event Action<ItemIDType>? ItemChanged;
 
-    /// <summary>Of things that expire there are fewer, or others.</summary>
+    /// <summary>Raised when the batches of things that expire have changed.</summary>
     public event Action? BatchesChanged;
     public event Action? UsingChanged;
 
-    /// <summary>Not told of things that expire: what is left of their batch stays chosen.</summary>
+    /// <summary>Not raised for things that expire, since the rest of their batch stays chosen.</summary>
     public event Action? ThrownAway;
 
-    /// <summary>Whatever else is confirmed meanwhile is ignored.</summary>
+    /// <summary>While this is true, nothing else can be used.</summary>
     public bool IsUsing { get; private set; }
 
-    /// <summary>Counts that change now may do so because of it.</summary>
+    /// <summary>While this is true, counts may change because of a use here.</summary>
     public bool IsBusy => _changing > 0;
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
@@ -111,7 +111,7 @@ sealed class CollectionHand
         UsingChanged?.Invoke();
     }
 
-    /// <summary>Whatever becomes of it, he is told.</summary>
+    /// <summary>Makes a change, and tells the player when it has failed.</summary>
     async Task<bool> Change(ItemIDType? item, Func<Task<bool>> change, bool showsWheel = true)
     {
         bool isDone = false;

@@ -31,7 +31,7 @@ public sealed class CollectionSlotUI : Component
             cell.SetEmpty();
             return;
         }
-        // Demos find it by that in every window.
+        // Demos find the cell by this name, in a window of any size.
         Object.Name = entry.Item.Name;
         cell.Setup(entry.Item, entry.Item.displayRarity, entry.Count);
         cell.countText.Value = FormatQuantity(entry.Count);
@@ -41,12 +41,14 @@ public sealed class CollectionSlotUI : Component
 
     public void SetHighlight(bool isChosen) => cell.SetHighlight(isChosen);
 
-    protected override void Created() =>
-        cell.button.Authored += () =>
-        {
-            if (_shown is { } entry)
-                _tapped?.Invoke(entry);
-        };
+    /// <summary>As a tap does.</summary>
+    public void Choose()
+    {
+        if (_shown is { } entry)
+            _tapped?.Invoke(entry);
+    }
+
+    protected override void Created() => cell.button.Authored += Choose;
 
     static string In(int quantity, int unit) =>
         Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The chosen thing in the light, and what it is good for.</summary>
+/// <summary>Shows the chosen thing in the light, and what it is good for.</summary>
 public sealed class CollectionThing : Component
 {
     const float HopSeconds = 0.22f,
@@ -11,7 +11,7 @@ public sealed class CollectionThing : Component
     public required Image icon,
         light;
 
-    /// <summary>In place of a thing.</summary>
+    /// <summary>Seen while nothing is chosen.</summary>
     public required SceneObject nothing;
     public required Text selectedItemName,
         selectedItemRarity,
@@ -22,7 +22,7 @@ public sealed class CollectionThing : Component
     public required SceneObject label,
         clock;
 
-    /// <summary>Of the light, by rarity.</summary>
+    /// <summary>The colours of the light, by rarity.</summary>
     public required Color[] colors;
 
     CollectionEntry? _shown;
@@ -61,7 +61,7 @@ public sealed class CollectionThing : Component
 
     protected override void Update() => ShowTimeLeft();
 
-    /// <summary>Written anew only when it reads differently.</summary>
+    /// <summary>Writes the time anew only when it reads differently.</summary>
     void ShowTimeLeft()
     {
         if (_shown?.TimedBatchId is null)

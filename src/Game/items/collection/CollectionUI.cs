@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// All that the account owns. It follows each change: of what is used or thrown away here only the cells change,
-/// anything else fills it anew, once in a step at most.
+/// Shows all that the account owns, and follows each change. When a thing is used or thrown away here, only its cell
+/// changes. Any other change fills the bag anew, once in a step at most.
 /// </summary>
 public sealed class CollectionUI : PopupUI
 {
@@ -18,7 +18,7 @@ public sealed class CollectionUI : PopupUI
     public required Button useButton,
         destroyButton;
 
-    /// <summary>For a longer one: there are never fewer than <see cref="LeastCells"/>.</summary>
+    /// <summary>Counts only above <see cref="LeastCells"/>.</summary>
     public int minSlotCount = LeastCells;
 
     readonly CollectionBag _bag = new();
@@ -37,14 +37,17 @@ public sealed class CollectionUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
-    /// <summary>For those who have changed what lies in it without a word.</summary>
+    /// <summary>The words follow the frame of the keys.</summary>
+    public override void LookAt(Touchable element) => element.Object.GetInParents<CollectionSlotUI>()?.Choose();
+
+    /// <summary>Called after a change that raises no event.</summary>
     public static void RequestRefreshIfOpen()
     {
         if (Opened is { } screen)
             screen._isStale = true;
     }
 
-    /// <summary>While a great many things are given. Forgotten when the screen closes.</summary>
+    /// <summary>
     public static void SetSuppressItemCountRefresh(bool suppress)
     {
         if (Opened is { } screen)
@@ -110,7 +113,7 @@ public sealed class CollectionUI : PopupUI
         _ignoresCounts = false;
         _selected = null;
         _touched.Clear();
-        // What came while he looked isn't new any more.
+        // Things that came while the player looked aren't new any more.
         Save.NewItems.Clear();
         base.Disabled();
     }
@@ -120,7 +123,7 @@ public sealed class CollectionUI : PopupUI
         if (Clock.IsRealOver(_nextTimedCheck))
         {
             _nextTimedCheck = Clock.RealTime + 1;
-            // One may have expired, which nobody tells.
+            // A chocolate may have expired, which raises no event.
             if (TimedChocolateService.Count != _timedCount)
                 _isStale = true;
         }
@@ -132,7 +135,7 @@ public sealed class CollectionUI : PopupUI
 
     static void AskForChocolates() => TimedChocolateService.RefreshAsync().Watch("reading the chocolates");
 
-    // What lies in it.
+    // The bag.
 
     void MarkStale() => _isStale = true;
 

@@ -1,7 +1,9 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Chooses how many are used, in whole steps. What is no longer there can't be confirmed.</summary>
+/// <summary>
+/// Lets the player choose how many of a thing are used, in whole steps, and never more than there are.
+/// </summary>
 public sealed class ItemUsePopupController : Component
 {
     public required ItemUsePopupUI view;
@@ -14,11 +16,11 @@ public sealed class ItemUsePopupController : Component
 
     public Item? CurrentItem { get; private set; }
 
-    /// <summary>In whole steps.</summary>
+    /// <summary>The available number, cut to whole steps.</summary>
     public static int ResolveLiveMaxQuantity(int available, int quantityStep) =>
         Math.Max(0, available) / Math.Max(1, quantityStep) * Math.Max(1, quantityStep);
 
-    /// <param name="liveMaxProvider">How many there are by now. Left out, nobody looks again.</param>
+    /// <param name="liveMaxProvider">Says how many there are by now. Left out, the first number stays.</param>
     public void Open(Item item, int maxQuantity, Action<int> onConfirmUse, int quantityStep, Func<int>? liveMaxProvider)
     {
         view.InitializeIfNeeded();
@@ -86,7 +88,7 @@ public sealed class ItemUsePopupController : Component
                 ? 0
                 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
         view.quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentQuantity);
-        // Only a batch of chocolates is offered, and it may not be the only one.
+        // Chocolates are used from a single batch, so the count of all batches would be too high.
         bool isBatch = CurrentItem?.itemID == (int)ItemIDType.TimedChocolate;
         int owned =
             _liveMaxProvider is not null && CurrentItem is { } item && !isBatch

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How many of a thing shall be used. <see cref="ItemUsePopupController"/> counts.</summary>
+/// <summary>Asks how many of a thing shall be used. <see cref="ItemUsePopupController"/> fills it.</summary>
 public sealed class ItemUsePopupUI : PopupUI
 {
     public required Button minButton,

@@ -1,13 +1,10 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>
-/// What can be done with the things of the account. False from all of these means that nothing came of it, and nothing
-/// was taken.
-/// </summary>
+/// <summary>Uses the things of the account. Where a method here returns false, nothing was taken.</summary>
 public static class ItemUses
 {
-    /// <summary>As far below a grade of fragments lies the number of their box.</summary>
+    /// <summary>The number of a box is this much lower than that of its fragments.</summary>
     const int BoxBelow = 5;
     const string Reason = "collection_use";
 
@@ -15,7 +12,7 @@ public static class ItemUses
     static int ForOneBox => UserCurrencyManager.Rules.fragmentsForBox;
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
-    /// <summary>Only what can be carried out here is offered.</summary>
+    /// <summary>Whether the thing can be used from the bag.</summary>
     public static bool CanUse(Item item) =>
         item.isUsable
         && (ItemIDType)item.itemID switch
@@ -25,7 +22,7 @@ public static class ItemUses
             var other => EquipmentFragments.IsFragment(other) || Heroes.tickets.Exists(known => known.ticket == other),
         };
 
-    /// <summary>At most so many at once, in steps of that size.</summary>
+    /// <summary>How many can be used at once, and in steps of which size.</summary>
     public static (int Most, int Step) MostOf(ItemIDType item)
     {
         int count = Math.Max(0, ItemManager.Instance.GetItemCount(item));
@@ -93,7 +90,7 @@ public static class ItemUses
         return true;
     }
 
-    /// <summary>As the server counts them now. When it can't be reached, what is known here must do.</summary>
+    /// <summary>Asks the server for its count. While it can't be reached, the count here must do.</summary>
     static async Task<bool> HasEnough(ItemIDType item, int count)
     {
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);

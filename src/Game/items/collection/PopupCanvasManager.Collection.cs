@@ -2,8 +2,8 @@ public sealed partial class PopupCanvasManager
 {
     public void OpenCollection() => Popups.Get<CollectionUI>().Show();
 
-    /// <param name="quantityStep">Only whole ones can be chosen.</param>
-    /// <param name="liveMaxProvider">How many there are by now.</param>
+    /// <param name="quantityStep">Only whole steps can be chosen.</param>
+    /// <param name="liveMaxProvider">Says how many there are by now.</param>
     public void OpenItemUsePopup(
         Item item,
         int maxQuantity,

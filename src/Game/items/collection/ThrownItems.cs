@@ -1,9 +1,9 @@
-/// <summary>What is thrown away. The server takes it, or it would be back with its next answer.</summary>
+/// <summary>Throws items away. The server has to take them, or they would be back with its next answer.</summary>
 public static class ThrownItems
 {
     const string Reason = "collection_destroy";
 
-    /// <summary>False, and all of it is still there, when the server refuses or can't be reached.</summary>
+    /// <summary>False when the server refuses or can't be reached. Then all items are still there.</summary>
     public static async Task<bool> Throw(ItemIDType item, int count)
     {
         if (count < 1 || count > ItemManager.Instance.GetItemCount(item))

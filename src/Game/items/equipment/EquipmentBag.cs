@@ -2,18 +2,18 @@ using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>The pieces of the account: those that are worn, and the others in the order in which they came.</summary>
-/// <param name="settle">Before anybody is told that something has changed.</param>
+/// <param name="settle">Called after a change, before anybody else is told.</param>
 public sealed class EquipmentBag(Action settle)
 {
     readonly List<EquipmentInstance> _unworn = [];
     readonly SortedList<EquipmentType, EquipmentInstance> _worn = [];
     bool _isLoaded;
 
-    /// <summary>What changed, in this order.</summary>
+    /// <summary>Raised before <see cref="WornChanged"/> where both are raised.</summary>
     public event Action? InventoryChanged,
         WornChanged;
 
-    /// <summary>Shown already, and not yet confirmed by the server.</summary>
+    /// <summary>A change of protection that the server hasn't confirmed yet.</summary>
     public EquipmentProtection Protection { get; } = new();
 
     public IReadOnlyList<EquipmentInstance> Unworn => LoadOnce()._unworn;
@@ -27,7 +27,7 @@ public sealed class EquipmentBag(Action settle)
             : LoadOnce()._unworn.Find(piece => piece.InstanceID == id)
                 ?? _worn.Values.FirstOrDefault(piece => piece.InstanceID == id);
 
-    /// <summary>What was worn there goes to the end of the bag.</summary>
+    /// <summary>The piece that was worn in the slot goes to the end of the bag.</summary>
     public void Wear(EquipmentInstance piece, EquipmentType slot)
     {
         if (_worn.ContainsValue(piece))
@@ -48,7 +48,7 @@ public sealed class EquipmentBag(Action settle)
     }
 
     /// <summary>
-    /// Makes all pieces anew from the save, with what was put on or taken off since the server last spoke.
+    /// Makes all pieces anew from the save, and repeats the changes that the server doesn't know yet.
     /// </summary>
     public void Load()
     {
@@ -85,8 +85,8 @@ public sealed class EquipmentBag(Action settle)
     public void TellInventory() => InventoryChanged?.Invoke();
 
     /// <summary>The server's list takes the place of all that was known.</summary>
-    /// <param name="marksNew">In the camp, as something to look at.</param>
-    /// <returns>The names of those that weren't there before.</returns>
+    /// <param name="marksNew">New pieces are marked in the camp.</param>
+    /// <returns>The names of the new pieces.</returns>
     public List<string> Replace(List<EquipmentEntryDto>? told, bool marksNew)
     {
         if (!Save.IsInitialized)
@@ -112,7 +112,7 @@ public sealed class EquipmentBag(Action settle)
     }
 
     /// <summary>Pieces that came beside the list, such as those of a summon.</summary>
-    /// <returns>The names of those that weren't there before.</returns>
+    /// <returns>The names of the new pieces.</returns>
     public List<string> Add(List<EquipmentEntryDto>? made)
     {
         if (made is not { Count: > 0 } || !Save.IsInitialized)
@@ -133,7 +133,7 @@ public sealed class EquipmentBag(Action settle)
     }
 
     /// <param name="rarityOf">
-    /// From an item and a rarity to that which such a piece has; null for what is no equipment.
+    /// The rarity of a piece, from its item and the server's rarity; null for an item that is no equipment.
     /// </param>
     public static List<EquipmentSaveData> MergeCreatedEquipmentIntoCache(
         List<EquipmentSaveData>? known,
@@ -159,7 +159,7 @@ public sealed class EquipmentBag(Action settle)
         return all;
     }
 
-    /// <summary>As they are here, for what changes without the server.</summary>
+    /// <summary>Keeps the pieces as they are here, after a change without the server.</summary>
     public void Keep()
     {
         Save.Runtime.inventory.equipment =
@@ -178,7 +178,7 @@ public sealed class EquipmentBag(Action settle)
         Tell();
     }
 
-    /// <summary>Whoever looks first must not find an empty bag.</summary>
+    /// <summary>Reads the pieces from the save when somebody first asks for them.</summary>
     EquipmentBag LoadOnce()
     {
         if (_isLoaded || !Save.IsInitialized)
@@ -189,7 +189,7 @@ public sealed class EquipmentBag(Action settle)
         return this;
     }
 
-    /// <summary>What was put on and taken off, and the server hasn't heard of.</summary>
+    /// <summary>Puts on and takes off what the server hasn't heard of yet.</summary>
     void ChangeAsWished()
     {
         ItemMutationJournal.Scope account = ItemMutationJournal.Capture();

@@ -2,12 +2,12 @@ using Engine;
 using OutGame.IAP;
 using static EquipmentService;
 
-/// <summary>What changes the account's pieces at the server.</summary>
+/// <summary>Asks the server to change the account's pieces.</summary>
 public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
 {
     const string NoLine = "network_check";
 
-    /// <summary>The first look at what the server has.</summary>
+    /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
     public async Task Sync()
     {
         Task<EquipmentValidationResultDto?> worn = ValidateEquippedLoadoutAsync();
@@ -19,7 +19,9 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
     }
 
-    /// <summary>On the disk before anybody sees it. False when the disk refuses, and nothing may change.</summary>
+    /// <summary>
+    /// Writes the change to the disk, before it is shown. False when the disk refuses; then nothing may change.
+    /// </summary>
     public bool TryQueue(EquipmentInstance piece, bool unequip)
     {
         bool isKept = EquipmentMutationRecovery.TryQueueEquip(
@@ -86,7 +88,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
                     : null
             );
 
-    /// <summary>Shown at once. Only one can be on its way.</summary>
+    /// <summary>Shows the new mark at once. Only one such change can be on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
     {
         if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending)
@@ -128,7 +130,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };
 
-    /// <param name="ask">Null when it isn't allowed.</param>
+    /// <param name="ask">Returns null when the merge isn't allowed.</param>
     async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
         await bag.Protection.Saving;
@@ -149,7 +151,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
 
     async Task<bool> SaveProtection(string id, bool isProtected)
     {
-        // First the new mark is shown.
+        // Lets the caller show the new mark first.
         await Task.Yield();
         List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
         bool isDone = told is not null;
@@ -168,7 +170,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return isDone;
     }
 
-    /// <returns>False when it is refused, or not answered.</returns>
+    /// <returns>False when the server refuses or doesn't answer.</returns>
     async Task<bool> Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
     {
         List<EquipmentEntryDto>? told = await ask();

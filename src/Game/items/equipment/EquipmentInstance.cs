@@ -1,7 +1,7 @@
 /// <summary>A piece of equipment that somebody owns, or that is only shown.</summary>
 public sealed class EquipmentInstance
 {
-    /// <param name="instanceId">What the server calls it. Left out, it gets a new name.</param>
+    /// <param name="instanceId">The server's name of the piece. Left out, it gets a new one.</param>
     public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null)
     {
         Data = data;
@@ -45,7 +45,7 @@ public sealed class EquipmentInstance
             option.specialEffectType != EquipmentSpecialEffectType.None && IsSubOptionUnlocked(option)
         );
 
-    /// <summary>One change for each of its base stats, in their order.</summary>
+    /// <summary>One modifier for each base stat, in their order.</summary>
     public List<StatModifier> GetFinalStats() =>
         [
             .. Data.baseStats.Select(stat => new StatModifier(
@@ -56,7 +56,7 @@ public sealed class EquipmentInstance
             )),
         ];
 
-    /// <summary>What a base stat is worth on this piece.</summary>
+    /// <summary>The value of a base stat on this piece, with its rarity and enhancement.</summary>
     public float FinalValue(float value) =>
         EquipmentGrowth.ValueOf(value, CurrentRarity - Data.baseRarity, EnhancementLevel);
 }

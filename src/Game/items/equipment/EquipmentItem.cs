@@ -1,23 +1,23 @@
-/// <summary>Something that a hero wears.</summary>
+/// <summary>A kind of equipment that heroes wear.</summary>
 public sealed class EquipmentItem : Item
 {
-    /// <summary>A new piece begins with it, and none has less.</summary>
+    /// <summary>The rarity of a new piece, and the lowest that it can have.</summary>
     public ItemRarity baseRarity;
     public required EquipmentType equipmentType;
 
-    /// <summary>The step within its rarity.</summary>
+    /// <summary>The step within the rarity.</summary>
     public int tier;
     public bool isSRank;
     public List<EquipmentStat> baseStats = [];
     public List<EquipmentSubOption> subOptions = [];
 
-    /// <summary>That of them which no other piece gives.</summary>
+    /// <summary>The one of <see cref="subOptions"/> that no other piece gives.</summary>
     public EquipmentSubOption? effect;
 
-    /// <summary>What merging makes of it.</summary>
+    /// <summary>The result of merging such pieces.</summary>
     public EquipmentItem? nextTierItem;
 
-    /// <param name="name">With the word of its rarity in it, so that the same thing is found in another rarity.</param>
+    /// <param name="name">Holds the word of the rarity, by which the same piece is found in another rarity.</param>
     public static EquipmentItem Named(string name, EquipmentItem item)
     {
         item.Name = name;

@@ -15,7 +15,7 @@ public sealed partial class EquipmentManager
         _bag.Keep();
     }
 
-    /// <param name="silent">The player isn't told when it fails.</param>
+    /// <param name="silent">The player isn't told when the server refuses.</param>
     public void AddEquipment(EquipmentItem item, bool silent = false) =>
         _changes.Add(item.itemID, item.baseRarity, 0, silent).Watch("adding equipment");
 

@@ -4,16 +4,16 @@ using OutGame.Analytics;
 using static EquipmentService;
 
 /// <summary>
-/// What the heroes wear, and all that the account has to wear. The server owns it; what is put on and taken off is
-/// shown at once. The pieces lie in <see cref="EquipmentBag"/>, the levels in <see cref="EquipmentSlots"/>, what the
-/// server is asked for stands in <see cref="EquipmentChanges"/>.
+/// The account's equipment, worn or not. The server owns it, but putting on and taking off is shown at once. The pieces
+/// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>.
+/// <see cref="EquipmentChanges"/> asks the server.
 /// </summary>
 public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
-    /// <summary>As much more each level gives of what a piece adds by itself.</summary>
-    public float slotStatBonusPerLevel = 0.02f;
+    /// <summary>The part by which each level of a slot raises the stats of the piece in it.</summary>
+    public float slotStatBonusPerLevel;
     public EquipmentSlotSetBonusConfig slotSetBonusConfig = new();
 
     readonly EquipmentBag _bag;
@@ -33,7 +33,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         _changes = new(this, _bag, _slots);
     }
 
-    /// <summary>Where both are told, the first comes first.</summary>
+    /// <summary>Raised before <see cref="OnEquipmentChanged"/> where both are raised.</summary>
     public event Action? OnInventoryChanged
     {
         add => _bag.InventoryChanged += value;
@@ -46,16 +46,16 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     }
     public event Action? OnEquipmentSlotLevelsChanged;
 
-    /// <summary>Ends when the server has been asked, or can't be reached.</summary>
+    /// <summary>Ends when the server has answered, or can't be reached.</summary>
     public Task? InitialEquipmentSyncTask { get; private set; }
 
-    /// <summary>Once, when somebody is signed in.</summary>
+    /// <summary>Called when somebody is signed in. Only the first call counts.</summary>
     public void Initialize()
     {
         if (_isInitialized)
             return;
         _isInitialized = true;
-        // Read from the save, so that the hero wears it before the server has answered.
+        // Reads the pieces from the save, so that the hero wears them before the server has answered.
         _ = Inventory;
         InitialEquipmentSyncTask = _changes.Sync();
         InitialEquipmentSyncTask.Watch("reading the equipment");
@@ -63,7 +63,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     // The pieces.
 
-    /// <summary>Those that nobody wears.</summary>
+    /// <summary>The pieces that nobody wears.</summary>
     public IReadOnlyList<EquipmentInstance> Inventory => _bag.Unworn;
     public IReadOnlyDictionary<EquipmentType, EquipmentInstance> EquippedItems => _bag.Worn;
 
@@ -71,7 +71,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public void LoadFromRuntime() => _bag.Load();
 
-    /// <summary>Ignored for a piece that lies in no bag.</summary>
+    /// <summary>Does nothing for a piece that isn't in the bag.</summary>
     public void Equip(EquipmentInstance? piece)
     {
         if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false))
@@ -96,7 +96,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         RetentionTelemetry.OnGrowthChanged();
     }
 
-    // What the server is asked for.
+    // Asking the server.
 
     /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
     public Task<bool> AddEquipmentAsync(EquipmentItem item) =>
@@ -121,10 +121,10 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public Task<bool> ResetAllEquipmentFromServerAsync() => _changes.Reset();
 
-    // What the server tells.
+    // Taking over the server's answers.
 
-    /// <param name="markNewInventoryPin">What is new is marked in the camp.</param>
-    /// <returns>The names of those that are new, if they are marked or collected.</returns>
+    /// <param name="markNewInventoryPin">New pieces are marked in the camp.</param>
+    /// <returns>The names of the new pieces, if they are marked or collected.</returns>
     public List<string> ApplyServerList(
         List<EquipmentEntryDto>? equipment,
         bool markNewInventoryPin = false,
@@ -135,7 +135,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         return markNewInventoryPin || collectNewInstanceIds ? added : [];
     }
 
-    /// <returns>The names of those that weren't there before.</returns>
+    /// <returns>The names of the new pieces.</returns>
     public List<string> MergeServerCreatedEquipment(List<EquipmentEntryDto>? made) => _bag.Add(made);
 
     public void ApplyRecoveredEquipmentState(ItemMutationJournal.Scope scope, List<EquipmentEntryDto>? equipment)
@@ -160,7 +160,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     public float GetSlotAmplifyPercentDisplay(int level) =>
         slotStatBonusPerLevel * Math.Clamp(level, 0, MaxEquipmentSlotLevel) * 100;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public void ForgetSlotLevels() => _slots.Forget();
 
     public Task EnsureEquipmentSlotLevelsAsync() => _slots.Ensure();
@@ -168,14 +168,14 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Shows a raise that the server hasn't confirmed yet, or takes it back.</summary>
     public void ApplyOptimisticSlotLevel(EquipmentType slot, int level) => _slots.Show(slot, level);
 
-    /// <param name="combatPowerBefore">For a raise that is shown already.</param>
+    /// <param name="combatPowerBefore">Given for a raise that is shown already.</param>
     public Task<bool> TryUpgradeEquipmentSlotServerAsync(
         EquipmentType slot,
         int delta,
         int? combatPowerBefore = null
     ) => _changes.Raise(slot, delta, combatPowerBefore);
 
-    // What it gives.
+    // What the equipment gives.
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) => _stats.GiveTo(stats);
 
@@ -194,7 +194,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     public float GetEquippedCombatPowerAllDamageEquivalentSum() =>
         _stats.Sum(static option => option.combatPowerAllDamageEquivalent);
 
-    /// <summary>The hero in play gets anew what he wears.</summary>
+    /// <summary>Gives the hero in play the stats and effects of his equipment anew.</summary>
     public void RefreshActivePlayerEquipmentEffects()
     {
         _wornSince = WhatIsWorn();
@@ -220,7 +220,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
             return;
         slotStatBonusPerLevel = Game.Of<Content>()
             .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-            .morePerLevel; // The server counts with it, too.
+            .morePerLevel;
         EventManager.Instance.OnPlayerSpawned += HeroCame;
         Game.Application.Resumed += Return;
         Game.Application.FocusGained += Return;
@@ -235,10 +235,10 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         base.Destroyed();
     }
 
-    /// <summary>The hero went with the scene.</summary>
+    /// <summary>The hero is gone with the scene.</summary>
     protected override void SceneLeft() => _effects.Drop();
 
-    /// <summary>What can't be kept for the server doesn't happen.</summary>
+    /// <summary>False when the change can't be kept for the server. Then it must not happen.</summary>
     bool TryQueue(EquipmentInstance piece, bool unequip)
     {
         RtOp? op = RetentionTelemetry.BeginAction(
@@ -255,7 +255,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     void HeroCame(Player hero) => RefreshActivePlayerEquipmentEffects();
 
-    /// <summary>What could not be sent before may get through now.</summary>
+    /// <summary>Tries again to read and send what has failed before.</summary>
     void Return()
     {
         if (!_isInitialized)
@@ -270,7 +270,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         OnEquipmentSlotLevelsChanged?.Invoke();
     }
 
-    /// <summary>Whatever has changed them: an answer, another account, a merge of what was worn.</summary>
+    /// <summary>
     void RefreshIfOthersAreWorn()
     {
         if (WhatIsWorn() != _wornSince)

@@ -4,8 +4,8 @@ using Engine;
 using static EquipmentService;
 
 /// <summary>
-/// What can be merged, and what comes of it. The server does it, and judges by the same rule. Messages are Korean; each
-/// is also the key of its text.
+/// Knows which pieces can be merged, and what comes of it. The server merges them by the same rule. The Korean messages
+/// are the keys of their texts.
 /// </summary>
 public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 {
@@ -20,26 +20,26 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     public const int MaxBatchMergeOperations = 50;
 
-    /// <summary>Of legendary pieces. Those above it are the end of their line for a player's own choice.</summary>
+    /// <summary>The last tier of legendary pieces that a player can merge by hand.</summary>
     const int LastLegendTier = 2;
 
     static EquipmentGrowth Growth => Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
 
-    /// <summary>0 when it can't be merged.</summary>
+    /// <summary>0 for a piece that can't be merged.</summary>
     public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
 
-    /// <summary>Neither as the main piece nor as a material.</summary>
+    /// <summary>Whether the piece can be chosen neither as the main piece nor as a material.</summary>
     public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
         item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
 
     public static bool IsBlocked(ItemRarity rarity, int tier) =>
         rarity == ItemRarity.Mythic || (rarity == ItemRarity.Legend && tier > LastLegendTier);
 
-    /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
+    /// <summary>The caller makes sure that the material isn't the main piece, or chosen already.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
         material is { IsProtected: false } && Fits(mainItem, material);
 
-    /// <summary>By its kind, whoever wears or protects it.</summary>
+    /// <summary>Whether such a piece is a material, even if this one is worn or protected.</summary>
     public bool Fits(EquipmentInstance? mainItem, EquipmentInstance material) =>
         mainItem is not null && RuleOf(mainItem, out _).Fits(PartOf(mainItem), PartOf(material));
 
@@ -51,7 +51,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
             _ => MergeMaterialRequirement.SameEquipment,
         };
 
-    /// <summary>Only to look at: the real piece comes from the server.</summary>
+    /// <summary>The expected result, for showing it. The real piece comes from the server.</summary>
     public bool TryGetPreviewMergeResult(
         EquipmentInstance? mainItem,
         [NotNullWhen(true)] out EquipmentInstance? predictedResult
@@ -65,7 +65,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return true;
     }
 
-    /// <summary>What the empty place of a material shows: a certain piece, or the sign of a slot.</summary>
+    /// <summary>Says what the empty place of a material shows: a certain piece, or the sign of a slot.</summary>
     public bool TryGetMaterialGuideDisplay(
         EquipmentInstance? mainItem,
         out ItemRarity rarity,
@@ -117,21 +117,21 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         return true;
     }
 
-    /// <summary>What would come of it. Nothing changes.</summary>
+    /// <summary>The expected result; null when these pieces can't be merged. Nothing changes.</summary>
     public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) =>
         TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
 
     /// <summary>Merges all plain pieces that it can, three by three.</summary>
-    /// <param name="onComplete">Told whether anything was merged.</param>
+    /// <param name="onComplete">Called with whether anything was merged.</param>
     /// <param name="onFailure">
-    /// Told in its place when the server refuses or is silent. What was merged before stays so.
+    /// Called in place of `onComplete` when the server refuses or doesn't answer. Earlier merges stay.
     /// </param>
     public IEnumerator BatchSynthesizeRoutine(Action<bool>? onComplete, Action? onFailure = null)
     {
         bool anyChanged = false;
         EquipmentManager equipment = EquipmentManager.Instance;
         foreach (ItemRarity rarity in (ItemRarity[])[ItemRarity.Common, ItemRarity.Uncommon])
-        // Read anew: the first round makes pieces for the second.
+        // The pieces are read anew, since the first round makes some for the second.
         foreach (
             MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity).Chunk(MaxBatchMergeOperations)
         )
@@ -152,7 +152,7 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
         onComplete?.Invoke(anyChanged);
     }
 
-    /// <summary>The newest go first.</summary>
+    /// <summary>The newest pieces are used first.</summary>
     static List<MergeEquipmentBatchEntryDto> MergesOf(IReadOnlyList<EquipmentInstance> pieces, ItemRarity rarity)
     {
         const int Parts = 3;

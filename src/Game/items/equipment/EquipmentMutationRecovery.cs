@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Brings to the server what was put on, taken off and merged, whatever happens meanwhile. Each change is on the disk
-/// before it is sent, is sent with one key until the server has decided, and leaves the disk only then.
+/// Makes sure that the server hears of each piece that was put on, taken off or merged. Each change is written to the
+/// disk before it is sent. It is sent with the same key until the server has decided, and only then leaves the disk.
 /// </summary>
 public static class EquipmentMutationRecovery
 {
@@ -12,7 +12,7 @@ public static class EquipmentMutationRecovery
         ForGood = "INVALID_ARGUMENT";
     const int Tries = 2;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The changes that wait, the oldest first.</summary>
     public sealed class EquipJournal
     {
         public List<EquipOperation> operations = [];
@@ -28,18 +28,18 @@ public static class EquipmentMutationRecovery
         public string key = "";
     }
 
-    /// <summary>Either a single one or a batch.</summary>
+    /// <summary>A single merge or a batch of them.</summary>
     public sealed class MergeOperation
     {
         public bool isBatch;
         public EquipmentMergeRequest? single;
         public EquipmentMergeBatchRequest? batch;
 
-        /// <summary>What is asked for, whatever its key.</summary>
+        /// <summary>The request as text, without its key, by which the same wish is known again.</summary>
         public string identity = "";
     }
 
-    /// <summary>False when it could not be kept; then nothing may change.</summary>
+    /// <summary>False when the disk refuses; then nothing may change.</summary>
     public static bool TryQueueEquip(ItemMutationJournal.Scope scope, string instanceId, string? slot, bool unequip)
     {
         if (string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session)
@@ -62,13 +62,11 @@ public static class EquipmentMutationRecovery
         );
     }
 
-    /// <summary>What is worn by now and the server doesn't know yet, in order.</summary>
+    /// <summary>The changes of what is worn that the server doesn't know yet, in order.</summary>
     public static IReadOnlyList<EquipOperation> GetPendingEquipmentOperations(ItemMutationJournal.Scope scope) =>
         SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
 
-    /// <summary>
-    /// Sends all that still waits. Ends at once when a run is under way already, together with that one.
-    /// </summary>
+    /// <summary>Sends all that still waits. If that is under way already, this ends together with it.</summary>
     public static Task RecoverAsync(ItemMutationJournal.Scope scope)
     {
         if (SessionOf(scope) is not { } session)
@@ -79,7 +77,7 @@ public static class EquipmentMutationRecovery
         return session.Recovery;
     }
 
-    /// <summary>The last answer, or null.</summary>
+    /// <summary>The server's last answer, or null.</summary>
     public static async Task<EquipmentMutationResponse?> EquipAsync(string instanceId, string? slot, bool unequip)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
@@ -89,8 +87,8 @@ public static class EquipmentMutationRecovery
     }
 
     /// <summary>
-    /// One of the two. Null when it didn't happen, or nobody knows yet; asked for again it gets the answer of the
-    /// first.
+    /// Merges one of the two. Null when the merge didn't happen, or when the server hasn't answered. The same wish gets
+    /// the first one's answer later.
     /// </summary>
     public static async Task<EquipmentMutationResponse?> MergeAsync(
         EquipmentMergeRequest? single,
@@ -119,7 +117,8 @@ public static class EquipmentMutationRecovery
                     return null;
                 if (isSame)
                     return earlier;
-                // One that is finished has an answer. It has used up pieces, and the player must see that first.
+                // The earlier merge has used up pieces, which the player must see first. Once finished, it has an
+                // answer.
                 if (earlier!.ok)
                     return null;
             }
@@ -141,7 +140,7 @@ public static class EquipmentMutationRecovery
     static async Task Recover(Session session)
     {
         await Task.Yield();
-        // What comes while it ends must not wait for the next one.
+        // More may have come while it was sending.
         while (session.IsWanted)
         {
             session.IsWanted = false;
@@ -149,7 +148,7 @@ public static class EquipmentMutationRecovery
         }
     }
 
-    /// <summary>A merge first: it is older than all that was put on since.</summary>
+    /// <summary>Sends a waiting merge first, since it is older than all that was put on since then.</summary>
     static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
         session.InTurn(async () =>
         {
@@ -164,7 +163,7 @@ public static class EquipmentMutationRecovery
         while (session.Equip.operations is [var first, ..])
         {
             EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
-            // Others may have come meanwhile.
+            // The list is read again, since more changes may have come meanwhile.
             if (
                 answer is null
                 || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
@@ -179,7 +178,7 @@ public static class EquipmentMutationRecovery
     static async Task<bool> ReplayMerge(Session session, MergeOperation merge) =>
         await FinishMerge(session, await Decide(() => Send(merge), isEquip: false), applyToManager: true);
 
-    /// <summary>False when it stays where it is.</summary>
+    /// <summary>False when the merge still waits.</summary>
     static async Task<bool> FinishMerge(Session session, EquipmentMutationResponse? answer, bool applyToManager)
     {
         if (answer is null || !session.TryKeep((MergeOperation?)null))
@@ -188,7 +187,7 @@ public static class EquipmentMutationRecovery
         return true;
     }
 
-    /// <summary>Whoever refuses for good tells no list, and the screen shows what never came true.</summary>
+    /// <summary>
     static async Task Apply(ItemMutationJournal.Scope scope, EquipmentMutationResponse answer, bool applyToManager)
     {
         if (answer.items is not null)
@@ -220,7 +219,7 @@ public static class EquipmentMutationRecovery
         return null;
     }
 
-    /// <summary>It says yes, or why not. Only who refuses for good may leave out the list.</summary>
+    /// <summary>
     static bool IsDecision(EquipmentMutationResponse said) =>
         said.items is null ? said is { ok: false, error: ForGood } : said.ok || said.error.Length > 0;
 
@@ -243,7 +242,8 @@ public static class EquipmentMutationRecovery
     static Task<EquipmentMutationResponse> Send(MergeOperation merge) =>
         merge.batch is { } batch
             ? BackendClients.Equipment.MergeBatchAsync(batch, CancellationToken.None)
-            : BackendClients.Equipment.MergeAsync(merge.single!, CancellationToken.None); // It has one of the two.
+            // A merge that is no batch has a single request.
+            : BackendClients.Equipment.MergeAsync(merge.single!, CancellationToken.None);
 
     static void SetKey(MergeOperation merge, string key)
     {
@@ -253,7 +253,7 @@ public static class EquipmentMutationRecovery
             batch.idempotencyKey = key;
     }
 
-    /// <summary>Null as long as the disk doesn't say what waits.</summary>
+    /// <summary>Null while the disk can't be read.</summary>
     static Session? SessionOf(ItemMutationJournal.Scope scope)
     {
         Dictionary<ItemMutationJournal.Scope, Session> all = Game.Own<Sessions>().All;
@@ -287,7 +287,7 @@ public static class EquipmentMutationRecovery
         public Dictionary<ItemMutationJournal.Scope, Session> All { get; } = [];
     }
 
-    /// <summary>What waits of one account, as the disk has it.</summary>
+    /// <summary>The changes of one account that wait, as they are on the disk.</summary>
     sealed class Session(ItemMutationJournal.Scope scope, EquipJournal equip, MergeOperation? merge)
     {
         readonly SemaphoreSlim _turn = new(1, 1);

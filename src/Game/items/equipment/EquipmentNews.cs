@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whether the hero could wear something stronger at once: a better piece, the result of a merge, or a higher slot.
-/// Only what he can pay now counts.
+/// Says whether the hero could be stronger at once, by a better piece, a merge or a higher slot that the player can
+/// pay.
 /// </summary>
 public static class EquipmentNews
 {
@@ -35,7 +35,7 @@ public static class EquipmentNews
         );
     }
 
-    /// <summary>A slot without a piece gives nothing.</summary>
+    /// <summary>Raising a slot without a piece would give nothing.</summary>
     static bool HasHigherSlot(EquipmentManager equipment, EquipmentType slot)
     {
         int level = equipment.GetEquipmentSlotLevel(slot);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A piece of equipment in all its steps: how it looks, and what it gives at the first of them.</summary>
+/// <summary>A piece of equipment in all its steps: how it looks, and what it gives at the first step.</summary>
 [Folder(Folder, Many = true)]
 public sealed class EquipmentPieces : EquipmentLine
 {
@@ -8,7 +8,7 @@ public sealed class EquipmentPieces : EquipmentLine
     public required Picture itemIcon;
     public required List<EquipmentStat> baseStats;
 
-    /// <summary>What only this one gives.</summary>
+    /// <summary>The effect that only this piece has.</summary>
     public required EquipmentSubOption effect;
 
     /// <summary>One item for each step of each piece.</summary>
@@ -29,7 +29,7 @@ public sealed class EquipmentPieces : EquipmentLine
             .. options.subOptions.Append(effect).OrderBy(static option => option.unlockRarity),
         ];
         List<EquipmentItem> made = [];
-        // Each names the next one, so the last is made first.
+        // Each item names the next one, so the last is made first.
         foreach (EquipmentStep step in growth.steps.Where(step => step.rarity >= firstRarity).Reverse())
             made.Insert(
                 0,
@@ -65,7 +65,7 @@ public sealed class EquipmentPieces : EquipmentLine
     }
 }
 
-/// <summary>What all equipment gives besides.</summary>
+/// <summary>The options that all equipment has.</summary>
 [Folder("equipment/options")]
 public sealed class EquipmentOptions : ContentRecord
 {

@@ -1,6 +1,6 @@
 /// <summary>
-/// A piece whose protection was changed on the screen, until the server has spoken. The save keeps the old mark as
-/// long.
+/// A change of a piece's protection that the server hasn't confirmed yet. The screen shows the new mark, and the save
+/// keeps the old one.
 /// </summary>
 public sealed class EquipmentProtection
 {
@@ -8,7 +8,7 @@ public sealed class EquipmentProtection
     bool _now,
         _before;
 
-    /// <summary>Whoever is about to use up pieces waits for it.</summary>
+    /// <summary>Waited for before pieces are used up.</summary>
     public Task<bool> Saving { get; private set; } = Task.FromResult(true);
 
     public bool IsPending => _id is not null;

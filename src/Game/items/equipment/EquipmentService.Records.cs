@@ -26,13 +26,13 @@ public static partial class EquipmentService
         public EquipmentSlotLevelsDto Copy() => (EquipmentSlotLevelsDto)MemberwiseClone();
     }
 
-    /// <summary>Either may be unknown.</summary>
+    /// <summary>Null parts aren't known yet.</summary>
     public sealed class EquipmentStateCache
     {
         public List<EquipmentEntryDto>? Equipment;
         public EquipmentSlotLevelsDto? SlotLevels;
 
-        /// <summary>What is handed out belongs to whoever asked.</summary>
+        /// <summary>Each caller gets a copy that he may change.</summary>
         public EquipmentStateCache Copy() =>
             new() { Equipment = Equipment?.ConvertAll(static piece => piece.Copy()), SlotLevels = SlotLevels?.Copy() };
     }
@@ -51,7 +51,7 @@ public static partial class EquipmentService
             Ring,
             Bracelet;
 
-        /// <summary>What is left of them.</summary>
+        /// <summary>The grindstones that are left.</summary>
         public int Grindstone;
     }
 

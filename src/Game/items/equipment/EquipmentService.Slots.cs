@@ -4,7 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Slots that are raised. The key of a raise stays on the disk until it is answered, so that none is paid twice.
+/// Raises slots. The key of each raise stays on the disk until the server has answered, so that none is paid twice.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -16,7 +16,7 @@ public static partial class EquipmentService
         return await InTurn(async () =>
         {
             EquipmentUpgradeResponse? answer = await Raise(uid, slot, delta);
-            // It was counted long ago, only its answer was lost. This wish is a new one.
+            // The answer is to an earlier raise, whose first answer was lost. So this one still has to be sent.
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
                 && Own.Known.SlotLevels is { } known

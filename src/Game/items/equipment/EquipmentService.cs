@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The account's equipment at the server. What is worn or merged goes by <see cref="EquipmentMutationRecovery"/>, since
-/// it must not be lost; all else is sent from here. Null always means that nothing came of it.
+/// The account's equipment at the server. Wearing and merging go by <see cref="EquipmentMutationRecovery"/>, since they
+/// must not be lost; all else is sent from here. Null always means that the request has failed or was refused.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -23,7 +23,7 @@ public static partial class EquipmentService
     public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) =>
         (await Read(forceRefresh, needsLevels: true))?.SlotLevels;
 
-    /// <summary>The server looks over what is worn. An answer that a change has overtaken counts for nothing.</summary>
+    /// <summary>Lets the server check what is worn. Null also when something has changed meanwhile.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
         State state = Own;
@@ -55,7 +55,7 @@ public static partial class EquipmentService
         return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
     }
 
-    /// <summary>All together. The server may refuse that, or have lost it; then one by one.</summary>
+    /// <summary>Adds all pieces together, or one by one if that fails.</summary>
     public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
     {
         if (entries is not { Count: > 0 })
@@ -79,7 +79,7 @@ public static partial class EquipmentService
             return reply.Pieces;
         if (reply.IsSilent)
         {
-            // They may have come all the same, and a second time would bring them twice.
+            // The server may have added them all the same, and a second request would add them twice.
             List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
             if (now is null || now.Count != before)
                 return now;
@@ -184,7 +184,7 @@ public static partial class EquipmentService
             }),
         ];
 
-    /// <summary>The list came along with something else.</summary>
+    /// <summary>Takes over a list that came with another answer.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
         if (state?.items is null)
@@ -193,7 +193,7 @@ public static partial class EquipmentService
         return MapFirebaseEntries(state.items);
     }
 
-    /// <param name="applyToManager">Nobody waits for this answer. What was refused is always shown as it is.</param>
+    /// <param name="applyToManager">
     public static void ApplyRecoveredMutationResponse(
         ItemMutationJournal.Scope scope,
         EquipmentMutationResponse? response,
@@ -211,7 +211,7 @@ public static partial class EquipmentService
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
-    /// <summary>Whatever is being read now is old.</summary>
+    /// <summary>Makes all answers out of date that are still on their way.</summary>
     public static void InvalidateEquipmentStateReads()
     {
         State state = Own;
@@ -221,7 +221,7 @@ public static partial class EquipmentService
         state.Changes++;
     }
 
-    /// <summary>The server has told of a change. Whoever was still reading has an older list.</summary>
+    /// <summary>Called when the server has confirmed a change. Lists that are still being read are older.</summary>
     public static void NoteChange()
     {
         RewardSettlement.MarkExact(RewardSettlement.EquipmentBarrierKey);
@@ -237,7 +237,7 @@ public static partial class EquipmentService
         EquipmentManager.Instance.ForgetSlotLevels();
     }
 
-    /// <summary>One change after the other: two answers that pass each other would leave the older list.</summary>
+    /// <summary>Makes one change after the other. Otherwise an older list could arrive last, and stay.</summary>
     internal static async Task<T> InTurn<T>(Func<Task<T>> change)
     {
         SemaphoreSlim turn = Own.Turn;
@@ -292,7 +292,7 @@ public static partial class EquipmentService
         return found;
     }
 
-    /// <summary>After a lost answer the list tells whether it was done.</summary>
+    /// <summary>Makes a change. If its answer is lost, the server's list tells whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
         Func<Task<EquipmentMutationResponse>> send,
         Predicate<List<EquipmentEntryDto>> isDone
@@ -305,7 +305,7 @@ public static partial class EquipmentService
         return now is not null && isDone(now) ? now : null;
     }
 
-    /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
+    /// <param name="send">Sends the same request each time, so that it counts once.</param>
     static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>
         InTurn(async () =>
         {
@@ -350,7 +350,7 @@ public static partial class EquipmentService
                 Bracelet = told.Bracelet,
             };
 
-    /// <param name="IsSilent">Nobody knows whether it was done.</param>
+    /// <param name="IsSilent">The server hasn't answered, so it isn't known whether the change was made.</param>
     readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
 
     sealed class State

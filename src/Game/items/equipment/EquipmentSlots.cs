@@ -1,7 +1,7 @@
 using Engine;
 using static EquipmentService;
 
-/// <summary>How far each slot was raised. The server decides; a raise is shown at once all the same.</summary>
+/// <summary>The levels of the slots. The server decides them, but a raise is shown at once.</summary>
 public sealed class EquipmentSlots(Action changed)
 {
     readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],
@@ -15,7 +15,7 @@ public sealed class EquipmentSlots(Action changed)
 
     public int Lowest => _levels.Min();
 
-    /// <summary>Asks only as long as they aren't known.</summary>
+    /// <summary>Asks the server for the levels, unless they are known.</summary>
     public Task Ensure()
     {
         if (_isKnown)
@@ -43,8 +43,8 @@ public sealed class EquipmentSlots(Action changed)
     }
 
     /// <summary>
-    /// Null when nothing came of it. Then nothing more is shown than the server has confirmed, once no other raise is
-    /// under way, and it is asked again.
+    /// Null when the raise has failed. Once no other raise is under way, the confirmed levels are shown again then, and
+    /// read anew.
     /// </summary>
     public async Task<T?> Raise<T>(Func<Task<T?>> raise)
         where T : class
@@ -64,7 +64,7 @@ public sealed class EquipmentSlots(Action changed)
         }
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public void Forget()
     {
         Array.Clear(_levels);
@@ -76,7 +76,7 @@ public sealed class EquipmentSlots(Action changed)
 
     void TakeBack()
     {
-        // The answer may have been lost after the raise was counted.
+        // The server may have counted the raise, and only its answer was lost.
         _isKnown = false;
         if (_raises > 0)
             return;
@@ -91,7 +91,7 @@ public sealed class EquipmentSlots(Action changed)
         await Task.Yield();
         int before = _changes;
         EquipmentSlotLevelsDto? told = await GetEquipmentSlotLevelsAsync(forceRefresh);
-        // What was raised meanwhile is newer than this answer.
+        // A level that was raised meanwhile is newer than this answer.
         if (told is not null && before == _changes)
             Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }

@@ -1,4 +1,4 @@
-/// <summary>What a piece of equipment gives besides, once it is rare enough. Nothing makes that grow.</summary>
+/// <summary>An extra that a piece of equipment gives once it is rare enough. It doesn't grow with the piece.</summary>
 public sealed class EquipmentSubOption
 {
     public ItemRarity unlockRarity;
@@ -11,21 +11,21 @@ public sealed class EquipmentSubOption
     public float value;
     public EquipmentSpecialEffectType specialEffectType;
 
-    /// <summary>A part, or above 1 a percentage.</summary>
+    /// <summary>A fraction, or a percentage if it is above 1.</summary>
     public float triggerChance;
 
-    /// <summary>In seconds, as the one below.</summary>
+    /// <summary>In seconds, like <see cref="cooldown"/>.</summary>
     public float duration;
     public float cooldown;
 
-    /// <summary>A second number, whatever the effect makes of it.</summary>
+    /// <summary>A second number, whose meaning depends on the effect.</summary>
     public float auxiliaryValue;
     public ConditionDatabase.Entry? condition;
 
     public string localizationKey = "";
     public string[] localizationArgs = [];
 
-    /// <summary>Where the key leads nowhere.</summary>
+    /// <summary>Shown when the key has no text.</summary>
     public string fallbackText = "";
 
     /// <summary>The combat power counts it as this much more damage of all kinds.</summary>

@@ -1,11 +1,11 @@
 using System.Runtime.CompilerServices;
 
-/// <summary>What the worn pieces and their slots add to the stats of a hero.</summary>
+/// <summary>Adds the worn pieces and their slots to the stats of a hero.</summary>
 public sealed class WornStats(EquipmentManager equipment)
 {
     const string Start = "Equipment:";
 
-    /// <summary>The source of what all four slots give together.</summary>
+    /// <summary>The source of the bonuses that all four slots give together.</summary>
     public static readonly object SlotResonanceSource = new();
 
     // Each hero's stats lose exactly what they were given, however many heroes there are.
@@ -16,7 +16,7 @@ public sealed class WornStats(EquipmentManager equipment)
 
     public void GiveTo(AttributeSystem stats)
     {
-        // First of all: it may only now be read from the save, and then the hero is given it at once.
+        // Asked first, because it may load the pieces from the save, and loading them comes here again.
         IReadOnlyDictionary<EquipmentType, EquipmentInstance> worn = equipment.EquippedItems;
         stats.BeginBatchUpdate();
         try
@@ -49,7 +49,7 @@ public sealed class WornStats(EquipmentManager equipment)
         }
     }
 
-    /// <summary>What comes as plain amounts.</summary>
+    /// <summary>Adds all stats that are plain amounts, and not percents.</summary>
     public void AddTo(Dictionary<StatType, float> totals)
     {
         foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
@@ -69,7 +69,7 @@ public sealed class WornStats(EquipmentManager equipment)
         void Add(StatType stat, float amount) => totals[stat] = totals.GetValueOrDefault(stat) + amount;
     }
 
-    /// <summary>Over all that the worn pieces have unlocked.</summary>
+    /// <summary>The sum over all unlocked options of the worn pieces.</summary>
     public float Sum(Func<EquipmentSubOption, float> amount)
     {
         float sum = 0;

@@ -1,9 +1,9 @@
-/// <summary>Eaten, drunk or put on where it is found.</summary>
+/// <summary>An item that is eaten, drunk or put on where it is found.</summary>
 public sealed class ConsumableItem : Item
 {
     public required ConsumableEffectType effectType;
 
-    /// <summary>Percent of the highest health.</summary>
+    /// <summary>In percent of the highest health.</summary>
     public int amount;
 
     float Part => amount * 0.01f;
@@ -45,7 +45,7 @@ public sealed class ConsumableItem : Item
             case ConsumableEffectType.IncreaseMaxHealth:
                 int before = health.MaxHp;
                 Strengthen(character);
-                // On top of what a higher maximum brings by itself.
+                // This comes on top of the health that a higher maximum brings by itself.
                 if (health.MaxHp > before)
                     health.Heal(health.MaxHp - before);
                 break;

@@ -1,27 +1,27 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Money, and whatever else is counted instead of used.</summary>
+/// <summary>Money, and all other items that are only counted.</summary>
 public sealed class CurrencyItem : Item
 {
     public CurrencyType currencyType;
     public int amount = 1;
 
-    /// <summary>What a coin is worth, however many lie in the pile.</summary>
+    /// <summary>The worth of a gold coin, whatever <see cref="amount"/> says.</summary>
     public int gold;
 
-    /// <summary>The find was paid when its rock broke.</summary>
+    /// <summary>Whether this is a find of the mine, which was paid when its rock broke.</summary>
     bool _isOfMine,
         _isCounted;
 
-    /// <summary>Whatever still lies in the mine is counted before its floor goes.</summary>
+    /// <summary>Counts all finds that still lie in the mine, before its floor goes.</summary>
     public static void FlushPendingHiddenMineFloorLootReports()
     {
         foreach (ItemEntity lying in GameManager.Instance.CurrentRoom?.SpawnedTrackedItems ?? [])
             (lying.thisItemData as CurrencyItem)?.CountInMine();
     }
 
-    /// <summary>A find of that size, to be seen and to be counted by the mine.</summary>
+    /// <summary>A copy that shows a find of the mine, and is counted there.</summary>
     public CurrencyItem AsFoundInMine(int found)
     {
         var seen = (CurrencyItem)MemberwiseClone();
@@ -69,7 +69,7 @@ public sealed class CurrencyItem : Item
                     )
                     .Watch("counting a shell");
                 break;
-            // Without a name it could be given twice.
+            // Such an item has no name of its own, so it could be given twice.
             case var _ when found is { SpawnSeq: < 1, LootObjectKey: "" }:
                 Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken");
                 break;
@@ -88,7 +88,7 @@ public sealed class CurrencyItem : Item
         );
     }
 
-    /// <summary>Once, and as much as was paid, however much more a pick-up brings elsewhere.</summary>
+    /// <summary>Counts a find once, and exactly as much as was paid.</summary>
     void CountInMine()
     {
         if (!_isOfMine || _isCounted)
@@ -100,7 +100,9 @@ public sealed class CurrencyItem : Item
             HiddenMineLocalState.AddFloorGrindstone(amount);
     }
 
-    /// <summary>The same when the run is continued from before it was taken.</summary>
+    /// <summary>
+    /// Names the gift. The name stays the same if the run is continued from before the item was taken.
+    /// </summary>
     string NameOf(int paid, Pickup found)
     {
         string run = SaveLoadDataManager.Instance.ActiveRun.runId;

@@ -1,5 +1,5 @@
 /// <summary>
-/// What a piece of money pays. From <see cref="CatalystStone"/> on it belongs to the account, not to the run.
+/// The kinds of money. From <see cref="CatalystStone"/> on they belong to the account, and not to the run.
 /// </summary>
 public enum CurrencyType
 {

@@ -5,7 +5,7 @@ public sealed class EgoSwordItem : Item
     EgoSwordFlightToken _flight;
     bool _isRecovered;
 
-    /// <summary>The sword of that flight, to be laid down.</summary>
+    /// <summary>A copy for the sword of one flight, which can be laid down.</summary>
     public EgoSwordItem Bind(IThrowsSwords thrower, EgoSwordFlightToken flight)
     {
         var sword = (EgoSwordItem)MemberwiseClone();
@@ -15,7 +15,7 @@ public sealed class EgoSwordItem : Item
         return sword;
     }
 
-    /// <summary>False for a sword of somebody else, and for one that was taken back.</summary>
+    /// <summary>False for another hero's sword, and for one that was taken back.</summary>
     public bool TryGetFlightToken(IThrowsSwords thrower, out EgoSwordFlightToken flight)
     {
         flight = _flight;

@@ -1,4 +1,4 @@
-/// <summary>Goes into the hero's bag as it is.</summary>
+/// <summary>An item that goes into the hero's bag.</summary>
 public sealed class InventoryItem : Item
 {
     protected override void Take(Pickup found)

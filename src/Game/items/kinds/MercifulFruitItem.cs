@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>A fruit that a blessing lets grow. What it does is up to the blessing.</summary>
+/// <summary>A fruit that a blessing lets grow. The blessing decides what it does.</summary>
 public sealed class MercifulFruitItem : Item
 {
     MercifulFruitType _fruit;
     IGrowsFruit? _tree;
 
-    /// <summary>A fruit of that kind, to be laid down.</summary>
+    /// <summary>A copy for a fruit of that kind, which can be laid down.</summary>
     public MercifulFruitItem Bind(MercifulFruitType fruit, IGrowsFruit tree, Picture look)
     {
         var grown = (MercifulFruitItem)MemberwiseClone();

@@ -3,7 +3,7 @@ public sealed class SlimeKingSlimeItem : Item
 {
     int _healing;
 
-    /// <summary>A slime that heals that much, to be laid down.</summary>
+    /// <summary>A copy that heals so much, and can be laid down.</summary>
     public SlimeKingSlimeItem Bind(int healAmount)
     {
         var piece = (SlimeKingSlimeItem)MemberwiseClone();

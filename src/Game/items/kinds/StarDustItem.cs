@@ -1,4 +1,4 @@
-/// <summary>Nothing hurts whoever takes it, foes too.</summary>
+/// <summary>Whoever takes it, hero or foe, can't be hurt for a while.</summary>
 public sealed class StarDustItem : Item
 {
     const float BlinkSeconds = 0.1f;
@@ -7,7 +7,7 @@ public sealed class StarDustItem : Item
 
     public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
 
-    /// <summary>Dust that lasts that long, to be laid down.</summary>
+    /// <summary>A copy that lasts so long, and can be laid down.</summary>
     public StarDustItem For(float seconds)
     {
         var dust = (StarDustItem)MemberwiseClone();

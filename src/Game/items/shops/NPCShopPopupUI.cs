@@ -19,16 +19,16 @@ public sealed class NPCShopPopupUI : PopupUI
         rerollGoldButton;
     public required Text rerollGoldCostText;
 
-    /// <summary>In place of the way out and of new goods, as long as something is chosen.</summary>
+    /// <summary>While something is chosen, these replace the way out and the button for new goods.</summary>
     public required Button cancel,
         buy;
 
-    /// <summary>What she says before anybody has chosen something.</summary>
+    /// <summary>The merchant's words before something is chosen.</summary>
     public required TextRecord greeting,
         thanks,
         insufficientGold;
 
-    /// <summary>Who she is.</summary>
+    /// <summary>The merchant's name. <see cref="trade"/> says what she does.</summary>
     public required TextRecord ownName,
         trade;
 
@@ -38,7 +38,7 @@ public sealed class NPCShopPopupUI : PopupUI
 
     public void Refuse() => Speak(insufficientGold);
 
-    /// <summary>About something that a second tap would buy: what it is called, and what it does.</summary>
+    /// <summary>The merchant describes an item that a second tap would buy.</summary>
     public void Say(Item item)
     {
         Speak(item.localizedDescription ?? greeting);
@@ -46,16 +46,16 @@ public sealed class NPCShopPopupUI : PopupUI
         chatBallonSubNameText.Object.IsOn = false;
     }
 
-    /// <param name="price">Of what is chosen; null for nothing.</param>
+    /// <param name="price">The price of the chosen item; null when none is chosen.</param>
     public void Offer(int? price, bool isAffordable)
     {
-        closeButton!.Object.IsOn = price is null; // Its file gives it one.
+        closeButton!.Object.IsOn = price is null; // The shop's template has this button.
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
         buy.Object.GetInChildren<Text>(alsoInactive: true)?.Show("zeriz.buy", price);
         buy.Object.Get<ButtonFace>()?.OnlyRefuses = !isAffordable;
     }
 
-    /// <summary>First what is chosen is laid back.</summary>
+    /// <summary>A chosen item is laid back first.</summary>
     public override void GoBack()
     {
         if (cancel.IsActive)
@@ -64,7 +64,7 @@ public sealed class NPCShopPopupUI : PopupUI
             base.GoBack();
     }
 
-    /// <summary>The goods are put on their cushions one after the other.</summary>
+    /// <summary>Drops the goods onto their cushions, one after the other.</summary>
     public void ShowNewGoods()
     {
         for (int i = 0; i < shopSlots.Length; i++)
@@ -73,7 +73,7 @@ public sealed class NPCShopPopupUI : PopupUI
 
     protected override void OnOpen() => ShowNewGoods();
 
-    /// <summary>The dusk behind the board is thin: her counter would shine through between its buttons.</summary>
+    /// <summary>The counter is hidden behind the board of blessings, or it would shine through.</summary>
     protected override void Update() => contentRoot?.Object.IsOn = UIManager?.CurrentOpenPopup is not BlessBingoPopup;
 
     void Speak(TextRecord words)

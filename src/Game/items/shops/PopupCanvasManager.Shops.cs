@@ -1,4 +1,4 @@
-/// <summary>Who sells on the way.</summary>
+/// <summary>The shop that heroes meet in a run.</summary>
 public sealed partial class PopupCanvasManager
 {
     public required ShopPopupController shopPopupController;

@@ -1,25 +1,25 @@
-/// <summary>What a shop draws its goods from, and what its blessings cost.</summary>
+/// <summary>The goods that a shop draws from, and their prices.</summary>
 [Folder("shops")]
 public sealed class ShopGoods : ContentRecord, IChecked
 {
     public required LootTable shopItemPool;
 
-    /// <summary>From 0 to 1: how often one of the places holds a blessing.</summary>
-    public float blessingOfferChance = 0.5f;
+    /// <summary>How often one of the places holds a blessing, from 0 to 1.</summary>
+    public required float blessingOfferChance;
 
-    /// <summary>Left out, any of them.</summary>
+    /// <summary>The place for the blessing. Left out, it is drawn.</summary>
     public int? fixedBlessingSlotIndex;
 
     public List<TierWeightEntry> blessingTierWeights = [];
-    public int tier1BlessPrice = 13,
-        tier2BlessPrice = 15,
-        tier3BlessPrice = 17;
+    public required int tier1BlessPrice,
+        tier2BlessPrice,
+        tier3BlessPrice;
 
-    /// <summary>From 0 to 1: how often a thing costs only a part of its price, and which part.</summary>
+    /// <summary>How often an item costs only a part of its price, and which part. Both lie between 0 and 1.</summary>
     public required float saleChance,
         salePart;
 
-    /// <summary>For other goods. The first time they cost none.</summary>
+    /// <summary>The price of new goods. The first time they are free.</summary>
     public required int rerollGold;
 
     /// <summary>Sold in place of a blessing, but only to heroes with a curse on their board.</summary>

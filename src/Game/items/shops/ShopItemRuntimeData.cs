@@ -4,20 +4,20 @@ public sealed class ShopItemRuntimeData
     /// <summary>Null for an empty place.</summary>
     public Item? item;
 
-    /// <summary>Before karma changes it.</summary>
+    /// <summary>The price before karma changes it.</summary>
     public int finalPrice;
     public bool isDiscounted,
         isSold;
 
     /// <summary>
-    /// The very one that is sold. A sold place keeps it until the hero has decided what becomes of it.
+    /// The blessing that is sold here. A sold place keeps it until the player has laid it on his board or refused it.
     /// </summary>
     public BlessInstance? blessing;
 
-    /// <summary>Paid for, and not yet in the hero's hands.</summary>
+    /// <summary>Whether a blessing is paid for, but not yet handed over.</summary>
     public bool IsOwed => isSold && blessing is not null;
 
-    /// <summary>The thing comes once in a run, and the hero has found it elsewhere since it was laid out.</summary>
+    /// <summary>Whether the hero has meanwhile found a blessing elsewhere that comes only once in a run.</summary>
     public bool IsGone =>
         item is Bless { canAppearMultipleTimes: false } once
         && BlessManager.Instance.Offers.IsBlessingBlockedForRandomOffer(once.itemID, allowDiscardedFallback: true);

@@ -4,8 +4,8 @@ using Engine;
 using OutGame.Ads;
 
 /// <summary>
-/// The shop that a hero meets in a run. A tap on something tells about it, a second one buys it. What is paid for
-/// reaches the hero, also when the game was closed in between.
+/// The shop that a hero meets in a run. The first tap on an item describes it, and a second one buys it. The hero gets
+/// what he has paid for even if the game is closed in between.
 /// </summary>
 public sealed class ShopPopupController : Component
 {
@@ -50,7 +50,7 @@ public sealed class ShopPopupController : Component
         HandOver();
     }
 
-    /// <summary>In each room there are other goods. Something that was paid for here may still be owed.</summary>
+    /// <summary>
     public void ResetShopInventory(Room room)
     {
         _stock = null;
@@ -112,7 +112,7 @@ public sealed class ShopPopupController : Component
     {
         if (_view is not { } view || _stock is not { } stock)
             return;
-        // Karma that came and went leaves a factor that is not quite 1.
+        // Effects of karma that came and went may leave a factor that isn't exactly 1.
         int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
         int sale = (int)MathF.Round((1 - goods.salePart) * 100);
         for (int i = 0; i < view.shopSlots.Length; i++)
@@ -184,7 +184,7 @@ public sealed class ShopPopupController : Component
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
         if (AchievementManager.IsNormalModeAchievementRun())
             AchievementManager.Instance.UpdateProgress(AchievementTriggerType.TradeWithStra, 1);
-        // Named, since what belongs to the account is given to it once only.
+        // The last argument names the gift, since the account gets each gift only once.
         if (!place.IsOwed)
             item.OnPickup(
                 hero,
@@ -198,7 +198,7 @@ public sealed class ShopPopupController : Component
         HandOver();
     }
 
-    /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
+    /// <summary>Lets the player lay bought blessings on his board.</summary>
     void HandOver()
     {
         bool isUnderWay = _handing is { HasEnded: false };
@@ -206,7 +206,7 @@ public sealed class ShopPopupController : Component
             _handing = Run(Co_HandOver());
     }
 
-    /// <summary>Another room may be entered meanwhile, where something else is owed.</summary>
+    /// <summary>The stock is read anew each time, since the hero may have entered another room.</summary>
     IEnumerator Co_HandOver()
     {
         while (_stock is { } stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)

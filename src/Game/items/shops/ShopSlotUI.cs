@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One place on a merchant's counter: something on its cushion, its name, and its price on a tag. What was sold leaves
-/// the cushion bare.
+/// One place on a merchant's counter: an item on its cushion, its name, and its price on a tag. After a sale the
+/// cushion is bare.
 /// </summary>
 public sealed class ShopSlotUI : Component
 {
@@ -12,10 +12,10 @@ public sealed class ShopSlotUI : Component
 
     public required Button purchaseButton;
 
-    /// <summary>Whatever goes when it is sold.</summary>
+    /// <summary>All that vanishes when the item is sold.</summary>
     public required Box goods;
 
-    /// <summary>What stands on the cushion; it rises when it was chosen.</summary>
+    /// <summary>The item on the cushion, which rises when it is chosen.</summary>
     public required Box thing;
     public required Image itemIcon;
 
@@ -37,7 +37,7 @@ public sealed class ShopSlotUI : Component
 
     bool _isSelected;
 
-    /// <summary>A press on the blessing chooses it, as one on its price does: what it is she tells then.</summary>
+    /// <summary>The blessing takes no presses itself, so a press there chooses the place like any other.</summary>
     protected override void Created() => blessingSlot.SetInteractable(false);
 
     /// <param name="discountPercent">0 for the usual price.</param>
@@ -81,7 +81,7 @@ public sealed class ShopSlotUI : Component
         thing.Object.ScaleTo(isSelected ? Larger : 1, LiftSeconds).With(Ease.OutBack);
     }
 
-    /// <summary>The thing is laid out just now.</summary>
+    /// <summary>Lets the item fall onto its cushion.</summary>
     public void Drop(float height, float delaySeconds, float seconds)
     {
         Game.Tweens.Kill(goods.Object);

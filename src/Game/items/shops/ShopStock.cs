@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What one merchant sells. It is drawn once and kept with the room, so that whoever looks again, or goes on with the
-/// run later, finds the same goods at the same prices.
+/// The goods of one merchant. They are drawn once and kept with the room, so that the player finds the same goods at
+/// the same prices when he comes back or goes on with the run later.
 /// </summary>
 public sealed class ShopStock
 {
@@ -12,7 +12,7 @@ public sealed class ShopStock
     readonly LootTable _pool;
     readonly RoomController? _room;
 
-    /// <param name="pool">Left out, the usual goods.</param>
+    /// <param name="pool">Null for the usual goods.</param>
     public ShopStock(ShopGoods goods, LootTable? pool, RoomController? room, string key, int places)
     {
         _goods = goods;
@@ -27,9 +27,7 @@ public sealed class ShopStock
     public List<ShopItemRuntimeData> Places { get; } = [];
     public int RerollCount { get; private set; }
 
-    /// <summary>
-    /// Something was paid for and is still to be handed over. Until then nothing else may take its place.
-    /// </summary>
+    /// <summary>Whether something is paid for, but not yet handed over. Until then there are no new goods.</summary>
     public bool IsOwing => Places.Exists(place => place.IsOwed);
 
     public void Reroll()
@@ -38,7 +36,7 @@ public sealed class ShopStock
         Roll(Places.Count);
     }
 
-    /// <summary>Whenever something has changed: in the same save as what the hero got for it.</summary>
+    /// <summary>Called after each change, so that one save has both the goods and what the hero got.</summary>
     public void Keep()
     {
         if (!SaveLoadDataManager.Instance.ShouldPersistRunSnapshot())
@@ -60,7 +58,7 @@ public sealed class ShopStock
         );
     }
 
-    /// <summary>Lists of a save can be shorter than the counter, and name things that are gone.</summary>
+    /// <summary>The save's lists may be shorter than the counter, and may name items that no longer exist.</summary>
     bool TryRestore(int places)
     {
         if (
@@ -95,7 +93,7 @@ public sealed class ShopStock
             isDiscounted = saved.discounted.ElementAtOrDefault(place),
             isSold = saved.sold.ElementAtOrDefault(place),
         };
-        // The power can go between the save that has it on the board and the one that no longer has it here.
+        // If the power failed between two saves, the blessing may lie on the board already and still be owed here.
         if (
             item is Bless
             && saved.blessings.ElementAtOrDefault(place) is { instanceId.Length: > 0 } known
@@ -133,7 +131,7 @@ public sealed class ShopStock
         };
     }
 
-    /// <summary>In the place of something else.</summary>
+    /// <summary>May replace one of the goods by a blessing.</summary>
     void LayOutBlessing(IChance chance)
     {
         if (Places.Count == 0 || chance.Part() > _goods.blessingOfferChance)

@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// What an effect draws while its card is taken. A card of an offer draws the same however often it is taken, also
-/// after a restart.
+/// Gives effects their chance while their card is taken. A card of an offer draws the same each time, also after a
+/// restart.
 /// </summary>
 public sealed class CardChance(KarmaManager karma)
 {
@@ -12,7 +12,7 @@ public sealed class CardChance(KarmaManager karma)
         _seed;
     string? _effectId;
 
-    /// <summary>The offer whose card is being taken.</summary>
+    /// <summary>Names the offer whose card is being taken; empty for a card without an offer.</summary>
     public string OfferKey { get; set; } = "";
 
     /// <summary>Always the same number for a text, and never below 0.</summary>
@@ -24,7 +24,7 @@ public sealed class CardChance(KarmaManager karma)
         return hash & int.MaxValue;
     }
 
-    /// <summary>Only during this call the effect can draw.</summary>
+    /// <summary>Lets the effect draw, but only during this call.</summary>
     public void During(KarmaCardEffect effect, Action apply)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -57,7 +57,7 @@ public sealed class CardChance(KarmaManager karma)
     /// </summary>
     public bool TryBegin(string? effectId, [NotNullWhen(true)] out IChance? random)
     {
-        bool isDrawing = _effectId is not null && _effectId == (effectId ?? "");
+        bool isDrawing = _effectId is not null && _effectId == effectId;
         random = isDrawing ? new SeededChance(_seed) : null;
         return random is not null;
     }

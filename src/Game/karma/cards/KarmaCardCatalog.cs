@@ -8,13 +8,13 @@ public sealed class KarmaCardCatalog
     public KarmaModeProfile? normalProfile,
         hellProfile;
 
-    /// <summary>No longer offered, but known to the runs that have them.</summary>
+    /// <summary>Cards that are no longer offered, though runs may still have them.</summary>
     public List<KarmaPositiveEffect> retiredPositives = [];
 
     /// <summary>Names of earlier versions lead to the cards of today.</summary>
     public static IReadOnlyDictionary<string, string> LegacyIdMap => OldCardNames.All;
 
-    /// <summary>What lies in content/karma.</summary>
+    /// <summary>All cards that lie in content/karma.</summary>
     public static KarmaCardCatalog Of(Content content)
     {
         KarmaCardEffect[] cards = [.. content.All<KarmaCardEffect>()];
@@ -54,9 +54,7 @@ public sealed class KarmaCardCatalog
 
     public bool IsRetired(KarmaPositiveEffect? effect) =>
         effect is not null
-        && retiredPositives.Exists(card =>
-            card == effect || IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name)
-        );
+        && retiredPositives.Exists(card => IsCalled(card, effect.EffectId) || IsCalled(card, effect.Name));
 
     /// <summary>Empty for a card that belongs to no group.</summary>
     public string GetGroupId(KarmaCardEffect? effect) =>

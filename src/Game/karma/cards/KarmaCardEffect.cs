@@ -8,12 +8,12 @@ using Engine;
 [Folder("karma/cards", Many = true)]
 public abstract class KarmaCardEffect : ContentRecord, IChecked
 {
-    /// <summary>Only for one that is saved under another name than its record has.</summary>
+    /// <summary>The name that saves have for the card, where it differs from that of its record.</summary>
     public string effectId = "";
 
     public int grade = 1;
 
-    /// <summary>How often it is drawn, beside the others.</summary>
+    /// <summary>A card of weight 2 is drawn twice as often as one of weight 1.</summary>
     public float weight = 1;
 
     public TextRecord? title,
@@ -35,7 +35,7 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public string Title => Text(title) is { Length: > 0 } known ? known : Name;
     public string Description => Text(description);
 
-    /// <summary>Always the same choice for an offer, however often it is answered.</summary>
+    /// <summary>A card of an offer draws the same each time.</summary>
     protected IChance Draws =>
         KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? same)
             ? same
@@ -58,17 +58,18 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     public virtual bool IsAvailableForPlayerType(PlayerType playerType) => true;
 
-    /// <summary>The card was taken.</summary>
+    /// <summary>Called when the card is taken.</summary>
     public virtual void Apply(Player player) { }
 
-    /// <summary>The hero was made anew, and has lost what the card gave.</summary>
+    /// <summary>Called when the hero was made anew, and has lost what the card gave.</summary>
     public virtual void Reapply(Player player) => Apply(player);
 
-    /// <summary>Off for what is done once and lasts, such as gold.</summary>
+    /// <summary>False for a card that does its work once, such as one that gives gold.</summary>
     public virtual bool ReapplyOnRespawn => true;
 
     /// <summary>
-    /// The end. Stats of the hero and of enemies that were changed through this class come back by themselves.
+    /// Called when the card ends. Stats of hero and enemies that were changed through this class come back by
+    /// themselves.
     /// </summary>
     public virtual void CleanUp(Player player)
     {
@@ -108,7 +109,9 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
         KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
 
-    /// <summary>What a number becomes when the card that has set it ends: what another has set since stays.</summary>
+    /// <summary>
+    /// A number after the end of the card that has set it: 0, or what another card has set since then.
+    /// </summary>
     protected static float TakeBack(float current, float own) => current == own ? 0 : current;
 
     /// <summary>As players read a fraction: 0.1 is 10.</summary>

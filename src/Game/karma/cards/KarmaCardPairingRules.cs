@@ -1,6 +1,6 @@
 /// <summary>
-/// Gains and prices that never stand on one card, since the one would undo or mock the other. Also by the names of
-/// earlier versions.
+/// Gains and prices that never stand on one card, since the one would undo or mock the other. Saves may still name them
+/// as earlier versions did.
 /// </summary>
 public static class KarmaCardPairingRules
 {
@@ -84,7 +84,7 @@ public static class KarmaCardPairingRules
         return true;
     }
 
-    /// <summary>The grade follows the name of the family.</summary>
+    /// <summary>An id is the name of its family, followed by a grade.</summary>
     static bool BelongsTo(string[] families, string? id) =>
         !string.IsNullOrWhiteSpace(id)
         && Array.Exists(families, family =>

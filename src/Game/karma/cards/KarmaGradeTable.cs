@@ -4,7 +4,7 @@ public sealed class KarmaGradeTable : ContentRecord, IChecked
 {
     const int BeyondTheTable = 1000;
 
-    /// <summary>From the first level on.</summary>
+    /// <summary>The points for each level, from the first one on.</summary>
     public List<int> requirements = [10, 20, 30, 40, 50];
 
     public bool IsValid => requirements.Count > 0;

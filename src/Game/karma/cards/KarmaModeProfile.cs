@@ -11,15 +11,15 @@ public sealed class KarmaModeProfile : ContentRecord, IChecked
     public CampaignDifficulty difficulty;
     public bool expiresAfterFloors = true;
 
-    /// <summary>Of grades 1, 2 and 3.</summary>
+    /// <summary>How often the grades 1, 2 and 3 are drawn.</summary>
     public Vector3 gradeWeights = _usualWeights;
 
     public List<NegativeEntry> negatives = [];
 
-    /// <summary>For each grade, when no other curse is left.</summary>
+    /// <summary>One curse for each grade, for when no other one is left.</summary>
     public KarmaNegativeEffect?[]? exhaustedFallbacks = new KarmaNegativeEffect?[3];
 
-    /// <summary>Of a curse that isn't listed above.</summary>
+    /// <summary>For how many floors a curse lasts that isn't listed above.</summary>
     public int fallbackDurationFloors = 3;
 
     /// <summary>The curses that can be drawn, each once.</summary>

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>What a karma card costs, for some floors.</summary>
 public abstract class KarmaNegativeEffect : KarmaCardEffect
 {
-    /// <summary>Appears over whoever it strikes, so that nobody wonders what that was.</summary>
+    /// <summary>Appears over whoever the curse strikes, so that players know what has happened.</summary>
     public Picture? sign;
 
     double _nextSign;
@@ -12,14 +12,14 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
     /// <summary>As long as it lasts, every enemy is an elite.</summary>
     public virtual bool ForcesElites => false;
 
-    /// <summary>The curse has just struck that hero or enemy.</summary>
+    /// <summary>Shows that the curse has struck that hero or enemy.</summary>
     public void ShowOn(Character struck)
     {
         CurseSign.Show(sign, struck);
         Sfx.PlayAt(SfxId.UI_KarmaSmoke, struck.Object.Position);
     }
 
-    /// <summary>The curse waits there for whoever comes.</summary>
+    /// <summary>Shows that the curse has laid that trap.</summary>
     protected void ShowOn(Trap laid)
     {
         CurseSign.Show(sign, laid.Object);

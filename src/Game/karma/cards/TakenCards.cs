@@ -9,40 +9,32 @@ public sealed class TakenCards(KarmaManager karma)
     readonly List<(KarmaCardEffect Effect, Player Hero)> _working = [];
     readonly Dictionary<KarmaCardEffect, KarmaCardSaveData> _curses = [];
 
-    /// <summary>How many curses forbid the hero its skill.</summary>
+    /// <summary>How many curses forbid the hero his skill.</summary>
     public int SkillBlocks { get; set; }
 
-    /// <summary>0.1 for a tenth more.</summary>
-    public float KarmaBonus
-    {
-        get
-        {
-            float sum = 0;
-            foreach ((KarmaCardEffect effect, _) in _working)
-                sum += effect.GetKarmaAcquisitionBonusFraction();
-            return sum;
-        }
-    }
+    /// <summary>How much more karma the hero earns for his cards: 0.1 for a tenth more.</summary>
+    public float KarmaBonus => _working.Sum(static one => one.Effect.GetKarmaAcquisitionBonusFraction());
 
     /// <summary>The cards of one kind that work now.</summary>
     public IEnumerable<T> Working<T>()
         where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
 
-    /// <summary>Only runs have them: not the camp, and not the karma shop on the way there.</summary>
+    /// <summary>Cards work only in runs: not in the camp, nor in the karma shop on the way there.</summary>
     public static bool AreAllowed =>
         SaveLoadDataManager.Instance.CurrentStage is not (StageType.None or StageType.Camp)
         && GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop);
 
     static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance.Runtime.acquiredKarmaCards;
 
+    /// <summary>The ids of all gains that the run has.</summary>
     public HashSet<string> Gains =>
         [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
 
-    /// <summary>The curses that aren't over yet.</summary>
+    /// <summary>The ids of all curses that aren't over yet.</summary>
     public HashSet<string> Curses =>
         [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
 
-    /// <summary>The gain stays for the run, the curse for some floors. False when nothing has changed.</summary>
+    /// <summary>Gives the gain for the run, and the curse for some floors. False when nothing has changed.</summary>
     /// <param name="durationFloors">0 for without end.</param>
     public bool Take(KarmaPositiveEffect gain, KarmaNegativeEffect price, int grade, int durationFloors)
     {
@@ -71,7 +63,7 @@ public sealed class TakenCards(KarmaManager karma)
         return true;
     }
 
-    /// <summary>One half alone, for as long as the run lasts. False when nothing has changed.</summary>
+    /// <summary>Gives one half of a card, for as long as the run lasts. False when nothing has changed.</summary>
     public bool Give(KarmaCardEffect effect, Player hero)
     {
         if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId))
@@ -90,7 +82,7 @@ public sealed class TakenCards(KarmaManager karma)
         );
     }
 
-    /// <summary>A card that the hero has ends and begins once more, unless it was done at once.</summary>
+    /// <summary>Gives a gain. One that the hero has already begins anew, unless it works only once.</summary>
     public bool GiveAgain(KarmaPositiveEffect effect, Player hero)
     {
         if (!AreAllowed || !Gains.Contains(effect.EffectId))
@@ -112,7 +104,9 @@ public sealed class TakenCards(KarmaManager karma)
         return true;
     }
 
-    /// <summary>However much changes in it, hero and enemies are counted anew only once, at its end.</summary>
+    /// <summary>
+    /// Counts the stats of hero and enemies only once, at its end, however much the given call changes.
+    /// </summary>
     public void ChangeAsOne(Player? hero, Action change) =>
         karma.Enemies.ChangeAsOne(() =>
         {
@@ -128,7 +122,7 @@ public sealed class TakenCards(KarmaManager karma)
             }
         });
 
-    /// <summary>A hero that was made anew gets what the run has won.</summary>
+    /// <summary>Gives a hero who was made anew the cards that the run has taken.</summary>
     public void Restore(Player hero) => ChangeAsOne(hero, () =>
         {
             CleanUp();
@@ -155,7 +149,7 @@ public sealed class TakenCards(KarmaManager karma)
                 }
         });
 
-    /// <summary>The end of all cards: of the run, or of the hero that had them.</summary>
+    /// <summary>Ends all cards, with the run or with the hero who had them.</summary>
     public void CleanUp() =>
         karma.Enemies.ChangeAsOne(() =>
         {
@@ -170,7 +164,7 @@ public sealed class TakenCards(KarmaManager karma)
             KarmaRuntimeModifiers.Reset();
         });
 
-    /// <summary>Floors were left behind; some curses are over with that.</summary>
+    /// <summary>Counts the floors that were left behind, and ends the curses that lasted until there.</summary>
     public void Advance(int fromFloor, int toFloor)
     {
         bool hasChanged = false;
@@ -180,7 +174,7 @@ public sealed class TakenCards(KarmaManager karma)
             LiftWhatIsOver(GameManager.Instance.ActivePlayer);
     }
 
-    /// <summary>All curses of the run end now.</summary>
+    /// <summary>Ends all curses of the run.</summary>
     public void Purify(Player hero)
     {
         foreach (KarmaCardSaveData card in Saved)
@@ -201,7 +195,7 @@ public sealed class TakenCards(KarmaManager karma)
         return false;
     }
 
-    /// <summary>All of the card, or nothing of it.</summary>
+    /// <summary>Lets the whole card work, or nothing of it when a part fails.</summary>
     bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
     {
         bool isDone = false;
@@ -233,8 +227,10 @@ public sealed class TakenCards(KarmaManager karma)
         return isDone;
     }
 
-    /// <summary>A curse strikes the hero.</summary>
-    /// <param name="isNew">Not for one that has struck before, and comes back with the hero.</param>
+    /// <summary>Lets a curse strike the hero.</summary>
+    /// <param name="isNew">
+    /// False for a curse that has struck before, and comes back with a hero who was made anew.
+    /// </param>
     void Strike(KarmaNegativeEffect curse, KarmaCardSaveData card, Player hero, bool isNew)
     {
         KarmaCardEffect own = curse.Copy();
@@ -258,7 +254,7 @@ public sealed class TakenCards(KarmaManager karma)
     {
         KarmaCardEffect[] over = [.. _curses.Keys.Where(curse => !_curses[curse].HasActiveNegative)];
         ChangeAsOne(hero, () => Array.ForEach(over, Lift));
-        // What was lost once doesn't come back, and is no relief.
+        // A curse that has only taken something gives nothing back at its end, so there is nothing to tell.
         KarmaNegativeEffect[] felt = [.. over.OfType<KarmaNegativeEffect>().Where(curse => curse.ReapplyOnRespawn)];
         if (felt.Length > 0)
             karma.Run(CurseRelief.Co_Show(felt));

@@ -4,8 +4,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// How the choice of a card ends: it grows, falls into the hero and bursts into smoke, and the others burn. Whoever
-/// takes none sees it fly away.
+/// How the choice of a card ends: the card grows, falls into the hero and bursts into smoke, and the others burn. The
+/// way past the cards flies away instead.
 /// </summary>
 public sealed class CardFall : Component
 {

@@ -18,11 +18,11 @@ public sealed partial class KarmaChoiceUIController
             swordLeftImage,
             swordRightImage;
 
-        /// <summary>Of a bargain. Both turn around their middle.</summary>
+        /// <summary>The two sides of a bargain. Both turn around their middle.</summary>
         public required Box face,
             back;
 
-        /// <summary>Of the way past them.</summary>
+        /// <summary>Seen instead of a bargain on the way past the cards.</summary>
         public required Box way;
         public required Text wayTitle,
             wayInfo;
@@ -30,7 +30,7 @@ public sealed partial class KarmaChoiceUIController
 
         public KarmaChoiceData Data { get; private set; }
 
-        /// <summary>In the row, 0 at the left.</summary>
+        /// <summary>The place in the row, 0 at the left.</summary>
         public int CardIndex { get; private set; }
 
         public void Initialize(Action<ChoiceCard> onClick, int index)
@@ -73,14 +73,14 @@ public sealed partial class KarmaChoiceUIController
             );
         }
 
-        /// <summary>Lies on its face, and turns over after that time.</summary>
+        /// <summary>Shows the back of the card, and turns it to its face after that time.</summary>
         public void TurnOver(float afterSeconds)
         {
             (back.Object.IsOn, face.Object.IsOn) = (true, false);
             Turn(back, face).After(afterSeconds).With(Ease.OutCubic);
         }
 
-        /// <summary>To its back again.</summary>
+        /// <summary>Turns the card to its back again.</summary>
         public void TurnAway()
         {
             Game.Tweens.Kill(this);

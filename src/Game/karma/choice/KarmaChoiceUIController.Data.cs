@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// The given names of one offered card and of its face lie inside the row, and each has a file of its own.
+/// Others name an offered card and its face as parts of this row, so both classes lie inside it, each in its own file.
 /// </summary>
 public sealed partial class KarmaChoiceUIController
 {
-    /// <summary>One card as screens show it and hand it back. A copy of its own for everybody.</summary>
+    /// <summary>One card as screens show it and hand it back.</summary>
     public struct KarmaChoiceData
     {
-        /// <summary>By which the offer knows it again.</summary>
+        /// <summary>Names the card in its offer.</summary>
         public string? id;
         public int grade;
         public string? title;
@@ -22,7 +22,7 @@ public sealed partial class KarmaChoiceUIController
 
         public string? negativeEffectId;
 
-        /// <summary>0 never ends.</summary>
+        /// <summary>0 for a curse without end.</summary>
         public int negativeDurationFloors;
         public int negativeElapsedFloors;
         public string? negativeDescription;

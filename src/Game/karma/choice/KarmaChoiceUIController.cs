@@ -30,12 +30,16 @@ public sealed partial class KarmaChoiceUIController : Touchable
         unfocusedAlpha = 0.45f,
         cardSpacing = 400;
 
-    /// <summary>Where the window leaves that much room on each side of the canvas; 0 = the same.</summary>
+    /// <summary>
+    /// Replace those above in a window that leaves <see cref="wideRoom"/> on each side; 0 replaces nothing.
+    /// </summary>
     public float wideUnfocusedScale,
         wideCardSpacing,
         wideRoom = 400;
 
-    /// <summary>On each side of the one in front. More would hide what stands beside the row.</summary>
+    /// <summary>
+    /// How many cards are seen on each side of the one in front. More could hide what stands beside the row.
+    /// </summary>
     public float mostBeside = 100;
 
     readonly List<ChoiceCard> _activeCards = [];
@@ -58,8 +62,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public bool IsSkipPresentationRunning => Way.IsRunning;
 
     /// <summary>
-    /// How much of the way past the cards lies beside its neighbour, where it has no room. Something small stands for
-    /// it.
+    /// How clearly a small sign is seen that stands for the way past the cards: from 0 to 1, where its card has no room
+    /// for its words.
     /// </summary>
     public float UnreadWay => Way.Alpha * WayAtEdge;
 
@@ -73,14 +77,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
     internal ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
     SkipCardPresentation Way => field ??= new(this);
 
-    /// <summary>There will be a slot for each of so many cards.</summary>
+    /// <summary>Adds slots until there is one for each of so many cards.</summary>
     public void ReserveCards(int count, Template card)
     {
         while (cards.Length < count)
             cards = [.. cards, card.Copy(Object).Need<ChoiceCard>()];
     }
 
-    /// <summary>For the same cards with other texts: the row stays where it is.</summary>
+    /// <summary>Writes the cards anew, and leaves the row where it is.</summary>
     public void Rebind(IReadOnlyList<KarmaChoiceData> choices)
     {
         if (choices.Count != _activeCards.Count)
@@ -90,8 +94,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
                 card.Bind(choices[card.CardIndex]);
     }
 
-    /// <summary>With more normal cards than slots, the last ones stay away.</summary>
-    /// <param name="front">The one that lies there first; without a wish the middle one.</param>
+    /// <summary>Lays the cards into the row. Those for which there is no slot are left out.</summary>
+    /// <param name="front">The place of the card that is in front at first; left out, the middle one.</param>
     public void ShowChoices(IEnumerable<KarmaChoiceData>? choices, int? front = null)
     {
         ResetInteractionState();
@@ -117,14 +121,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
         UpdateCards();
     }
 
-    /// <summary>Cards stay where they are, but none is in front.</summary>
+    /// <summary>Stops the row, and leaves no card in front.</summary>
     public void ResetInteractionState()
     {
         HoldStill();
         _focusedCard = null;
     }
 
-    /// <summary>Whatever moves the row ends, and the card in front stays there.</summary>
+    /// <summary>Stops the row, and leaves the card in front there.</summary>
     public void HoldStill()
     {
         _dragging = false;
@@ -137,14 +141,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
             OnChoiceSelected?.Invoke(card.Data);
     }
 
-    /// <summary>To the neighbour on the left or right.</summary>
+    /// <summary>Brings the neighbour to the front: the left one for -1, the right one for 1.</summary>
     public void Move(int by)
     {
         if (_activeCards.Count > 1 && !_dragging)
             SnapToIndex(Nearest(_targetScrollPos) + by);
     }
 
-    /// <summary>The cards turn over one after the other.</summary>
+    /// <summary>Turns the cards to their faces, one after the other.</summary>
     public void TurnCardsOver(float afterSeconds, float secondsBetween)
     {
         foreach (ChoiceCard card in _activeCards)
@@ -225,14 +229,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void ShowWayAsItFits(ChoiceCard skip)
     {
-        // All of its words or none.
+        // Words that the edge of the window would cut are hidden.
         float wordsEnd = skip.wayWords.Object.Need<Box>().AreaOnCanvas.Most.X;
         skip.wayWords.alpha = wordsEnd <= Game.Screens.Window.Most.X ? 1 : 0;
         Image wing = skip.way.Object.Need<Image>();
         wing.tint = wing.tint.WithAlpha(_isWide ? 1 : 1 - WayAtEdge);
     }
 
-    /// <summary>The same cards stay where they are, closer together or further apart.</summary>
+    /// <summary>Draws the row together or apart, without moving it on.</summary>
     void ChangeWidth()
     {
         float place = _virtualScrollPos / Spacing,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What follows the description of a curse: for how many floors it still holds.</summary>
+/// <summary>The words after the description of a curse: for how many floors it still holds.</summary>
 public static class KarmaDescriptionSuffix
 {
     public const string DurationTextKey = "Karma_Choice_DurationFloors";

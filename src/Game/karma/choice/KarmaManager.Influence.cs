@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What is seen of a card that was taken.</summary>
+/// <summary>Shows that a card was taken.</summary>
 public partial class KarmaManager
 {
     const float KarmaSmokeReturnDelay = 1.25f;

@@ -43,7 +43,7 @@ static class KarmaRehearsal
             )
         );
 
-    /// <summary>Grades of one kind say the same.</summary>
+    /// <summary>One card of each kind, since all its grades have the same text.</summary>
     static KarmaCardEffect[] Kinds(IEnumerable<KarmaCardEffect> effects) =>
         [.. effects.DistinctBy(effect => effect.description)];
 }

@@ -66,7 +66,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         }
     }
 
-    /// <summary>Only once: a late answer changes nothing.</summary>
+    /// <summary>Ignores a second answer, and one that comes when the choice is over.</summary>
     void AfterAd(Action then)
     {
         bool wasRunning = _isAdRunning;

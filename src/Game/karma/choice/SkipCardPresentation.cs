@@ -2,9 +2,7 @@ using System.Collections;
 using Engine;
 using ChoiceCard = KarmaChoiceUIController.ChoiceCard;
 
-/// <summary>
-/// The way past the cards comes later than they do: out of the dark, and turning once around itself.
-/// </summary>
+/// <summary>The way past the cards comes after them: out of the dark, and turning once around itself.</summary>
 sealed class SkipCardPresentation(KarmaChoiceUIController row)
 {
     const float OpenFadeDelay = 0.9166667f,
@@ -14,7 +12,7 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
 
     Routine? _running;
 
-    /// <summary>How much of it is seen, from 0 to 1.</summary>
+    /// <summary>How clearly its card is seen, from 0 to 1.</summary>
     public float Alpha { get; private set; } = 1;
     public bool IsRunning => _running is { HasEnded: false };
 
@@ -27,7 +25,7 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
         row.UpdateCards();
     }
 
-    /// <param name="runner">Lives on while the row is filled anew.</param>
+    /// <param name="runner">Runs the animation, also while the row is filled anew.</param>
     public void PlayAtOpening(Component runner) => Play(runner, OpenFadeDelay, OpenFadeDuration);
 
     /// <inheritdoc cref="PlayAtOpening"/>

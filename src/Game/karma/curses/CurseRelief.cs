@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The hero breathes again: curses are over, and he reads which. It waits until he can be seen.</summary>
+/// <summary>Tells the player which curses are over, as soon as he can see his hero.</summary>
 static partial class CurseRelief
 {
     const string TemplateName = "relief",
@@ -11,7 +11,7 @@ static partial class CurseRelief
     const float SecondsBetweenSigns = 0.3f,
         ReadingSeconds = 2;
 
-    /// <summary>In cells, so that the signs rise below the words.</summary>
+    /// <summary>How many cells above the hero the words stand, so that the signs rise below them.</summary>
     const float WordsOffset = 2.35f;
 
     static bool IsHeroSeen =>
@@ -28,7 +28,7 @@ static partial class CurseRelief
         if (Game.Find<Content>()?.Find<Template>(TemplateName) is { } relief)
             Pool.Get(relief, hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
-        // Others may go on, and cursed slots have nothing to do with it.
+        // Without their names it might seem that all curses are over, or those on the board.
         string names = string.Join('\n', over.Select(InOneLine).Distinct());
         InGameMessageManager.Instance.ShowPersistentMessage(
             Game.Of<Texts>().Format(Words, names),
@@ -52,7 +52,7 @@ static partial class CurseRelief
         }
     }
 
-    /// <summary>As its card says it, but for the sign and a letter that stands for a number.</summary>
+    /// <summary>The text of its card, without signs and without lines that hold only a letter for a number.</summary>
     static string InOneLine(KarmaNegativeEffect curse) =>
         string.Join(' ', Marks().Replace(curse.GetDescription(), "").Split('\n').Where(line => line.Length > 1));
 

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A thorned mark with the sign of a curse, over whoever it strikes. When the curse is over it rises and is gone.
+/// A thorned mark with the sign of a curse, over whoever the curse strikes. It comes once more at the end of the curse,
+/// then rises and vanishes.
 /// </summary>
 public sealed class CurseSign : Component
 {
@@ -25,7 +26,7 @@ public sealed class CurseSign : Component
     double _start;
     bool _isOver;
 
-    /// <param name="isOver">It leaves him.</param>
+    /// <param name="isOver">Whether the sign shows the end of the curse.</param>
     public static void Show(Picture? sign, Character bearer, bool isOver = false) =>
         Show(sign, bearer.HealthSystem.DamageNumberAnchor, isOver);
 

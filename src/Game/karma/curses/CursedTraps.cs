@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Traps that curses leave in a room.</summary>
 static class CursedTraps
 {
-    /// <summary>Null when it can't lie there; then nothing is left behind.</summary>
+    /// <summary>Null when no trap can lie on that cell.</summary>
     public static Trap? Lay(Template template, Grid cell, RoomController? room)
     {
         if (room is null)

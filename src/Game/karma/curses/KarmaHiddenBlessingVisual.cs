@@ -7,7 +7,7 @@ public static class KarmaHiddenBlessingVisual
     public static Picture? ReplacementSprite =>
         GameManager.Instance.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 
-    /// <summary>As players may see it: lines must not tell what is hidden.</summary>
+    /// <summary>The board without hidden blessings, since complete lines would tell what they are.</summary>
     public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)
     {
         BlessInstance?[,] visible = board;

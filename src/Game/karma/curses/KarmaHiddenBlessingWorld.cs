@@ -12,7 +12,7 @@ public sealed class KarmaHiddenBlessingWorld : Component
     public static bool ShouldHide =>
         KarmaNegativeRuntimeState.IsActive(GameManager.Instance.ActivePlayer, KarmaNegativeFlag.HideUnplacedBlessings);
 
-    /// <summary>Call it after the sprite was given its own picture.</summary>
+    /// <summary>Call it after the sprite has got the picture of its item.</summary>
     public static void Configure(Sprite sprite, bool isBlessing)
     {
         KarmaHiddenBlessingWorld? hidden = sprite.Object.Get<KarmaHiddenBlessingWorld>();

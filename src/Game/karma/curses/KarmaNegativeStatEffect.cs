@@ -1,4 +1,4 @@
-/// <summary>One of the nine plain curses: they only change numbers.</summary>
+/// <summary>A plain curse, which only changes numbers of the hero or of enemies.</summary>
 public abstract class KarmaNegativeStatEffect : KarmaNegativeEffect
 {
     public override bool IncludeInTutorialKarmaOfferPool() => true;

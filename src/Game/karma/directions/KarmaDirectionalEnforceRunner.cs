@@ -14,7 +14,7 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
     static IReadOnlyList<Direction> RotationOrder { get; } =
     [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
 
-    /// <summary>Begins anew with the first direction if it runs already.</summary>
+    /// <summary>Begins with the first direction, also when the directions change already.</summary>
     public static void StartEnforcement(KarmaDirectionalEnforceSpriteSet? spriteSet)
     {
         if (spriteSet is null || !TakenCards.AreAllowed)
@@ -28,7 +28,7 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
     {
         if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner)
             runner.Object.Remove(runner);
-        NoWay();
+        ClearDirection();
     }
 
     protected override void Enabled()
@@ -39,11 +39,11 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
 
     protected override void Disabled()
     {
-        NoWay();
+        ClearDirection();
         pad.ClearDirectionalEnforceVisual();
     }
 
-    static void NoWay()
+    static void ClearDirection()
     {
         KarmaRuntimeModifiers.EnforcedBasicAttackDirection = null;
         KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How the pad shows the direction that is the better one.</summary>
+/// <summary>The pictures by which the pad shows the direction in which normal attacks hurt more.</summary>
 public sealed class KarmaDirectionalEnforceSpriteSet : ContentRecord
 {
     public Picture? up,

@@ -15,7 +15,6 @@ public sealed class KarmaGauge(KarmaManager karma)
     {
         get
         {
-            Convert();
             float needed = NeededAt(Level);
             return needed <= 0 ? 0
                 : Points >= needed ? 1
@@ -23,7 +22,7 @@ public sealed class KarmaGauge(KarmaManager karma)
         }
     }
 
-    /// <summary>What leads from that level to the next one.</summary>
+    /// <summary>The points that lead from that level to the next one.</summary>
     public float NeededAt(int level)
     {
         const int TaughtStep = 10;
@@ -34,7 +33,7 @@ public sealed class KarmaGauge(KarmaManager karma)
             : karma.levelSettings?.GetRequiredXpForLevel(level) ?? 1;
     }
 
-    /// <summary>Each level that is reached brings a choice of cards.</summary>
+    /// <summary>Adds points. Each level that is reached brings a choice of cards.</summary>
     public void Add(float amount, bool save, bool emitEvent)
     {
         if (amount <= 0 || !CanGrow)
@@ -53,7 +52,7 @@ public sealed class KarmaGauge(KarmaManager karma)
         karma.Choices.Resume();
     }
 
-    /// <summary>Whole levels, given back or for developers. They bring no cards.</summary>
+    /// <summary>Gives back levels, or gives them to developers. They bring no cards.</summary>
     public void AddLevels(int amount, bool save, bool emitEvent)
     {
         if (amount <= 0)
@@ -80,14 +79,14 @@ public sealed class KarmaGauge(KarmaManager karma)
         return true;
     }
 
-    /// <summary>In the camp nothing else would bring them into the save.</summary>
+    /// <summary>Writes level and points into the save, since nothing else does that in the camp.</summary>
     public void Keep()
     {
         Save.ActiveRun.runtimeKarmaPoints = Level;
         Save.ActiveRun.runtimeKarmaGaugePoints = Points;
     }
 
-    /// <summary>Brings both numbers within their bounds.</summary>
+    /// <summary>Brings level and points within their bounds.</summary>
     public void Settle(bool save, bool emitEvent)
     {
         SaveLoadDataManager.RunRuntime run = Save.Runtime;
@@ -105,7 +104,7 @@ public sealed class KarmaGauge(KarmaManager karma)
             Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>Not in the camp nor in the hidden mine, and not for somebody who has fallen.</summary>
+    /// <summary>False in the camp and in the hidden mine, and for a hero who has fallen.</summary>
     static bool CanGrow =>
         GameManager.Instance.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.KarmaShop)
         && Save.CurrentStage is not (StageType.Camp or StageType.StoneDaily)
@@ -119,7 +118,7 @@ public sealed class KarmaGauge(KarmaManager karma)
         + (StageManager.Instance.Settings.OfRun?.karmaGainBonusFraction ?? 0);
 
     /// <summary>
-    /// Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.
+    /// Mends saves of earlier versions, whose gauge holds all points of the run, not only those since the last level.
     /// </summary>
     void Convert()
     {

@@ -3,7 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Hands out the blessings of taken cards. One that isn't laid comes back, also after the game was closed.
+/// Hands out the blessings of taken cards. One that the player doesn't lay on his board comes back, also after a
+/// restart.
 /// </summary>
 public sealed class CardBlessings(KarmaManager karma)
 {
@@ -31,7 +32,7 @@ public sealed class CardBlessings(KarmaManager karma)
             _giving = karma.Run(Co_Give());
     }
 
-    /// <summary>The run is over, and with it what it owed.</summary>
+    /// <summary>Ends with the run, whatever it still owes.</summary>
     public void Forget()
     {
         _giving?.Stop();
@@ -44,7 +45,7 @@ public sealed class CardBlessings(KarmaManager karma)
         while (Next is { } offer)
         {
             KarmaOfferCardSnapshotData card = offer.cards[offer.selectedIndex];
-            // The game may have been closed between the board and the mark.
+            // The game may have been closed after the blessing was laid, but before it was marked as delivered.
             if (
                 Save.Runtime.blessings.Exists(blessing => blessing.sourceOfferKey == offer.offerKey)
                 || DataManager.Instance.ItemDB.GetItemByID(card.rewardBlessItemId) is not Bless record
@@ -71,7 +72,7 @@ public sealed class CardBlessings(KarmaManager karma)
         }
     }
 
-    /// <summary>One save holds the mark and the board.</summary>
+    /// <summary>Saves the mark together with the board.</summary>
     static void MarkDelivered(KarmaOfferSnapshotData offer)
     {
         offer.rewardBlessDelivered = true;
@@ -79,7 +80,7 @@ public sealed class CardBlessings(KarmaManager karma)
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
-    /// <summary>The same offer makes the same blessing each time it is handed out.</summary>
+    /// <summary>Makes the same blessing each time that it is handed out for the same offer.</summary>
     static BlessInstance Make(Bless record, IEnumerable<string> tags, string offerKey)
     {
         string key = string.Create(

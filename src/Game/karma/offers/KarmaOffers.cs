@@ -7,12 +7,14 @@ using Engine;
 /// </summary>
 public sealed class KarmaOffers(KarmaManager karma)
 {
-    /// <summary>The place of a card that isn't there. Runs keep it for an offer that nobody has answered.</summary>
+    /// <summary>Stands for no card. Saves also hold it for an offer that the player hasn't answered.</summary>
     public const int NoCard = -1;
 
     const int Most = 6;
 
-    /// <summary>What the run keeps for that level, or draws now. Null when no card is left for it.</summary>
+    /// <summary>
+    /// The cards of that level, which are drawn now unless the run has them already. Null when none is left.
+    /// </summary>
     public KarmaOfferSnapshotData? Of(int level)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -35,7 +37,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     /// </summary>
     public void Rehearse() => Draw(new(), 1);
 
-    /// <summary>On the disk before anything else happens.</summary>
+    /// <summary>Saves the run at once.</summary>
     public static void Keep(SaveLoadDataManager save, string reason)
     {
         save.SyncPersistedActiveRunRuntimeState(reason);
@@ -43,7 +45,7 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// The seed from which the run's cards follow. One that is missing or of a kind that nobody knows any more is
+    /// The seed from which the run's cards follow. One that is missing, or of a kind that nobody knows any more, is
     /// replaced.
     /// </summary>
     public static KarmaRngContract EnsureClientKarmaContract(ActiveRunData run, string runId, PlayerType hero)
@@ -77,7 +79,7 @@ public sealed class KarmaOffers(KarmaManager karma)
         return string.Create(CultureInfo.InvariantCulture, $"karma_l{Math.Max(0, level)}_{hash:x8}");
     }
 
-    /// <summary>As the screen shows it. A price that no longer exists is replaced by one that does.</summary>
+    /// <summary>A card as the screen shows it. A curse that no longer exists is replaced by one that does.</summary>
     public KarmaChoiceUIController.KarmaChoiceData ToChoice(KarmaOfferSnapshotData offer, int index)
     {
         KarmaOfferCardSnapshotData card = offer.cards[index];
@@ -180,7 +182,9 @@ public sealed class KarmaOffers(KarmaManager karma)
         return Snapshot(level, offerKey, contract, drawn.Cards);
     }
 
-    /// <summary>What is the same for every level of the run. Lessons have only the plain cards.</summary>
+    /// <summary>
+    /// The inputs that are the same for every level of the run. The tutorial has only the plain cards.
+    /// </summary>
     OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
     {
         List<KarmaNegativeEffect> prices = PricesOfStage();
@@ -229,8 +233,8 @@ public sealed class KarmaOffers(KarmaManager karma)
     }
 
     /// <summary>
-    /// Cards that give a blessing say which. One that has none to give leaves, and the last ones go first: each draws
-    /// by its place in the whole offer.
+    /// Draws the blessings that cards give. A card for which none is left leaves the offer. The last cards come first,
+    /// since each draws by its place in the whole offer.
     /// </summary>
     void DrawBlessings(List<OptimisticKarmaOfferBuilder.BuiltCard> cards, string offerKey)
     {
@@ -263,7 +267,7 @@ public sealed class KarmaOffers(KarmaManager karma)
                 .Where(gain => !catalog.IsRetired(gain)),
         ];
 
-    /// <summary>Without any, a card costs health.</summary>
+    /// <summary>Empty when each card of the stage costs health.</summary>
     static List<KarmaNegativeEffect> PricesOfStage() =>
         StageManager.Instance.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool)
             ? [.. pool.OfType<KarmaNegativeEffect>()]

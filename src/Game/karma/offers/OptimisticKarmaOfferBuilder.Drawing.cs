@@ -7,8 +7,10 @@ public static partial class OptimisticKarmaOfferBuilder
     {
         readonly BuildInputs _asked;
         readonly KarmaModeProfile? _profile;
-        readonly bool _isIssued,
-            _isByGrade;
+
+        /// <summary>Whether the run has a seed from which the server can draw the same cards.</summary>
+        readonly bool _isIssued;
+        readonly bool _isByGrade;
         readonly Func<double> _draw;
         readonly List<KarmaPositiveEffect> _gains;
         readonly List<KarmaNegativeEffect> _prices;
@@ -18,18 +20,21 @@ public static partial class OptimisticKarmaOfferBuilder
         public Drawing(BuildInputs asked)
         {
             _asked = asked;
-            KarmaRngContract? contract = asked.Contract;
-            _isIssued = contract is { IsIssued: true } && IsSupportedAlgorithmVersion(contract.algorithmVersion);
-            _profile = _isIssued && UsesModeProfile(contract?.algorithmVersion) ? asked.ModeProfile : null;
-            _isByGrade = _isIssued && contract?.algorithmVersion != ClientAlgorithmVersionV2;
-            bool isLatest = _isIssued && IsLatestCatalogVersion(contract?.catalogVersion);
+            KarmaRngContract? contract =
+                asked.Contract is { IsIssued: true } issued && IsSupportedAlgorithmVersion(issued.algorithmVersion)
+                    ? issued
+                    : null;
+            _isIssued = contract is not null;
+            _profile = UsesModeProfile(contract?.algorithmVersion) ? asked.ModeProfile : null;
+            _isByGrade = contract is not (null or { algorithmVersion: ClientAlgorithmVersionV2 });
+            bool isLatest = IsLatestCatalogVersion(contract?.catalogVersion);
             _draw = CreateSeededRng(
-                _isIssued && contract is not null
-                    ? unchecked((uint)contract.seed)
-                        ^ StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"karma:l{asked.KarmaLevel}"))
-                    : StableHash.Of(
+                contract is null
+                    ? StableHash.Of(
                         string.Create(CultureInfo.InvariantCulture, $"{asked.RunId}:karma:l{asked.KarmaLevel}:legacy")
                     )
+                    : unchecked((uint)contract.seed)
+                        ^ StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"karma:l{asked.KarmaLevel}"))
             );
             // Sorted, or moving a card in the content would change the offers of runs in progress.
             _gains =
@@ -63,7 +68,7 @@ public static partial class OptimisticKarmaOfferBuilder
                     _groups.Add(group);
                 result.ContainsRandomBlessReward |= _withBlessing.Contains(gain.EffectId);
                 KarmaNegativeEffect? price = DrawPrice(gain) ?? FallbackFor(gain);
-                // Its group stays used all the same, or the offers of runs in progress would change.
+                // The group of that gain stays used all the same, or the offers of runs in progress would change.
                 if (price is null && _profile is not null)
                     continue;
                 if (price is not null)
@@ -105,17 +110,9 @@ public static partial class OptimisticKarmaOfferBuilder
             return Any(OfNewGroups(_gains.FindAll(gain => gain.Grade == grade)));
         }
 
-        /// <summary>Rather a higher grade than a lower one.</summary>
-        int Nearest(int wanted)
-        {
-            for (int grade = wanted; grade <= 3; grade++)
-                if (_gains.Exists(gain => gain.Grade == grade))
-                    return grade;
-            for (int grade = wanted - 1; grade >= 1; grade--)
-                if (_gains.Exists(gain => gain.Grade == grade))
-                    return grade;
-            return wanted;
-        }
+        /// <summary>The nearest grade that is left, and rather a higher one than a lower one.</summary>
+        int Nearest(int wanted) =>
+            _gains.Select(static gain => gain.Grade).MinBy(grade => (grade < wanted, Math.Abs(grade - wanted)));
 
         List<KarmaPositiveEffect> OfNewGroups(List<KarmaPositiveEffect> gains)
         {
@@ -174,7 +171,8 @@ public static partial class OptimisticKarmaOfferBuilder
         }
 
         /// <summary>
-        /// When the profile has no other curse left. Null without a profile, and when it can't be had.
+        /// The curse for when the profile has no other one left. Null without a profile, and when that curse can't be
+        /// had.
         /// </summary>
         KarmaNegativeEffect? FallbackFor(KarmaPositiveEffect gain)
         {

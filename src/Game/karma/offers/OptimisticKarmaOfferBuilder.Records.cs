@@ -17,7 +17,7 @@ public static partial class OptimisticKarmaOfferBuilder
         public Predicate<KarmaPositiveEffect>? AdditionalEligibility;
         public int MaxCardCount;
 
-        /// <summary>Not asked when there is a profile.</summary>
+        /// <summary>Replaced by the curses of the profile when there is one.</summary>
         public IReadOnlyList<KarmaNegativeEffect>? NegativePool;
 
         public Predicate<KarmaNegativeEffect>? NegativeEligibility;

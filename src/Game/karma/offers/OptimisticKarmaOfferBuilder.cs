@@ -15,7 +15,7 @@ public static partial class OptimisticKarmaOfferBuilder
     const string FixedNegativeEffectIdPrefix = "KarmaNegativeMaxHpReductionEffect_G";
     const int MostCards = 6;
 
-    /// <summary>Only for runs that began with the newest catalog.</summary>
+    /// <summary>Cards that are offered only to runs that began with the newest catalog.</summary>
     static readonly IReadOnlyList<string> _latestOnlyPositives =
     [
         "KarmaPositiveDoubleKeyGainEffect_G1",
@@ -55,7 +55,7 @@ public static partial class OptimisticKarmaOfferBuilder
     public static bool IsLatestCatalogVersion(string? catalogVersion) =>
         catalogVersion == KarmaRngContract.CurrentCatalog;
 
-    /// <summary>What a card costs when no curse fits.</summary>
+    /// <summary>The curse of a card that no other one fits.</summary>
     public static string GetFixedNegativeEffectId(int grade) =>
         FixedNegativeEffectIdPrefix + (char)('0' + Math.Clamp(grade, 1, 3));
 

@@ -25,7 +25,7 @@ public sealed class BoughtLevels(KarmaManager karma)
 
     public static bool AreFelt => SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.Normal;
 
-    /// <summary>Until the first death is behind him the counter has nothing but one gift.</summary>
+    /// <summary>On the first visit, after the first death, nothing but one gift lies on the counter.</summary>
     static bool IsGift(KarmaShopStatType stat) =>
         stat == KarmaShopStatType.Hp && !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
@@ -67,7 +67,7 @@ public sealed class BoughtLevels(KarmaManager karma)
         }
     }
 
-    /// <summary>What the levels add now takes the place of what they added before.</summary>
+    /// <summary>Replaces what the levels have added to the stats before.</summary>
     public void ApplyTo(AttributeSystem stats)
     {
         stats.RemoveAllModifiersFromSource(_source);

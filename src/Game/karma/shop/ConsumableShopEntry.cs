@@ -6,7 +6,7 @@ public sealed class ConsumableShopEntry : ShopEntry
     /// <summary>How many there are for each of the prices.</summary>
     public List<int> levelQuantities = [];
 
-    /// <summary>As older records say it.</summary>
+    /// <summary>The type as older records write it.</summary>
     public string legacyId = "";
 
     public void EnsureLegacyData()

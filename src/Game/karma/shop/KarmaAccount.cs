@@ -9,13 +9,13 @@ public sealed class KarmaAccount(KarmaManager karma)
 
     static readonly TimeSpan _noneFor = TimeSpan.FromSeconds(60);
 
-    /// <summary>Levels from the first death that it hasn't heard of.</summary>
+    /// <summary>Levels from the first death that the server hasn't heard of.</summary>
     readonly Dictionary<KarmaShopStatType, int> _untold = [];
 
-    /// <summary>Until then nothing new can be waiting there.</summary>
+    /// <summary>Until then the server isn't asked again: nothing new can be waiting there.</summary>
     TimeSpan _emptyUntil;
 
-    /// <summary>Somebody else plays.</summary>
+    /// <summary>Call it when another account signs in.</summary>
     public void Forget()
     {
         _untold.Clear();
@@ -24,7 +24,9 @@ public sealed class KarmaAccount(KarmaManager karma)
 
     public void Owe(KarmaShopStatType stat, int level) => _untold[stat] = level;
 
-    /// <summary>False when it hasn't heard of all. The next try tells them again, which does no harm.</summary>
+    /// <summary>
+    /// False when the server hasn't heard of all levels. The next call tells them again, which does no harm.
+    /// </summary>
     public async Task<bool> TellLevels()
     {
         bool isTold = true;
@@ -47,7 +49,7 @@ public sealed class KarmaAccount(KarmaManager karma)
         return isTold;
     }
 
-    /// <summary>What waits on the server for the next run. False without an answer.</summary>
+    /// <summary>Takes the gifts that wait on the server for the next run. False when it doesn't answer.</summary>
     public async Task<bool> TakeGrants()
     {
         if (karma.Clock.SinceStart < _emptyUntil)
@@ -61,7 +63,7 @@ public sealed class KarmaAccount(KarmaManager karma)
         ).Said;
         if (!KarmaShopRecords.TryTake(answer, asked))
         {
-            // Only the answer may be lost. Under the same key the server tells again what it has given.
+            // Perhaps only the answer was lost. Asked with the same key, the server tells again what it has given.
             if (answer is null && run.Length > 0)
                 karma.After(AgainSeconds, () =>
                 {
@@ -99,7 +101,7 @@ public sealed class KarmaAccount(KarmaManager karma)
     static string RunId =>
         SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : "";
 
-    /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>
+    /// <summary>Gives a gift at once, since the run has begun already.</summary>
     void Give(KarmaShopConsumableType type, int count, string grantId)
     {
         const string Reason = "client_grant";
@@ -115,7 +117,7 @@ public sealed class KarmaAccount(KarmaManager karma)
             case KarmaShopConsumableType.Pickaxe:
                 items.AddPickaxes(count);
                 break;
-            // Both go through the account's own messages, which the server counts once for each grant.
+            // Tickets and star seeds go through the account's own messages, which the server counts once for each gift.
             case KarmaShopConsumableType.EquipmentGachaNormal:
                 Game.Own<FoundThings>().Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId);
                 break;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What lies on Hazel's counter. It is drawn when somebody comes who has been away, and once more for whoever asks;
-/// until then it stays as it is, with the bare cushions of what was bought.
+/// The goods on Hazel's counter. They are drawn after each homecoming, and once more when the player asks for others.
+/// Until then the counter stays as it is, with the bare cushions of what was bought.
 /// </summary>
 public sealed class KarmaCounter(KarmaManager karma)
 {
@@ -11,20 +11,20 @@ public sealed class KarmaCounter(KarmaManager karma)
     readonly List<KarmaOffer> _offers = [];
     readonly Dictionary<KarmaShopConsumableType, int> _purchases = [];
 
-    /// <summary>There is one of it for each homecoming.</summary>
+    /// <summary>Only one ticket is sold after each homecoming.</summary>
     bool _isTicketSold;
 
     public IReadOnlyList<KarmaOffer> Offers => _offers;
     public bool WasRerolled { get; private set; }
 
-    /// <summary>Until the first death is behind him one gift lies there, in the middle.</summary>
+    /// <summary>On the first visit, after the first death, only one gift lies there, in the middle.</summary>
     public static bool IsGift => !SaveLoadDataManager.Instance.IsDeathTutorialDone;
 
-    /// <summary>There is something that he could have.</summary>
+    /// <summary>True when the player can pay for anything that lies there.</summary>
     public bool IsWorthALook =>
         _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
 
-    /// <summary>The gift is taken, or there is none that he could take.</summary>
+    /// <summary>False until the gift of the first visit is taken.</summary>
     public bool MayLeave => !IsGift || !IsWorthALook;
 
     /// <summary>Lays the counter for whoever steps up to it.</summary>
@@ -45,7 +45,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         Draw(places);
     }
 
-    /// <summary>The counter is laid anew next time.</summary>
+    /// <summary>Clears the counter, so that it is laid anew for the next visit.</summary>
     public void Clear()
     {
         _offers.Clear();
@@ -53,7 +53,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         WasRerolled = false;
     }
 
-    /// <summary>False when he can't have it. Then it stays as it is.</summary>
+    /// <summary>False when the player can't have the offer, which then stays as it is.</summary>
     public async Task<bool> Buy(KarmaOffer offer)
     {
         if (offer.IsSold || offer.IsGone || !await offer.Buy(karma))
@@ -89,7 +89,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         _offers.AddRange(others.Take(places - _offers.Count));
     }
 
-    /// <summary>One of each tier lies there in any case. Others only fill up to one or two.</summary>
+    /// <summary>Lays a blessing of each tier, and others only until there are one or two.</summary>
     void DrawBlessings(IChance chance, int places)
     {
         List<BlessingOffer> all =

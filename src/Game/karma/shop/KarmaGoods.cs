@@ -22,8 +22,8 @@ public sealed class KarmaGoods(KarmaManager karma)
             );
     }
 
-    /// <summary>False when it can't be had now, and nothing has changed.</summary>
-    /// <param name="key">Of this very gift, which the server counts once. Left out, each call counts.</param>
+    /// <summary>False, and nothing has changed, when such goods can't be had now.</summary>
+    /// <param name="key">Names this gift, so that the server counts it only once. Left out, each call counts.</param>
     public static bool TryGive(KarmaShopConsumableType type, int count, string reason, string? key)
     {
         switch (type)
@@ -59,7 +59,7 @@ public sealed class KarmaGoods(KarmaManager karma)
         return true;
     }
 
-    /// <summary>Lifts as many curses as were paid for and as there are. The larger board keeps its own.</summary>
+    /// <summary>Lifts as many curses as were paid for. Those of the larger board stay.</summary>
     public void TryLiftCurses()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

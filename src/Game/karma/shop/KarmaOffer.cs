@@ -3,32 +3,32 @@ public abstract class KarmaOffer(ShopEntry entry)
 {
     public ShopEntry Entry => entry;
 
-    /// <summary>Its cushion stays bare until the counter is laid anew.</summary>
+    /// <summary>The cushion of a sold offer stays bare until the counter is laid anew.</summary>
     public bool IsSold { get; set; }
 
     /// <summary>The player has some of it for his next run, and can have more.</summary>
     public virtual bool IsOwned => false;
 
-    /// <summary>There is no more of it.</summary>
+    /// <summary>True when there is no more to buy of this offer.</summary>
     public abstract bool IsGone { get; }
 
-    /// <summary>In karma levels.</summary>
+    /// <summary>The price in karma levels.</summary>
     public abstract int Cost { get; }
 
-    /// <summary>Fills the blank in its texts.</summary>
+    /// <summary>Fills the blank in the texts of the offer.</summary>
     public abstract int Amount { get; }
 
     public abstract Task<bool> Buy(KarmaManager karma);
 }
 
-/// <summary>The next level of a stat. It stays on the counter, and the next one costs more.</summary>
+/// <summary>The next level of a stat. The offer stays on the counter after a purchase, and may cost more.</summary>
 public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOffer(sold)
 {
     public override bool IsOwned => karma.GetShopPermanentLevel(sold.type) > 0;
     public override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
     public override int Cost => karma.GetNextCost(sold.type);
 
-    /// <summary>In percent, whether the record holds a part or whole points.</summary>
+    /// <summary>In percent, whether the record holds a fraction or whole points.</summary>
     public override int Amount
     {
         get
@@ -41,7 +41,9 @@ public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOff
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyStatUpgradeAsync(sold.type);
 }
 
-/// <param name="purchases">How often he had it on this visit when it was laid out.</param>
+/// <param name="purchases">
+/// How often the player had bought such goods on this visit when the offer was laid out.
+/// </param>
 public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : KarmaOffer(sold)
 {
     public KarmaShopConsumableType Type => sold.type;
@@ -52,7 +54,7 @@ public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : K
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
 }
 
-/// <summary>A blessing that he has never seen.</summary>
+/// <summary>A blessing that the player has never seen.</summary>
 public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold) : KarmaOffer(sold)
 {
     public BlessUnlockTier Tier => sold.randomUnlockFromTier;

@@ -4,10 +4,10 @@
 /// </summary>
 public sealed class KarmaShield(KarmaManager karma)
 {
-    /// <summary>What the shop's layer is worth now.</summary>
+    /// <summary>How much the layer of the karma shop holds now.</summary>
     public int Given { get; private set; }
 
-    /// <param name="refills">Also gives back what was broken.</param>
+    /// <param name="refills">Whether broken layers are given back too.</param>
     public void Sync(Player? hero, bool refills)
     {
         if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem: { IsInitialized: true } health })
@@ -41,7 +41,9 @@ public sealed class KarmaShield(KarmaManager karma)
 
     public void Clear() => Given = 0;
 
-    /// <summary>Up to 1 it is a part of his health, without what karma cards did to that.</summary>
+    /// <summary>
+    /// A bought value up to 1 is a fraction of the hero's health, without the changes of karma cards.
+    /// </summary>
     int TargetOf(Player hero)
     {
         float value = karma.Levels.ValueOf(KarmaShopStatType.Shield);

@@ -1,4 +1,4 @@
-/// <summary>All that Hazel sells. Of goods of the same kind the last one counts.</summary>
+/// <summary>All that Hazel sells.</summary>
 [Folder("karma/shop")]
 public sealed class KarmaShopCatalog : ContentRecord, IChecked
 {

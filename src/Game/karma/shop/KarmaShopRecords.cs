@@ -3,12 +3,12 @@ using System.Reflection;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What was collected, and what the karma shop sold for good or for the next run.</summary>
+/// <summary>Takes from the server what the account has collected, and what it has bought in the karma shop.</summary>
 public static class KarmaShopRecords
 {
     const string BlessingUnlockStart = "BlessUnlock_";
 
-    /// <summary>For each thing that is collected, both records have a field of its name.</summary>
+    /// <summary>Each collected thing has a field of its name in both records of the server.</summary>
     static readonly IReadOnlyList<(AccountItem Item, FieldInfo Said, FieldInfo Told)> _collected =
     [
         .. AccountItems
@@ -40,7 +40,7 @@ public static class KarmaShopRecords
     }
 
     /// <summary>
-    /// False when it answers nothing, or somebody else. What was confirmed since the question was asked stays as it is.
+    /// False for a missing or refused answer. Counts that were confirmed after the question was asked stay as they are.
     /// </summary>
     public static bool TryTake(
         WalletPersistentStateResponse? answer,
@@ -63,7 +63,7 @@ public static class KarmaShopRecords
         return true;
     }
 
-    /// <summary>With what this device has eaten or found since the server counted.</summary>
+    /// <summary>Adds to the answer what this device has eaten or found since the server counted.</summary>
     static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer)
     {
         var told = new BackendCompatibilityDtos.PersistentAuthorityStateDto

@@ -1,13 +1,13 @@
 using Engine;
 
 /// <summary>
-/// Karma levels for goods. Both change hands in one stretch of code, so the disk never has the one without the other.
+/// Sells goods for karma levels. Nothing is saved in between, so a save never has the one without the other.
 /// </summary>
 public sealed class KarmaTrade(KarmaManager karma)
 {
-    /// <summary>False, and nothing has changed, when he can't pay or there is nothing to hand over.</summary>
+    /// <summary>False, and nothing has changed, when the player can't pay or the goods can't be had.</summary>
     /// <param name="handOver">Writes the goods into the save; false when they can't be had after all.</param>
-    /// <param name="feel">Once they are his. Whatever fails there, they stay.</param>
+    /// <param name="feel">Called after the purchase, which stays even when this call fails.</param>
     public bool TryBuy(int price, Func<bool> handOver, Action? feel = null)
     {
         if (!karma.TrySpendKarmaPoints(price, save: false, emitEvent: false))

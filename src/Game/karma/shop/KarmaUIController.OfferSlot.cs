@@ -21,7 +21,7 @@ public sealed partial class KarmaUIController
             dearPriceColor,
             dearKarmaTint;
 
-        /// <summary>Instead of one that the thing lacks.</summary>
+        /// <summary>Shown for goods without an icon.</summary>
         public Picture? fallbackIcon;
 
         public required SceneObject purchaseEffect,
@@ -57,7 +57,7 @@ public sealed partial class KarmaUIController
             Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
         }
 
-        /// <summary>What is touched rises towards him.</summary>
+        /// <summary>Raises the goods on the cushion towards the player, or lays them back.</summary>
         public void Raise(bool isRaised, float scale, bool atOnce = false)
         {
             if (isRaised == _isRaised && !atOnce)
@@ -87,19 +87,19 @@ public sealed partial class KarmaUIController
         public required Text title,
             chat;
 
-        /// <summary>When he has touched nothing.</summary>
+        /// <summary>Said while nothing is chosen.</summary>
         public required TextRecord greeting,
             greetingName;
 
-        /// <summary>As long as there is nothing but one gift.</summary>
+        /// <summary>Said while there is nothing but one gift.</summary>
         public required TextRecord gift,
             giftName;
 
-        /// <summary>When there is nothing left that he could have.</summary>
+        /// <summary>Said when the player can't pay for anything that is left.</summary>
         public required TextRecord farewell,
             farewellName;
 
-        /// <summary>When he can't pay for it.</summary>
+        /// <summary>Said when the player can't pay for what he wants.</summary>
         public required TextRecord tooDear,
             tooDearName;
 

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Ads;
 
 /// <summary>
-/// Hazel sells what he touches: once, and it rises while she says what it does; twice, and it is his. Whatever lies
-/// there is decided by <see cref="KarmaCounter"/>.
+/// Hazel's shop. Goods that the player touches rise while she says what they do; a second touch buys them.
+/// <see cref="KarmaCounter"/> decides what lies on the counter.
 /// </summary>
 public sealed partial class KarmaUIController : Component
 {
@@ -39,11 +39,11 @@ public sealed partial class KarmaUIController : Component
         Select(null, atOnce: true);
         Refresh();
         popup.Open();
-        // The key that has read on with her words doesn't leave.
+        // Whoever has read Hazel's words by pressing a key would otherwise leave with the next press.
         LeadKeysFrom(0);
     }
 
-    /// <summary>First the thing in his hand is laid back.</summary>
+    /// <summary>Lays back what is chosen, or leaves when nothing is.</summary>
     public void GoBack()
     {
         if (_selected is not null)
@@ -132,7 +132,7 @@ public sealed partial class KarmaUIController : Component
                 return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
-            // He may have left before the answer came, and the counter may be laid anew.
+            // The player may have left before the answer came, and the counter may have been laid anew.
             if (!popup.IsOpen || Array.FindIndex(slots, slot => OfferOn(slot) == offer) is not (>= 0 and var place))
                 return;
             slots[place].PopUp();
@@ -150,7 +150,7 @@ public sealed partial class KarmaUIController : Component
         }
     }
 
-    /// <summary>To the first thing from there on that he could have.</summary>
+    /// <summary>Leads the keys to the first offer from that place on that the player can pay.</summary>
     void LeadKeysFrom(int place)
     {
         for (int i = 0; i < slots.Length; i++)
@@ -181,7 +181,7 @@ public sealed partial class KarmaUIController : Component
         Refresh();
     }
 
-    /// <summary>Either the way out, or what can be done with the thing that he has touched.</summary>
+    /// <summary>Turns between the way out and the buttons for the chosen goods.</summary>
     void TurnButtons()
     {
         _turn?.Kill();
@@ -193,7 +193,7 @@ public sealed partial class KarmaUIController : Component
                 {
                     isTurned = true;
                     ShowButtons(0);
-                    // Until it is whole, a press would be for the button whose place it has taken.
+                    // A press that comes before the new button is whole was meant for the old one in its place.
                     reincarnateButton.DeafUntil =
                         selectCancelButton.DeafUntil =
                         purchaseButton.DeafUntil =

@@ -3,15 +3,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The blessings that the account can still open, for good. Hazel sells them, each that is taken from an altar brings
-/// another one, and some are simply met. Those that bosses guard and the stones of resonance are won elsewhere.
+/// The blessings that the account can still open for good. Hazel sells them, each blessing from an altar opens another
+/// one, and stages open those that they offer. Blessings of bosses and stones of resonance are won elsewhere.
 /// </summary>
 public sealed class LockedBlessings(KarmaManager karma)
 {
     const float BannerSeconds = 3;
 
-    /// <summary>Among those that altars may draw, in their order.</summary>
-    /// <param name="except">The id of one that doesn't count.</param>
+    /// <summary>The locked blessings of a tier that altars may draw, in the order of their list.</summary>
+    /// <param name="except">The id of a blessing that is left out.</param>
     public List<Bless> Of(BlessUnlockTier tier, int except = 0) =>
         [
             .. DataManager
@@ -31,7 +31,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     public static bool CanBeOpened(Bless blessing) =>
         !blessing.IsBossBlessing && !KarmaManager.IsResonanceStoneBlessId(blessing.itemID);
 
-    /// <summary>Written into the save, with a message for the server.</summary>
+    /// <summary>Opens the blessing in the save, and leaves a message for the server.</summary>
     public void Open(Bless blessing)
     {
         SaveLoadDataManager.Instance.Server.unlockedBlessingItemIds.Add(blessing.itemID);
@@ -45,7 +45,7 @@ public sealed class LockedBlessings(KarmaManager karma)
     }
 
     /// <summary>
-    /// Whoever takes a blessing from an altar opens another one: of the lowest tier that still has any.
+    /// Opens a blessing for one that was taken from an altar: it comes from the lowest tier that still has any.
     /// </summary>
     public bool TryOpenNext(int taken, out Bless? opened)
     {
@@ -61,7 +61,7 @@ public sealed class LockedBlessings(KarmaManager karma)
         save.CampPriorities.AddOpened(opened.itemID);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         karma.NotifyShopStateChanged();
-        // He still looks at the blessing that he has taken, so the banner says that this is another one.
+        // The player still looks at the blessing that he has taken, so the banner says that this is another one.
         Tell(opened, "blessing.now-at-altars");
         return true;
     }
@@ -101,7 +101,7 @@ public sealed class LockedBlessings(KarmaManager karma)
             : [];
     }
 
-    /// <summary>Without a price of its own, that of its tier.</summary>
+    /// <summary>An entry without a price costs as much as its tier.</summary>
     public static int CostOf(BlessUnlockShopEntry sold) =>
         sold.levelCosts.Count > 0
             ? Math.Max(0, sold.FirstCost)

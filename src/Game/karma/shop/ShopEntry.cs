@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What the shop says of a thing, and what it asks for it.</summary>
+/// <summary>The words of the shop for its goods, and their prices.</summary>
 public abstract class ShopEntry
 {
     public Picture? icon;
@@ -8,7 +8,7 @@ public abstract class ShopEntry
         localizedShopSubName,
         localizedShopDescription;
 
-    /// <summary>In karma levels. The first price is that of the first purchase.</summary>
+    /// <summary>The price of the first purchase, of the second one and so on, in karma levels.</summary>
     public List<int> levelCosts = [];
 
     public int FirstCost => levelCosts.Count == 0 ? 0 : levelCosts[0];

@@ -7,7 +7,7 @@ public sealed class StatShopEntry : ShopEntry
     /// <summary>What each level adds. A single value is that of all levels.</summary>
     public List<float> levelValues = [];
 
-    // As older records say it.
+    // Older records write type, prices and values in these fields.
     public string legacyId = "",
         legacyStatId = "";
     public StatType legacyStatType;
@@ -29,7 +29,7 @@ public sealed class StatShopEntry : ShopEntry
         }
     }
 
-    /// <summary>All levels up to that one together.</summary>
+    /// <summary>What all levels up to that one add together.</summary>
     public float ValueAt(int level) => levelValues.Count == 1 ? levelValues[0] * level : levelValues.Take(level).Sum();
 
     /// <summary>What the next level adds.</summary>

@@ -11,7 +11,7 @@ public sealed class KarmaInventoryPopupController : Component
     public required KarmaChoiceUIController row;
     public required Template card;
 
-    /// <summary>Board and cards. Who has no cards sees only the board.</summary>
+    /// <summary>Board and cards. Without cards the player sees only the board.</summary>
     public required Tabs pages;
     public required SceneObject board,
         cards;
@@ -42,7 +42,7 @@ public sealed class KarmaInventoryPopupController : Component
 
     void Refresh() => row.Rebind(LoadData());
 
-    /// <summary>Equal cards are listed once.</summary>
+    /// <summary>The taken cards, equal ones only once.</summary>
     static List<KarmaChoiceData> LoadData() =>
         !SaveLoadDataManager.Instance.ActiveRun.runInProgress
             ? []
@@ -56,7 +56,7 @@ public sealed class KarmaInventoryPopupController : Component
                     .OfType<KarmaChoiceData>(),
             ];
 
-    /// <summary>None for a card that nobody knows any more.</summary>
+    /// <summary>Null for a card that no longer exists.</summary>
     static KarmaChoiceData? ToData(KarmaCardSaveData taken)
     {
         KarmaManager karma = KarmaManager.Instance;

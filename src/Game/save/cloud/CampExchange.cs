@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Puts another save in the place of the one that is played: only in the camp, behind a cover, and with a game that
-/// begins anew. Nothing of the one before can be left in it then.
+/// Puts another save in the place of the one that is played. That happens only in the camp and behind a cover, and the
+/// game begins anew with it, so that nothing of the old save can be left.
 /// </summary>
 sealed class CampExchange(GameCloudSaveAdapter adapter)
 {
@@ -13,14 +13,16 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     Routine? _waiting;
     bool _hasAnswer;
 
-    /// <summary>Only a game that begins anew takes the cover away, and it asks for everything itself.</summary>
+    /// <summary>
+    /// From then on the exchange can't be stopped: only the game that begins anew takes the cover away.
+    /// </summary>
     bool _isCovering;
 
     public bool IsUnderWay => _waiting is { HasEnded: false };
 
     /// <summary>
-    /// The player does nothing that he would be torn from, and what he is clicking opens first. What he is asked about
-    /// his old run comes with the new game again.
+    /// Whether the player does nothing that he would be torn from. The question about his old run doesn't count, since
+    /// the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -32,7 +34,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         && !TutorialManager.Instance.IsRunningSequence
         && !Game.Current.Screens.IsPressed;
 
-    /// <summary>The camp stands behind the cover of a game that begins, and nobody has seen it yet.</summary>
+    /// <summary>Whether the camp still stands behind the cover of a game that begins.</summary>
     static bool IsUnseen =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && GameManager.Instance.ActivePlayer is not null
@@ -40,14 +42,14 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
-    /// <summary>The game begins anew with the same save, which has grown.</summary>
+    /// <summary>Begins the game anew with the same save, to which the server's answer has added something.</summary>
     public void BeginAnew() =>
         Begin(
             static () => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true),
             hasAnswer: false
         );
 
-    /// <summary>A newer one is on its way. What the save has by now stays in it, and its camp still comes.</summary>
+    /// <summary>Gives up an exchange for an older answer, since a newer one is on its way.</summary>
     public void ForgetAnswer()
     {
         if (_hasAnswer && !_isCovering)
@@ -71,7 +73,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             wasInRun |= GameManager.Instance.CurrentState == GameManager.GameState.InRun;
             yield return null;
         }
-        // What he has won there is in no answer from before.
+        // The answer came before that run, so it lacks what the player has won there.
         if (wasInRun)
         {
             adapter.PullAgain();
@@ -81,14 +83,14 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         GameManager.Instance.onTransition = true;
         if (!IsUnseen)
         {
-            // He would wonder why another camp stands there.
+            // Otherwise the player would wonder why the camp has changed.
             Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
             bool isCovered = false;
             TransitionCanvasManager.Instance.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);
         }
         carry();
-        // What this game still does until it ends belongs to the old save.
+        // Until this game ends, it must not write anything of the old save.
         SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
     }

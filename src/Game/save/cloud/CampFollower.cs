@@ -4,8 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Whoever comes back to a camp that was left open finds in it what he has done on another device meanwhile. He comes
-/// back with the window, or with the mouse or a press after a rest: two machines on one desk both keep theirs in front.
+/// Brings a camp that was left open up to date when the player returns to it, since he may have played on another
+/// device meanwhile. He returns when the window gets the focus, and also with the mouse or a press after a rest: with
+/// two machines on one desk, both windows keep their focus.
 /// </summary>
 sealed class CampFollower(GameCloudSaveAdapter adapter)
 {
@@ -23,13 +24,13 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
-    /// <summary>In a run nothing changes under the player's hands.</summary>
+    /// <summary>Only the camp is brought up to date. In a run nothing changes under the player's hands.</summary>
     static bool IsInCamp =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && GameManager.Instance.ActivePlayer is not null
         && !GameManager.Instance.onTransition;
 
-    /// <summary>What anybody would miss on one of two screens. Stamina also grows by itself.</summary>
+    /// <summary>
     static string Belongings
     {
         get
@@ -47,7 +48,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         Input input = Game.Of<Input>();
         input.PointerDown += Touch;
-        // Before his first click, which would fall on a camp of yesterday.
+        // The mouse moves before the first click, which would otherwise fall on yesterday's camp.
         input.PointerMoved += Touch;
         input.KeyPressed += Press;
         Application application = Game.Current.Application;
@@ -82,10 +83,10 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         bool wasAway = Now - _seen >= longest;
         _seen = Now;
-        // The run may go on elsewhere by now. He is told when the server doesn't take its copy.
+        // The run may go on elsewhere by now. Then the server refuses the copy, and the player is told.
         if (wasAway && GameManager.Instance.CurrentState == GameManager.GameState.InRun)
             SaveLoadDataManager.Instance.Copies.Want();
-        // Whoever comes back too soon to ask again is not forgotten.
+        // Remembered, since it may be too soon to ask the server again.
         _isDue |= wasAway;
         // The server inside the game has no other device.
         if (
@@ -105,7 +106,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
 
     async Task Follow()
     {
-        // What was done here is told first, or the answers would lack it.
+        // The server first hears of what was done here, or its answers would lack that.
         await DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid);
         await UserProfileService.Instance.TryGetMineAsync();
         if (!IsInCamp)
@@ -113,8 +114,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string before = Belongings;
         bool hadNews = save.HasPendingCollectionInventoryPin();
-        // First, since a camp that is built anew takes the longest. Not while he is asked about his old run, or while
-        // another save is on its way.
+        // First of all, since a camp that is built anew takes the longest. Not while the player is asked about his old
+        // run, or while another save is on its way.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)
             adapter.PullAgain();
         await Task.WhenAll(
@@ -127,7 +128,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         );
         if (!IsInCamp)
             return;
-        // Asking for all of it is no news, and what was won elsewhere was seen there.
+        // Reading everything anew marks all of it as new, but the player has seen it where he won it.
         if (!hadNews)
             save.ClearPendingCollectionInventoryPin();
         BackendClients.ResetAccountScopedReadCaches();

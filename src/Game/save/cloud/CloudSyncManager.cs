@@ -11,7 +11,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 {
-    /// <summary>Of the setting. The address must be as safe as that of the server.</summary>
+    /// <summary>The setting that holds the address, which must be as safe as that of the server.</summary>
     public const string AddressKey = "progress.endpoint";
 
     const float FlushInterval = 10,
@@ -49,7 +49,7 @@ public sealed class CloudSyncManager : Singleton<CloudSyncManager>
 
     protected override void Update()
     {
-        // A slow post holds back the next one, or two would send the same command.
+        // Waits for a slow post, or the same command would be sent twice.
         if (_queue.Count == 0 || !Clock.IsOver(_nextFlushAt) || _flush is { HasEnded: false })
             return;
         _nextFlushAt = Clock.Time + FlushInterval;

@@ -1,10 +1,10 @@
-/// <summary>What <see cref="SaveCopyMark.run"/> says, with a blank between its parts.</summary>
+/// <summary>The parts of <see cref="SaveCopyMark.run"/>, which stand there with blanks between them.</summary>
 /// <param name="Place">Where the run stood in the newest copy of this device: <see cref="RunMerge.Describe"/>.</param>
 /// <param name="Bought">
-/// What was bought for the next run: <see cref="RunMerge.DescribeBought"/>. Empty when no copy has it.
+/// The goods that were bought for the next run: <see cref="RunMerge.DescribeBought"/>. Empty when no copy has them.
 /// </param>
 /// <param name="Holders">
-/// The copies that have it, by their names: the first ones of each start, and of another device.
+/// The names of the copies that have these goods: the first copy of each start, and one of another device.
 /// </param>
 readonly record struct CopiedRun(string Place, string Bought = "", params IReadOnlyList<string> Holders)
 {

@@ -1,6 +1,6 @@
 /// <summary>
-/// What a device keeps when the save of another one comes: its player's choices there, his records, and what he was
-/// told.
+/// Says what a device keeps when the save of another one comes: the player's choices on this device, his records, and
+/// what he was shown.
 /// </summary>
 /// <remarks>No record is below 0, whatever a file says.</remarks>
 static class DeviceMerge
@@ -10,7 +10,7 @@ static class DeviceMerge
         to.initialCharacterSelected |= from.initialCharacterSelected;
         to.campBonfireInteractCompleted |= from.campBonfireInteractCompleted;
         to.selectedPlayerType = HeroRecords.Clamp(from.selectedPlayerType);
-        // Cleaned with the rest of the save.
+        // Repaired later, with the rest of the save.
         to.characterSkinSelections = [.. from.characterSkinSelections];
         to.characterSupportLoadouts = HeroRecords.CleanLoadouts(from.characterSupportLoadouts);
         to.unlockedBossBlessingItemIds = [.. from.unlockedBossBlessingItemIds.Union(to.unlockedBossBlessingItemIds)];
@@ -44,7 +44,7 @@ static class DeviceMerge
         );
         foreach ((string told, int howFar) in from.shownIntroductions)
         {
-            // What is only named there may have been opened here.
+            // 0 means that the other device has only named it. It may have been opened here.
             if (to.shownIntroductions.GetValueOrDefault(told) == 0)
                 to.shownIntroductions[told] = howFar;
         }
@@ -53,13 +53,11 @@ static class DeviceMerge
         to.dontShowNoticeIds = HiddenNotices(from, to);
     }
 
-    /// <summary>Whoever has hidden a notice on one of his machines reads it on none.</summary>
+    /// <summary>A notice that was hidden on one device stays hidden on all.</summary>
     public static List<string> HiddenNotices(LocalData here, LocalData there) =>
         [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
 
-    /// <summary>
-    /// Loudspeakers differ. Nobody's music gets louder while he plays because he has turned it up elsewhere.
-    /// </summary>
+    /// <summary>Each device keeps its own volume, since loudspeakers differ.</summary>
     public static void KeepVolume(LocalData from, LocalData to)
     {
         to.bgmVolume = from.bgmVolume;
@@ -113,7 +111,7 @@ static class DeviceMerge
         }
     }
 
-    /// <summary>Copies the run end that waits for the limited packages, also that none waits.</summary>
+    /// <summary>Copies the end of a run that the limited packages still wait for, or that there is none.</summary>
     static void KeepRunEnd(LocalData from, LocalData to)
     {
         bool isPending = from.limitedPackagePendingNormalRunEnd;

@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Brings what a player has done on his other devices into the save of this one. Each sign-in asks for it. What then
-/// happens is one decision, <see cref="PullFacts.Decide"/>; here are the deeds. What is sent from here stands in
-/// <see cref="SaveCopies"/>.
+/// Brings what a player has done on his other devices into the save of this one, at each sign-in.
+/// <see cref="PullFacts.Decide"/> says what happens to the save, and <see cref="PulledSave"/> does it.
+/// <see cref="SaveCopies"/> sends the save of this device to the server.
 /// </summary>
 public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, ICloudSave
 {
@@ -22,15 +22,15 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         _follower = new(this);
     }
 
-    /// <summary>Whom the last pull was for; empty before the first.</summary>
+    /// <summary>The player of the last pull; empty before the first one.</summary>
     public string LastPullFirebaseUid { get; private set; } = "";
 
-    /// <summary>The last answer told the levels of the upgrades too.</summary>
+    /// <summary>Whether the last answer also had the levels of the upgrades.</summary>
     public bool LastPullHadAstraLevels { get; private set; }
 
     public bool IsPullCompleted { get; private set; }
 
-    /// <summary>The save of another device is about to take the place of the one that is played.</summary>
+    /// <summary>Whether the save of another device is about to replace the one that is played.</summary>
     public bool IsExchanging => _exchange.IsUnderWay;
 
     bool IsPlayed => Game.Scenes.ActiveName == GameSceneBootstrapper.Scene;
@@ -47,7 +47,9 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         string? reconcileOwnerUid
     ) => ServerSnapshot.Apply(answer, applyHighestNormalStageCleared, reconcileOwnerUid);
 
-    /// <summary>The player wants an account that he has elsewhere, so what is here won't do.</summary>
+    /// <summary>
+    /// Called when the player wants an account that he has elsewhere, in place of this device's save.
+    /// </summary>
     public static void RequestForceCloudPullOnNextBoot(string reason)
     {
         Settings.SetInt(ForceCloudPullOnNextBootPrefsKey, 1);
@@ -56,7 +58,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         Log.Info($"[account][force-cloud-pull] armed for next boot. reason={reason}");
     }
 
-    /// <summary>For those who build the game: the next sign-in begins with nothing, whatever the server has.</summary>
+    /// <summary>For developers: the next sign-in begins with an empty save, whatever the server has.</summary>
     public static void ForceLocalFreshStartOnNextPull()
     {
         Settings.SetInt(ForceLocalFreshStartOncePrefsKey, 1);
@@ -65,11 +67,11 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     public PullAtBootResult BuildLastPullResult() => _last;
 
-    /// <summary>Never fails: whoever signs in looks at <see cref="BuildLastPullResult"/>.</summary>
+    /// <summary>Never fails. The caller looks at <see cref="BuildLastPullResult"/>.</summary>
     public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
         Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
 
-    /// <summary>The run that counted more than another device's save doesn't go on.</summary>
+    /// <summary>
     public void TakeSkipped()
     {
         if (!_last.skippedByLocalActiveRun)
@@ -78,10 +80,10 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         PullAgain();
     }
 
-    /// <summary>Another device has played on meanwhile.</summary>
+    /// <summary>Fetches the save again when another device may have played on.</summary>
     public void PullAgain()
     {
-        // Whoever has only just got his account has had nothing to fetch.
+        // Nothing is fetched for an account that was only just made, or while the last pull is still under way.
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
             Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true)
                 .Watch("fetching the save of another device");
@@ -93,11 +95,11 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         if (!IsAlive)
             return;
         Game.Add<ICloudSave>(this);
-        // After everybody who still saves something.
+        // Added last, so it comes after everybody who still saves something.
         Game.Application.Quitting += SendLast;
         Game.Application.FocusGained += TellWaiting;
         _follower.Begin();
-        // Before that nobody takes the report of a run that ended with the game.
+        // Until the channel is known, no reports of runs are sent.
         ReleaseChannelContext.OnChannelChanged += TellWaiting;
     }
 
@@ -113,7 +115,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     static Task SendLast() => SaveLoadDataManager.Instance.Copies.Finish();
 
-    /// <summary>The line may be back after a break.</summary>
+    /// <summary>Sends all that waits for the server, since the line may be back after a break.</summary>
     static void TellWaiting()
     {
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
@@ -128,7 +130,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         IsPullCompleted = false;
         LastPullFirebaseUid = uid;
         LastPullHadAstraLevels = false;
-        // It knows less than the answer that comes now.
+        // The answer that comes now knows more than the last one.
         _exchange.ForgetAnswer();
         try
         {
@@ -148,7 +150,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
         {
-            // Who plays already has begun with nothing.
+            // While a game is played, it has begun with an empty save already.
             if (!IsPlayed)
             {
                 save.ResetLocalToDefault(validate: true, writeToDisk: false);
@@ -158,7 +160,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
             save.StampLocalOwnerUid(uid, writeToDisk: true);
             return;
         }
-        // Of a release in which it was enough by itself.
+        // This mark is only put away. The coordinator knows which account it was for.
         TakeMark(ForceCloudPullOnNextBootPrefsKey);
         _last.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();
@@ -169,7 +171,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
         var pulled = new PulledSave(save, uid, answer, _last, isPlaying);
         PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
-        // Who plays already is brought there under a cover.
+        // While a game is played, the exchange waits for the camp and a cover.
         if (pulled.Replaces(decision) && IsPlayed)
         {
             _exchange.Begin(pulled, decision);

@@ -1,16 +1,17 @@
 using Engine;
 
 /// <summary>
-/// The operators have set an account back. What was reached before that counts no more, and the run in progress ends.
+/// Takes over that the server's operators have set an account back: records from before count no more, and the run in
+/// progress ends.
 /// </summary>
 static class ProgressRollback
 {
-    /// <summary>False for one that this save has taken before.</summary>
+    /// <summary>False for a version that this save has taken before.</summary>
     public static bool TryTake(SaveLoadDataManager save, long version)
     {
         ServerAuthorityData server = save.Server;
         Ended ended = Game.Own<Ended>();
-        // An old copy may bring back the run that it ended, but what was begun since then stays.
+        // An old copy of the save may bring back the run that was ended. Only that run is ended again.
         if (ended.RunId is { } gone && save.ActiveRun.runId == gone)
             End(save);
         if (version <= server.adminProgressRollbackVersion)
@@ -34,7 +35,7 @@ static class ProgressRollback
     {
         EmptyRun.ForgetSession(save.ActiveRun);
         save.Runtime.stageLoop = 0;
-        // Or the next checkpoint would bring it back.
+        // Otherwise the next checkpoint would bring the run back.
         save.Checkpoints.Forget();
         save.Continues.Forget();
     }

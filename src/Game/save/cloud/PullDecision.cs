@@ -1,39 +1,39 @@
-/// <summary>What becomes of the save of this device once the server has answered.</summary>
+/// <summary>Says what becomes of this device's save once the server has answered.</summary>
 public enum PullDecision
 {
-    /// <summary>The save of another device comes into the one of this device.</summary>
+    /// <summary>The save of another device is merged into the one of this device.</summary>
     Merge,
 
-    /// <summary>There is no such save, but the server knows how far the player came.</summary>
+    /// <summary>The server has no save, but it knows how far the player came.</summary>
     TakeProgress,
 
-    /// <summary>Nobody has played in this account.</summary>
+    /// <summary>The account is empty, so a new game begins.</summary>
     BeginAnew,
 
-    /// <summary>What is here is the newest.</summary>
+    /// <summary>This device has the newest save.</summary>
     Keep,
 
-    /// <summary>The run that is in progress here was played last.</summary>
+    /// <summary>The server has another save, but the run in progress here counts more.</summary>
     KeepRun,
 
-    /// <summary>Only a login has come to it.</summary>
+    /// <summary>The save stays, since the guest who played here has only got a login.</summary>
     KeepLinked,
 
-    /// <summary>Nobody knows what the account has. Another player's save waits here meanwhile.</summary>
+    /// <summary>The server can't be reached, and the save here is another player's. It stays for now.</summary>
     Wait,
 
-    /// <summary>The player wants an account back in which there is nothing.</summary>
+    /// <summary>The player wants an account back that is empty.</summary>
     Refuse,
 }
 
-/// <summary>All that the decision depends on.</summary>
+/// <summary>The facts that the decision depends on.</summary>
 /// <param name="IsStranger">The save is another player's, or the account is new and nobody has played here.</param>
-/// <param name="HasAnswer">A text that is no save is none.</param>
+/// <param name="HasAnswer">The server has answered, and not with a text that is no save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has come from another account and wants this one.</param>
-/// <param name="HasRun">One is in progress here, and the server hasn't heard of its end.</param>
+/// <param name="HasRun">A run is in progress here, and the server hasn't heard of its end.</param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
-/// <param name="PrefersCopy">Also over a run.</param>
+/// <param name="PrefersCopy">The server's save counts more than a run in progress here.</param>
 /// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>
 public readonly record struct PullFacts(
     bool IsStranger,
@@ -50,17 +50,24 @@ public readonly record struct PullFacts(
     public PullDecision Decide()
     {
         if (IsStranger)
-            return HasText ? PullDecision.Merge
-                : !HasAnswer ? PullDecision.Wait
-                : HasProgress ? PullDecision.TakeProgress
-                : IsForced ? PullDecision.Refuse
-                : PullDecision.BeginAnew;
+            return DecideForStranger();
         if (IsFirstOfLink && !IsForced)
             return PullDecision.KeepLinked;
         if (HasText)
             return HasRun && !HasNewerRun && !PrefersCopy && !IsForced ? PullDecision.KeepRun : PullDecision.Merge;
-        return !IsForced || !HasAnswer ? PullDecision.Keep
-            : HasProgress ? PullDecision.TakeProgress
-            : PullDecision.Refuse;
+        if (!IsForced || !HasAnswer)
+            return PullDecision.Keep;
+        return HasProgress ? PullDecision.TakeProgress : PullDecision.Refuse;
+    }
+
+    PullDecision DecideForStranger()
+    {
+        if (HasText)
+            return PullDecision.Merge;
+        if (!HasAnswer)
+            return PullDecision.Wait;
+        if (HasProgress)
+            return PullDecision.TakeProgress;
+        return IsForced ? PullDecision.Refuse : PullDecision.BeginAnew;
     }
 }

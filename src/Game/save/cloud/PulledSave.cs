@@ -3,8 +3,8 @@ using OutGame.Auth;
 
 /// <summary>One answer of the server, and what it does to the save of this device.</summary>
 /// <param name="answer">Null without a line.</param>
-/// <param name="result">What whoever signs in learns of it.</param>
-/// <param name="isPlaying">Nobody has signed in: he plays, and has played on another device meanwhile.</param>
+/// <param name="result">Tells the caller of the sign-in what has happened.</param>
+/// <param name="isPlaying">The player hasn't just signed in, but is playing here.</param>
 sealed class PulledSave(
     SaveLoadDataManager save,
     string uid,
@@ -19,7 +19,7 @@ sealed class PulledSave(
 
     public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
     {
-        // With the run that waits for its player: in its place a camp is played.
+        // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
@@ -32,11 +32,11 @@ sealed class PulledSave(
             result.error = "The text holds no save.";
             answer = null;
         }
-        // A stranger's save has nothing to do with it.
+        // The server's numbers don't belong into another player's save.
         if (!result.wasAlien)
         {
             ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
-            // All that is there is in this save.
+            // The server has nothing that this save lacks.
             if (answer is { json.Length: 0 })
                 save.Local.serverCopy.seen = answer.updatedAtUtc;
         }
@@ -57,7 +57,7 @@ sealed class PulledSave(
         ).Decide();
     }
 
-    /// <summary>When true, what is being played here can't go on as it is.</summary>
+    /// <summary>Whether the decision replaces the save that is being played.</summary>
     public bool Replaces(PullDecision decision) =>
         decision switch
         {
@@ -67,8 +67,7 @@ sealed class PulledSave(
         };
 
     /// <summary>
-    /// The save stays, but its player has learnt or won something elsewhere, which the camp that stands was built
-    /// without.
+    /// Whether the save stays, but the player has learnt or won something elsewhere that opens more of his camp.
     /// </summary>
     public bool OpensMore(PullDecision decision)
     {
@@ -90,8 +89,9 @@ sealed class PulledSave(
                 break;
             case PullDecision.KeepRun:
                 result.skippedByLocalActiveRun = true;
-                save.Local.serverCopy.seen = answer!.updatedAtUtc; // There is a text.
-                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, _there!.local); // It was read.
+                // This decision follows only from an answer with a save, so neither is null.
+                save.Local.serverCopy.seen = answer!.updatedAtUtc;
+                save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, _there!.local);
                 Own();
                 break;
             case PullDecision.KeepLinked:
@@ -109,7 +109,7 @@ sealed class PulledSave(
         }
     }
 
-    /// <summary>What both have, while the save here stays as it is. Null when the other one has nothing more.</summary>
+    /// <summary>
     public GameSaveData? Join(PullDecision decision)
     {
         if (answer is null || _there is null || decision is not (PullDecision.Merge or PullDecision.KeepRun))
@@ -123,7 +123,7 @@ sealed class PulledSave(
         return both;
     }
 
-    /// <summary>The run here was neither taken up on the other machine nor ended there.</summary>
+    /// <summary>False when the run was taken up on the other machine, or has ended there.</summary>
     async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
     {
         if (SaveMerge.IsLeftBehind(here, there))
@@ -146,7 +146,7 @@ sealed class PulledSave(
             save.ChangeOwner(uid);
         if (decision == PullDecision.Merge)
         {
-            // Only an answer is merged, so there is one.
+            // This decision follows only from an answer, so it isn't null.
             save.OverwriteFromCloudJson(
                 answer!.json,
                 saveToDisk: false,

@@ -3,14 +3,14 @@ using System.Security.Cryptography;
 using System.Text;
 
 /// <summary>
-/// The run of another device takes the place of the one here. From camp to camp, what was prepared for the next run
-/// stays.
+/// Compares and merges the runs of two devices. The run of the other device replaces the one here, but between two
+/// camps the preparations for the next run are kept.
 /// </summary>
 static class RunMerge
 {
     /// <summary>
-    /// Marks of earlier versions know no such fields, and must still fit a camp where they hold nothing. A new field
-    /// comes here too.
+    /// Fields that earlier versions don't have, as they are written while they hold nothing. They are left out of a
+    /// hash, or a mark of an earlier version would no longer fit the same camp. Each new field belongs here too.
     /// </summary>
     static readonly IReadOnlyList<string> _later =
     [
@@ -22,7 +22,7 @@ static class RunMerge
 
     public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
     {
-        // What was found in one run has no place in another.
+        // Things that were found in a run don't belong into another one.
         if (from.runInProgress || to.runInProgress)
             return;
         if (keepsBought)
@@ -33,8 +33,7 @@ static class RunMerge
     }
 
     /// <summary>
-    /// The same run on two machines goes on where it came further. Neither floors nor seconds ever go back in a run, so
-    /// that is where it was played last.
+    /// Whether the first of two states of a run is the newer one. Neither floors nor seconds ever go back in a run.
     /// </summary>
     public static bool IsFurther(ActiveRunData one, ActiveRunData other) =>
         (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
@@ -42,9 +41,7 @@ static class RunMerge
     public static bool IsSame(ActiveRunData one, ActiveRunData other) =>
         one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
 
-    /// <summary>
-    /// A text that stays the same for as long as nobody plays the run, or prepares another one in the camp.
-    /// </summary>
+    /// <summary>A text that changes when the run is played on, or when another one is prepared in the camp.</summary>
     public static string Describe(ActiveRunData run)
     {
         if (run.runInProgress)
@@ -58,10 +55,10 @@ static class RunMerge
     }
 
     /// <summary>
-    /// A text that stays the same for as long as nobody buys anything for the next run, or begins one. The camp itself
-    /// changes while it is built.
+    /// A text that changes when something is bought for the next run, or when a run begins. The rest of the camp isn't
+    /// in it, since that changes while the camp is built.
     /// </summary>
-    /// <param name="runs">How many he has begun.</param>
+    /// <param name="runs">How many runs the player has begun.</param>
     public static string DescribeBought(ActiveRunData run, int runs)
     {
         var bought = new RunInventory();
@@ -69,7 +66,7 @@ static class RunMerge
         return string.Join('/', [runs, Hash(bought), .. run.progress.paidCampPriorityBlessItemIds]);
     }
 
-    /// <summary>Both as they are described above. A blessing that was laid since then is no purchase.</summary>
+    /// <summary>
     public static bool IsNothingNew(string before, string now)
     {
         const int RunsAndGoods = 2;
@@ -89,7 +86,9 @@ static class RunMerge
 
     static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 
-    /// <summary>In the karma shop, for the next run. The shield of this session goes.</summary>
+    /// <summary>
+    /// Copies what was bought in the karma shop for the next run, all but the shield of this session.
+    /// </summary>
     static void KeepBought(RunInventory from, RunInventory to)
     {
         to.karmaShopGrantGold = from.karmaShopGrantGold;
@@ -146,7 +145,7 @@ static class RunMerge
             ];
     }
 
-    /// <summary>Blessings that the statue offers first. What was paid for waits there as well.</summary>
+    /// <summary>Copies the blessings that the statue offers first, and with them those that were paid for.</summary>
     static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsBought)
     {
         List<int> paid = from.paidCampPriorityBlessItemIds;

@@ -5,9 +5,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Gives the server the newest save, so that its player goes on elsewhere, and loses nothing with this disk: on each
-/// floor, at the end of a run and when the game closes. One that gets lost is replaced by the next. The server inside
-/// the game gets none: it lies in the same folder.
+/// Gives the server a copy of the newest save on each floor, at the end of a run and when the game closes. So the
+/// player can go on at another device, and loses nothing if this disk fails. A copy that gets lost is replaced by the
+/// next one. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
@@ -16,28 +16,27 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         MessageSeconds = 8;
 
     /// <summary>
-    /// Each start tells the server what it has, and is told what it lacks. So it never comes to this.
+    /// More starts than this never have to be remembered, since each one compares its save with the server's.
     /// </summary>
     const int RememberedStarts = 16;
 
-    /// <summary>Of the newest copy that the server has, or that was there at the start.</summary>
+    /// <summary>The mark of the newest copy that the server has, or of the one from before this start.</summary>
     SaveCopyMark _taken = new();
 
     /// <summary>Marks the copies of this start of the game.</summary>
     string? _name;
 
-    /// <summary>The run of which the player knows that it goes on elsewhere.</summary>
+    /// <summary>The run of which the player was told that it goes on elsewhere.</summary>
     string? _toldRun;
     bool _isWanted;
 
-    /// <summary>In real time.</summary>
+    /// <summary>The real time from which on the next copy may be sent.</summary>
     double _next;
     Routine? _waiting;
     Task _lastSent = Task.CompletedTask;
 
     /// <summary>
-    /// The player was on another machine meanwhile. A run belongs to the machine that has taken it up last; on the one
-    /// before, it may be over.
+    /// Whether the run may have been taken up on another machine. It belongs to that one then, and may even be over.
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
@@ -46,7 +45,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
 
     static bool IsPossible => BackendEndpoints.IsElsewhere && AuthManager.Instance.IsServerSessionReady;
 
-    /// <summary>Something has happened that he would like to find elsewhere.</summary>
+    /// <summary>Called when something has happened that the player would like to find on his other devices.</summary>
     public void Want()
     {
         if (!BackendEndpoints.IsElsewhere)
@@ -56,7 +55,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             _waiting = save.Run(Co_Save());
     }
 
-    /// <summary>What is being written now goes to the server too; null for no.</summary>
+    /// <summary>
     public SaveCopyMark? Begin(ActiveRunData run)
     {
         if (!_isWanted || !IsDue)
@@ -73,12 +72,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     public void Send(SaveCopyMark mark, string packed) =>
         _lastSent = SendAfter(_lastSent, new() { mark = mark, packed = packed });
 
-    /// <summary>The last one, for a moment: a dead line must keep no window open.</summary>
+    /// <summary>
+    /// Sends the last copy when the game closes. A dead line keeps the window open only for a moment.
+    /// </summary>
     public async Task Finish()
     {
         if (!save.CanSave || !IsPossible)
             return;
-        // The run may go on elsewhere, and what was found in it counts there.
+        // The run may go on elsewhere, so the server must hear what was found in it so far.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
         _isWanted = true;
         _next = 0;
@@ -105,7 +106,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         return mark.Copy();
     }
 
-    /// <summary>The newest one may get lost, and the other machine goes on from one before.</summary>
+    /// <summary>
     static IReadOnlyList<string> HoldersOf(string bought, SaveCopyMark mark)
     {
         var before = CopiedRun.Parse(mark.run);
@@ -116,7 +117,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Two machines with the same folder go on from the same save, and neither has what is played on the other.
+    /// Gives the copies of this start a name of their own. Two machines may have begun with the same folder, and their
+    /// copies must not look alike.
     /// </summary>
     void Rename(SaveCopyMark mark)
     {
@@ -128,7 +130,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         mark.number = 0;
     }
 
-    /// <summary>Once in each run. In the camp the other one's save comes here at once, which says so itself.</summary>
+    /// <summary>
     void TellOfOther()
     {
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun || save.ActiveRun.runId == _toldRun)
@@ -137,13 +139,13 @@ public sealed class SaveCopies(SaveLoadDataManager save)
         PopupCanvasManager.Instance.ShowSystemMessage("run.elsewhere", MessageSeconds);
     }
 
-    /// <summary>Never fails, or none after it would be sent.</summary>
+    /// <summary>Never fails, or no later copy would be sent.</summary>
     async Task SendAfter(Task earlier, SavePutCopyRequest copy)
     {
         await earlier;
         try
         {
-            // It speaks of runs and goods that the server must have heard of.
+            // The copy holds runs and goods, and the server must have heard of them first.
             await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
             if (copy.mark.Name != save.Local.serverCopy.Name)
                 return;
@@ -164,12 +166,12 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     void Taken(SaveCopyMark copy)
     {
         _taken = copy;
-        // What was there before is gone. What comes from elsewhere now counts again.
+        // This copy has replaced the one that was to be ignored, so the next one of another device counts again.
         if (save.Local.serverCopy.seen == SaveCopyMark.Any)
             save.Local.serverCopy.seen = "";
     }
 
-    /// <summary>The server has a newer one of another machine.</summary>
+    /// <summary>Called when the server has a newer save of another machine.</summary>
     async Task Refused(SaveCopyMark copy)
     {
         if (copy.Name == save.Local.serverCopy.Name)
@@ -184,7 +186,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Nobody has that copy. Whoever has played nothing since the one before is still where that was made.
+    /// Takes back the mark of a copy that the server has refused, so that this save counts again as the one before.
     /// </summary>
     void TakeBack(SaveCopyMark mark)
     {
@@ -195,10 +197,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// This machine may stay off for long now. What was played on both goes to the server, and comes into the save here
-    /// with the next start.
+    /// Sends a save made of both machines' when the game closes, since this machine may now stay off for long. The save
+    /// here takes it over at the next start.
     /// </summary>
-    /// <param name="refused">The disk has it under that name.</param>
+    /// <param name="refused">The mark that the save on the disk has.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
         var other = new PulledSave(

@@ -2,15 +2,15 @@ using System.Text;
 using System.Text.Json;
 
 /// <summary>
-/// Makes one save of two: that of this device and the server's copy of another one's. Each field has its own direction.
-/// What the server owns is corrected by its own answers afterwards.
+/// Makes one save of two: this device's, and the server's copy of another device's. Each field comes from one of them,
+/// or from both. Fields that the server owns are corrected by its own answers afterwards.
 /// </summary>
 public static class SaveMerge
 {
     /// <summary>
     /// Null for a text that holds nothing of a save. Sections that it lacks are those of this device.
     /// </summary>
-    /// <exception cref="WireJsonException">It is no JSON, or doesn't fit.</exception>
+    /// <exception cref="WireJsonException">The text is no JSON, or doesn't fit a save.</exception>
     public static GameSaveData? Read(SaveText text, string json, GameSaveData current)
     {
         GameSaveData copy = text.Read(json);
@@ -26,7 +26,7 @@ public static class SaveMerge
 
     /// <summary>Changes the copy, and leaves the save of this device as it is.</summary>
     /// <param name="keepsRunEnd">
-    /// Both are of the same player, who is still to be told how his last run here has ended.
+    /// Both saves are of the same player, who still has to be offered something after his last run here.
     /// </param>
     public static GameSaveData MergeIncomingSnapshotWithAuthorityGuard(
         GameSaveData current,
@@ -40,11 +40,11 @@ public static class SaveMerge
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         bool isLeftBehind = IsLeftBehind(current, copy);
         string bought = DescribeBought(copy);
-        // A new machine has nothing to say: its player stands where he has stopped, and looks as he did.
+        // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
-            // What he had prepared here is in the copy, or was used up there.
+            // Otherwise the preparations for the next run are in the copy already, or were used up there.
             if (!isLeftBehind)
                 RunMerge.KeepPrepared(
                     current.activeRun,
@@ -55,7 +55,7 @@ public static class SaveMerge
         SaveCopyMark here = current.local.serverCopy;
         string from = copy.local.serverCopy.Name;
         string place = CopiedRun.Parse(here.run).Place;
-        // With something else that was bought here, this save has more than any copy.
+        // If the merge has added goods that were bought here, no copy has them yet.
         CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, from) : new(place);
         copy.local.serverCopy = new()
         {
@@ -70,9 +70,7 @@ public static class SaveMerge
         return copy;
     }
 
-    /// <summary>
-    /// The other machine has begun with just what lies here, whatever became of the run or the camp there.
-    /// </summary>
+    /// <summary>Whether the other machine has gone on from exactly the run or camp that lies here.</summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy)
     {
         SaveCopyMark here = current.local.serverCopy;
@@ -81,11 +79,11 @@ public static class SaveMerge
         return wentOn && CopiedRun.Parse(here.run).Place == RunMerge.Describe(current.activeRun);
     }
 
-    /// <summary>What the server tells of its player, such as his lessons, says nothing about this machine.</summary>
+    /// <summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
-    /// <summary>Nothing was bought or used up here since a copy that the other machine has gone on from.</summary>
+    /// <summary>Whether the other machine has gone on from a copy with all goods that were bought here.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
         CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
         && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
@@ -123,7 +121,7 @@ public static class SaveMerge
         reader.Read();
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            string name = reader.GetString()!; // It has one.
+            string name = reader.GetString()!; // A property always has a name.
             reader.Read();
             if (reader.TokenType == JsonTokenType.StartObject)
                 names.Add(name);

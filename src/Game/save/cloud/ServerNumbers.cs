@@ -1,16 +1,16 @@
 using OutGame.Backend;
 
 /// <summary>Takes over how far the server says that the player has come.</summary>
-/// <param name="isSetBack">By those who run the server: then smaller numbers count, too.</param>
+/// <param name="isSetBack">The server's operators have set the account back, so smaller numbers count too.</param>
 sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields told, bool isSetBack)
 {
     readonly ServerAuthorityData _known = save.Server;
 
-    /// <summary>What was won meanwhile is missing in all that the server tells.</summary>
+    /// <summary>Smaller numbers don't count while the server hasn't heard of all runs.</summary>
     readonly bool _onlyRises = !isSetBack && RunCalls.IsAnyWaiting(save.Identity.Owner);
 
-    /// <param name="appliesHighest">Also how many stages are cleared.</param>
-    /// <param name="question">Which question to the campaign this answers, if anybody knows.</param>
+    /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
+    /// <param name="question">The number of the question that this answers, if it is known.</param>
     public void Take(bool appliesHighest, int? question)
     {
         if (told.hasCampaignProgress)

@@ -4,14 +4,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the server counts of the player beside the copy of his save: stages, levels, records and lessons.
+/// The numbers that the server keeps of a player beside the copy of his save: stages, levels, records and lessons.
 /// </summary>
 public static class ServerSnapshot
 {
     const double LongestFlushSeconds = 8;
 
     /// <summary>
-    /// Null without an answer. What was won on this device is told first, or the server's numbers would lack it.
+    /// Null without an answer. The server first hears of all that was won on this device, or its numbers would lack
+    /// that.
     /// </summary>
     public static async Task<SaveSnapshotResponse?> FetchAsync(CancellationToken ct = default)
     {
@@ -33,9 +34,9 @@ public static class ServerSnapshot
         return answer;
     }
 
-    /// <summary>Writes the answer into the save, whoever's it is.</summary>
-    /// <param name="appliesHighest">Also how many stages are cleared.</param>
-    /// <param name="owner">Whose save it should be. Then the server also learns which lessons it lacks.</param>
+    /// <summary>Writes the answer into the save. Whose save that is must be asked before.</summary>
+    /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
+    /// <param name="owner">If the save is this player's, the server also learns which lessons it lacks.</param>
     public static void Apply(SaveSnapshotResponse? answer, bool appliesHighest, string? owner)
     {
         if (answer?.serverFields is not { } told)
@@ -57,7 +58,9 @@ public static class ServerSnapshot
         save.SaveAccountSoon();
     }
 
-    /// <summary>Which question to the campaign each answer belongs to: a later one may have overtaken it.</summary>
+    /// <summary>
+    /// The number of the question that each answer belongs to, since answers may overtake each other.
+    /// </summary>
     sealed class Questions
     {
         public ConditionalWeakTable<SaveSnapshotResponse, object> Asked { get; } = [];

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells the server what only the device knows, for the player's other devices. Whatever gets lost is told with the
-/// next news.
+/// Tells the server numbers that only this device counts, for the player's other devices. A message that gets lost is
+/// made good by the next one.
 /// </summary>
 public static class ToldProgress
 {

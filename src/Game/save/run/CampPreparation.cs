@@ -1,4 +1,4 @@
-/// <summary>What the camp has prepared for the next run, also while another mode is played in between.</summary>
+/// <summary>Keeps the preparations for the next run, also while another mode is played in between.</summary>
 public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
 {
     public CampBoard Board { get; } = new(save);
@@ -8,7 +8,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         && save.CurrentGameMode == GameModeType.Normal
         && save.CurrentStage == StageType.Camp;
 
-    /// <summary>Leaves gold and stacks as they are.</summary>
+    /// <summary>Copies the hero and his board into the save. Gold and stacks there stay as they are.</summary>
     public void Commit()
     {
         save.Live.CommitHero(save.Player1);
@@ -30,7 +30,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
         return ToSnapshot();
     }
 
-    /// <summary>As it was last saved.</summary>
+    /// <summary>The preparations as they were last saved.</summary>
     public SaveLoadDataManager.HubPreparationSnapshot ToSnapshot() =>
         new()
         {
@@ -40,7 +40,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
             campTempleBlessingConsumedThisCycle = save.Progress.campTempleBlessingConsumedThisCycle,
         };
 
-    /// <summary>Back in the camp, as it was left.</summary>
+    /// <summary>Puts the save back into the camp, as the player has left it.</summary>
     public void Restore(SaveLoadDataManager.HubPreparationSnapshot? snapshot)
     {
         if (snapshot is null)

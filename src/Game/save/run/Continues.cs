@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Runs in which the game was closed: which of them may go on, how often, and the one that waits for the player's word.
-/// Until he has answered it lies here, and the camp can be built in its place.
+/// Runs in which the game was closed: which of them may go on, and how often. The last one waits here until the player
+/// has answered whether he goes on with it, and the camp is built in its place.
 /// </summary>
 public sealed class Continues(SaveLoadDataManager save)
 {
@@ -15,11 +15,12 @@ public sealed class Continues(SaveLoadDataManager save)
     public GameSaveData? Waiting { get; private set; }
 
     /// <summary>
-    /// Only this one is asked about at the start. A classic run waits until the player opens its mode.
+    /// Whether a normal run waits. The player is asked about it at the start, but about a classic run only when he
+    /// opens that mode.
     /// </summary>
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
-    /// <summary>What the file holds in place of the camp.</summary>
+    /// <summary>The run that the file holds in place of the camp.</summary>
     public ActiveRunData? InFile => IsNormalWaiting || _isBegun ? Waiting?.activeRun : null;
 
     public static int LimitOf(GameModeType mode) =>
@@ -41,7 +42,7 @@ public sealed class Continues(SaveLoadDataManager save)
     public static bool MayGoOn(ActiveRunData run) =>
         IsUnderWay(run) && Left(run) > 0 && (run.progress.gameMode != GameModeType.Normal || run.runId.Length > 0);
 
-    /// <summary>Before something else takes its place in the save.</summary>
+    /// <summary>Keeps the run of the save here, before something else takes its place there.</summary>
     public void Take()
     {
         ActiveRunData run = save.ActiveRun;
@@ -60,15 +61,15 @@ public sealed class Continues(SaveLoadDataManager save)
         _isBegun = false;
     }
 
-    /// <summary>What the server says of a run may come while that run waits.</summary>
+    /// <summary>Finds a waiting run by its name, since the server may still have news of it.</summary>
     public ActiveRunData? Find(string runId) =>
         runId.Length > 0 && Waiting?.activeRun is { } run && run.runId == runId ? run : null;
 
     /// <summary>
-    /// The run that waits goes on. That is on its way to the disk before anything of it is built, or a run that breaks
-    /// the game there could be started for ever.
+    /// Counts that the waiting run goes on. The disk gets the count before anything of the run is built, or a run that
+    /// breaks the game could be started for ever.
     /// </summary>
-    /// <returns>False when none may.</returns>
+    /// <returns>False when no run may go on.</returns>
     public bool TryBegin()
     {
         if (Waiting?.activeRun is not { } run || !MayGoOn(run))
@@ -76,13 +77,13 @@ public sealed class Continues(SaveLoadDataManager save)
         run.continueUsedCount = Used(run) + 1;
         run.continueUsed = true;
         _isBegun = true;
-        // What is played is still the camp.
+        // Until the run is built, the game still plays the camp, which must not be saved over it.
         save.SetAutoCommitSuppressed(true);
         save.SaveGame();
         return true;
     }
 
-    /// <summary>Once the camp is gone. What the account has won meanwhile stays.</summary>
+    /// <summary>
     public void PutBack()
     {
         if (Waiting is not { } kept)

@@ -2,8 +2,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// How often the hero was hit in the run in play. Each hit is on its way to the disk at once, beside the game and in a
-/// small file of its own: a whole save in the midst of a fight would be felt.
+/// Keeps how often the hero was hit in the run. Each hit is written at once, in a small file of its own, since writing
+/// a whole save in the midst of a fight would be felt.
 /// </summary>
 public sealed class CountedHits : IDisposable
 {
@@ -15,7 +15,7 @@ public sealed class CountedHits : IDisposable
     public void Keep(string runId, int hits) =>
         _writer.Write(_file, string.Create(CultureInfo.InvariantCulture, $"{runId} {hits}"));
 
-    /// <summary>0 for a run without any.</summary>
+    /// <summary>The hits of that run; 0 when none were kept.</summary>
     public int Of(string runId)
     {
         _writer.Finish();

@@ -1,8 +1,8 @@
-/// <summary>Takes out of the save what belongs to a run that is over.</summary>
+/// <summary>Takes the parts of a run that is over out of the save.</summary>
 public static class EmptyRun
 {
     /// <summary>
-    /// What tells one run from another. The road, the seconds played and what the hero carries are not part of it.
+    /// Forgets what tells one run from another. The road, the seconds played and the hero's things stay.
     /// </summary>
     public static void ForgetIdentity(ActiveRunData run)
     {
@@ -27,14 +27,14 @@ public static class EmptyRun
         run.runContentPolicy = null;
     }
 
-    /// <summary>With the seconds played, so that nothing is counted for it any more.</summary>
+    /// <summary>Forgets the seconds played too, so that nothing is counted for the run any more.</summary>
     public static void ForgetSession(ActiveRunData run)
     {
         ForgetIdentity(run);
         run.runtimePlaySeconds = 0;
     }
 
-    /// <summary>Where the run stood, and what was paid to get there.</summary>
+    /// <summary>Forgets where the run stood, and what was paid for it.</summary>
     public static void ForgetPlace(ProgressSave progress)
     {
         progress.currentStageData = null;
@@ -50,7 +50,7 @@ public static class EmptyRun
         progress.pendingEventRefundKeyAmount = 0;
     }
 
-    /// <summary>The secret room that the hero is in, and the one that waits.</summary>
+    /// <summary>Forgets the secret room that the hero is in, and the one that waits.</summary>
     public static void ForgetSideRooms(ProgressSave progress)
     {
         progress.inSecretRoom = false;

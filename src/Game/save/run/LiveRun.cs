@@ -1,9 +1,9 @@
 /// <summary>
-/// The run in progress as it is played. It is copied into the save at checkpoints and made anew from it.
+/// The run in progress as it is played. Checkpoints copy it into the save, and loading makes it anew from there.
 /// </summary>
 public sealed class LiveRun(SaveLoadDataManager save)
 {
-    /// <summary>What a hero carries when he sets out.</summary>
+    /// <summary>The things that a hero carries when he sets out.</summary>
     public const int FirstGold = 5,
         FirstKeys = 3,
         FirstPickaxes = 10;
@@ -28,7 +28,9 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.runtimeKarmaGaugePoints = Math.Max(0, Runtime.karmaGaugePoints);
     }
 
-    /// <summary>The hero, his blessings and his board, without what he carries.</summary>
+    /// <summary>
+    /// Copies the hero, his blessings and his board into the save, without the things that he carries.
+    /// </summary>
     public void CommitHero(PlayerSave player)
     {
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
@@ -74,7 +76,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         Runtime.acquiredKarmaCards = [.. player.acquiredKarmaCards];
 
         SavedBoards.Load(Runtime, player);
-        // Saves from before there were two boards name none.
+        // Old saves don't name the size, since there was only one board then.
         Runtime.bingoSize =
             player.bingoSize >= 1 ? player.bingoSize
             : SavedBoards.Filled(Runtime.bingo) > 0 ? BoardSize.Large
@@ -87,8 +89,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         Runtime.playSeconds = Math.Max(0, run.runtimePlaySeconds);
     }
 
-    /// <summary>As every run begins but that of the first lessons.</summary>
-    /// <param name="keepsBlessings">The hero takes along what lies on his board in the camp.</param>
+    /// <summary>Begins a usual run. Only the first lessons begin otherwise.</summary>
+    /// <param name="keepsBlessings">The hero takes the blessings on his board in the camp along.</param>
     public void Begin(bool keepsBlessings) =>
         Begin(
             FirstGold,
@@ -134,7 +136,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
             hero.shield = 0;
             hero.energy = 0;
             hero.bingoClampedHp = 0;
-            // Or the hero of the next run would lie dead from its first step.
+            // Otherwise the hero of the next run would lie dead from its first step.
             hero.isDefeated = false;
             hero.isReviveUsed = false;
             hero.isPassiveReviveUsed = false;
@@ -170,7 +172,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
             resetBless: true,
             resetBingo: true,
             resetVitals: true,
-            // What was to be forgotten is 0 by now.
+            // Karma that isn't kept was set to 0 above.
             Runtime.karmaLevelPoints,
             Runtime.karmaGaugePoints
         );
@@ -178,7 +180,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Takes the run out of the save. What is played goes on as it is, but for its karma.</summary>
+    /// <summary>Takes the run out of the save. Of the live run only the karma changes.</summary>
     public void ForgetRun(bool keepKarma, bool isFromKarmaShop)
     {
         ActiveRunData run = save.ActiveRun;
@@ -200,11 +202,11 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.runtimeStageLoop = 0;
         Runtime.stageLoop = 0;
 
-        // The same record, since it also holds what was bought in the karma shop.
+        // The record stays, since it also holds the goods of the karma shop.
         run.inventory.gold = 0;
         run.inventory.items = [];
         run.inventory.stones = [];
-        // Only until the next checkpoint, which brings what the hero has.
+        // These numbers stand only until the next checkpoint, which brings those of the live run.
         run.inventory.keys = isFromKarmaShop ? 0 : 2;
         run.inventory.pickaxes = isFromKarmaShop ? 0 : FirstPickaxes;
         run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
@@ -230,7 +232,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     void LoadCurrencies() =>
         SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
 
-    /// <summary>What normal runs get from the karma shop comes on top.</summary>
+    /// <summary>In normal runs the grants of the karma shop come on top.</summary>
     void SetCurrencies(int gold, int keys, int pickaxes)
     {
         RunInventory saved = save.ActiveRun.inventory;
@@ -261,7 +263,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// A grant that is partly spent shrinks to what is left of it, or loading would give it again in full.
+    /// The number without the karma shop's grant, which loading adds again. A grant that is partly spent shrinks to the
+    /// rest.
     /// </summary>
     static int WithoutGrant(int held, ref int grant)
     {

@@ -1,5 +1,5 @@
 /// <summary>
-/// Older saves know what an altar offers by two lists, keys and blessings. A run that goes on gets whole offers from
+/// Older saves keep an altar's offers in two lists, of keys and of blessings. A run that goes on gets whole offers from
 /// them.
 /// </summary>
 public static class OldAltarOffers

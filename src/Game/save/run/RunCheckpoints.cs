@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The run as the file keeps it. A run that can be continued is saved as it stands, but only while a gateway is open.
-/// One of another mode is saved as it was at its last checkpoint, with the few counters since then that must not be
+/// Decides how the file keeps the run. A run that can be continued is saved as it stands, but only while a gateway is
+/// open. A run of another mode is saved as it was at its last checkpoint, with the few newer counters that must not be
 /// lost.
 /// </summary>
 public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
@@ -14,7 +14,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public bool IsGatewayOpen => _openGateways > 0;
 
-    /// <summary>Only such runs can be continued later.</summary>
+    /// <summary>Only normal and classic runs can be continued after a break.</summary>
     public bool CanRunBeContinued =>
         save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
 
@@ -24,7 +24,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public void CloseGateway() => _openGateways = Math.Max(0, _openGateways - 1);
 
-    /// <summary>The run as it stands at this moment.</summary>
+    /// <summary>Saves the run as it stands at this moment.</summary>
     public void SaveAtGateway(bool immediate)
     {
         if (!save.CanSave)
@@ -58,7 +58,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         _kept = null;
         bool isPlayed =
             GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
-        // While a save is being put in place, the live run may still be another one.
+        // While another save is being put in place, the live run is still the old one.
         if (!save.CanSave || !isPlayed && !IsGatewayOpen)
             return;
         try
@@ -66,14 +66,14 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             game?.SyncLiveRunStateForCheckpoint();
             save.Live.Commit();
         }
-        // One broken hero or board, and nothing would be saved for the rest of the session.
+        // Only logged, or one broken hero or board would keep everything else from being saved.
         catch (Exception problem)
         {
             Log.Error("[save] the run is saved as it last was", problem);
         }
     }
 
-    /// <summary>The live run may be another one than that of the save.</summary>
+    /// <summary>Keeps the run of the save, and not the live run, which may be another one.</summary>
     public void KeepAsSaved() => _kept = IsRunOfAnotherMode ? text.Copy(save.ActiveRun) : null;
 
     public void Forget() => _kept = null;
@@ -90,7 +90,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             : null;
     }
 
-    /// <summary>Brings the identity of the run into the copy. It can't fail.</summary>
+    /// <summary>Brings the identity of the run into the copy. Always true.</summary>
     public bool KeepSession(string reason)
     {
         ActiveRunData run = save.ActiveRun;
@@ -110,7 +110,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return true;
     }
 
-    /// <summary>Brings what the run owes and was promised into the copy.</summary>
+    /// <summary>Brings the run's debts and promises to the player into the copy.</summary>
     public void KeepPromises()
     {
         if (!IsRunOfAnotherMode)
@@ -121,7 +121,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// The number of the next item that drops in this run; the first is 1. None is given twice, also after a restart.
+    /// The number of the next item that drops in this run, counted from 1. No number is given twice, even after a
+    /// restart.
     /// </summary>
     public long NumberPickup()
     {
@@ -133,7 +134,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return run.nextPickupSpawnSeq;
     }
 
-    /// <summary>The boss of the stage fell: once in a normal run, and saved before anything can happen to it.</summary>
+    /// <summary>Called when the boss of a stage falls. In normal runs that is saved at once.</summary>
     public void KeepBossDefeat()
     {
         ActiveRunData run = save.ActiveRun;
@@ -148,7 +149,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Only of a run on a stage of the campaign.</summary>
+    /// <summary>Counts only in a run on a stage of the campaign.</summary>
     public void KeepHits(int hits, bool saveToDisk)
     {
         if (save.ActiveRun is not { campaignRoute.IsValid: true } run)
@@ -161,7 +162,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     }
 
     /// <summary>
-    /// What is played from now on plays with a copy, and leaves no trace. Nothing is saved until the end of it.
+    /// Lets something else be played with a copy of the run. Nothing of that is saved, and <see cref="TakeBack"/> ends
+    /// it.
     /// </summary>
     public void SetAside()
     {
@@ -182,7 +184,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     /// <summary>The save as the file shall hold it.</summary>
     public GameSaveData ToKeep()
     {
-        // Some write without asking, as when somebody signs in.
+        // Some callers save without asking whether they may, for example at a sign-in.
         if ((_aside?.Run ?? save.Continues.InFile) is { } untouched)
             return text.With(save.CurrentGameData, untouched);
         if (CanRunBeContinued)

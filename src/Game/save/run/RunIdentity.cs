@@ -3,27 +3,25 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>
-/// What tells a run from all others: its name, and the seeds from which its rooms, loot and cards follow.
-/// </summary>
+/// <summary>Gives each run its identity: its name, and the seeds from which its rooms, loot and cards follow.</summary>
 public sealed class RunIdentity(SaveLoadDataManager save)
 {
     ActiveRunData Run => save.ActiveRun;
 
     static long Ticks => Game.Current.Clock.GetUtcNow().UtcTicks;
 
-    /// <summary>Who plays, or else whose save it is; empty for somebody who was never signed in.</summary>
+    /// <summary>The player, or else the owner of the save; empty for somebody who was never signed in.</summary>
     public string Owner => AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
 
     /// <summary>
-    /// The run was prepared and never begun. The server may have taken its price, also if nobody here has heard of it.
+    /// Whether a run was prepared and never begun. The server may have taken its price, even if its answer was lost.
     /// </summary>
     public bool MayBePaid =>
         Run is { runInProgress: false, runId.Length: > 0 }
         && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
 
     /// <summary>Gives a normal run what it still lacks. False when nothing has changed.</summary>
-    /// <param name="reason">For those who read logs.</param>
+    /// <param name="reason">Stands in the log.</param>
     public bool Ensure(int selectedCharacterType, string reason)
     {
         if (save.CurrentGameMode != GameModeType.Normal)
@@ -31,11 +29,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         bool isNew = string.IsNullOrEmpty(Run.runId);
         if (isNew)
         {
+            // Earlier versions let the server name a run when it was paid. That name is still on its way.
             if (DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Owner))
             {
-                Log.Warning(
-                    "[RunStart] client session creation deferred until the pending 0.3.6 V1 wallet spend is recovered."
-                );
+                Log.Warning("[RunStart] The run waits for its name: an earlier version has paid for it.");
                 return false;
             }
             Run.runId = CreateName();
@@ -59,7 +56,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         return true;
     }
 
-    /// <summary>For a stage of the campaign. What was prepared for the same stage before is used again.</summary>
+    /// <summary>
+    /// Prepares a run on a stage of the campaign. One that was prepared for the same stage is used again.
+    /// </summary>
     public void Prepare(CampaignStageRoute route, int selectedCharacterType)
     {
         if (save.CurrentGameMode != GameModeType.Normal || !route.IsValid)
@@ -82,7 +81,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Run.normalStageIndex = route.stageIndex;
     }
 
-    /// <summary>For a stage of the list. It has no road through the campaign.</summary>
+    /// <summary>Prepares a run on a stage of the list, which belongs to no chapter of the campaign.</summary>
     public void PrepareListed(int stageIndex, int multiplier)
     {
         if (Run.runInProgress)
@@ -94,7 +93,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         Run.normalStageIndex = -1;
     }
 
-    /// <summary>Another run takes its place. What was paid for it comes back.</summary>
+    /// <summary>Gives up the prepared run, and gives the player back what he has paid for it.</summary>
     public void ForgetPrepared()
     {
         if (string.IsNullOrEmpty(Run.runId))
@@ -105,7 +104,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         save.Checkpoints.Forget();
     }
 
-    /// <summary>From now on the run is in progress. Its name and seeds stay as they are.</summary>
+    /// <summary>Begins the prepared run, whose name and seeds stay as they are.</summary>
     public void Begin()
     {
         PinPolicy("BeginRun");
@@ -131,7 +130,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         save.SaveAccountSoon();
     }
 
-    /// <summary>What happens from now on is told with the run. A run that goes on goes on in its own report.</summary>
+    /// <summary>Opens the report of the run. A run that is continued goes on in its own report.</summary>
     public void OpenReport(string reason)
     {
         if (!BackendFeatureFlags.IsRunSessionReportReady || Run is not { runInProgress: true, runId.Length: > 0 })
@@ -145,10 +144,10 @@ public sealed class RunIdentity(SaveLoadDataManager save)
             );
     }
 
-    /// <summary>False when nothing was missing.</summary>
+    /// <summary>Draws the seeds that the run lacks. False when it has all of them.</summary>
     bool DrawSeeds(bool isNew, int hero)
     {
-        // A run in progress without a seed goes on without one, or its rooms would change.
+        // An old run in progress without a seed goes on without one, or its rooms would change.
         bool lacksSeed = Run.runSeed <= 0 && (isNew || !Run.runInProgress);
         if (lacksSeed)
             Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
@@ -164,7 +163,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         return true;
     }
 
-    /// <summary>A run keeps the policy that it began with. False when it had one.</summary>
+    /// <summary>Gives the run the policy of today. False when it has one already, which it keeps.</summary>
     bool PinPolicy(string reason)
     {
         if (RunContentPolicySnapshot.TryFromDto(Run.runContentPolicy, out _))
@@ -176,10 +175,12 @@ public sealed class RunIdentity(SaveLoadDataManager save)
 
     static string CreateName() => string.Create(CultureInfo.InvariantCulture, $"run_client_{Ticks:x}_{RandomPart()}");
 
-    /// <summary>The whole of it: the server takes another seed for another run.</summary>
+    /// <summary>The seed is never cut to a smaller number, since the server would take it for another run's.</summary>
     static long SeedOf(string text) => StableHash.Of(text, "runSeed");
 
-    /// <summary>From the game's own chance, so that a demo or a test with a seed finds the same rooms again.</summary>
+    /// <summary>
+    /// Drawn from the game's own chance, so that a demo or test with a seed finds the same rooms again.
+    /// </summary>
     static string RandomPart()
     {
         IChance chance = Game.Of<IChance>();

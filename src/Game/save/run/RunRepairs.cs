@@ -13,9 +13,7 @@ public static class RunRepairs
         RepairEventModes(run.progress);
     }
 
-    /// <summary>
-    /// A run without rooms can't be continued, and nothing may be reported under its name. False when it was one.
-    /// </summary>
+    /// <summary>Ends a run without rooms, which can't be continued. False when the run was such a one.</summary>
     public static bool RepairPlace(ActiveRunData run)
     {
         ProgressSave progress = run.progress;
@@ -68,7 +66,7 @@ public static class RunRepairs
         {
             if (!offer.selectionSkipped && IsValidKarmaOfferSelection(offer))
             {
-                // A card without a blessing has nothing left to deliver.
+                // A card without a blessing has nothing more to give.
                 if (offer.cards[offer.selectedIndex].rewardBlessItemId <= 0)
                     offer.rewardBlessDelivered = true;
             }
@@ -79,7 +77,7 @@ public static class RunRepairs
             }
         }
         run.owedKarmaChoiceLevels = [.. run.owedKarmaChoiceLevels.Where(level => level > 0).Distinct().Order()];
-        // What was offered is no longer owed.
+        // Choices that were offered are no longer owed.
         run.owedKarmaChoiceLevels.RemoveAll(level =>
             run.karmaOfferSnapshots.Exists(offer => offer.IsUsable && offer.karmaLevel == level)
         );

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The reports of runs on the disk, written beside the game. What the disk refuses comes with the next write.
+/// The file with the reports of runs, written beside the game. Each write holds all of them, so one that the disk
+/// refuses is made good by the next.
 /// </summary>
 sealed class RunReportFile : IDisposable
 {
@@ -29,12 +30,12 @@ sealed class RunReportFile : IDisposable
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Warning(
-                $"[RunReportBuffer] persist 실패(다음 기회에 재시도): {problem.GetType().Name}: {problem.Message}"
+                $"[RunReportBuffer] Not written, until the next time: {problem.GetType().Name}: {problem.Message}"
             );
         }
     }
 
-    /// <summary>Without a name nobody could ever answer a report.</summary>
+    /// <summary>Drops reports without a name, which the server could never answer.</summary>
     static RunSessionReportBuffer.PersistedState Repair(RunSessionReportBuffer.PersistedState read)
     {
         if (!read.active.HasValidIdentity)

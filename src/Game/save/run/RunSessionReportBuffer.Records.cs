@@ -1,4 +1,4 @@
-/// <summary>What a report holds, and the file of them.</summary>
+/// <summary>The records of a report and of their file.</summary>
 public static partial class RunSessionReportBuffer
 {
     public sealed class Report
@@ -7,7 +7,7 @@ public static partial class RunSessionReportBuffer
         public string uid = "";
         public string runId = "";
 
-        /// <summary>Counted from 1 in each run; while it is written, where the count begins.</summary>
+        /// <summary>
         public int reportSeq;
         public long startedAtUnixMs;
         public long updatedAtUnixMs;
@@ -24,7 +24,7 @@ public static partial class RunSessionReportBuffer
         public List<int> selectedBlessIds = [];
         public List<string> karmaPicks = [];
 
-        /// <summary>Nobody needs to hear of it.</summary>
+        /// <summary>An empty report isn't sent.</summary>
         public bool IsEmpty =>
             eventShellDropTotal < 1
             && questDeltas.Count
@@ -53,17 +53,19 @@ public static partial class RunSessionReportBuffer
     /// <summary>The whole file.</summary>
     public sealed class PersistedState
     {
-        /// <summary>Without a name when no run is reported.</summary>
+        /// <summary>The open report. It has no name while there is no run.</summary>
         public Report active = new();
 
-        /// <summary>The server hasn't answered them yet; the oldest come first.</summary>
+        /// <summary>Reports that the server hasn't answered yet, the oldest first.</summary>
         public List<Report> pendingReports = [];
 
-        /// <summary>Runs that had reports, and the number of the last one, each at the same place.</summary>
+        /// <summary>Runs that had reports. <see cref="seqValues"/> has the number of each one's last report.</summary>
         public List<string> seqRunIds = [];
         public List<int> seqValues = [];
 
-        /// <summary>Whose shells were told; a run that goes on all the same doesn't bring them again.</summary>
+        /// <summary>
+        /// Runs whose shells were reported. If such a run goes on all the same, they don't count again.
+        /// </summary>
         public List<ToldRun> toldRuns = [];
     }
 

@@ -3,15 +3,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What happens in a run and is told to the server as a whole when it ends, or when its player leaves this machine and
-/// may go on at another one: shells, quests, achievements, blessings and cards. It is kept until the server has it,
-/// also if the game dies.
+/// Gathers what happens in a run: shells, quests, achievements, blessings and cards. The server hears of it as a whole
+/// when the run ends, or when the player closes the game and may go on at another machine. Each report is kept until
+/// the server has it, even if the game is killed.
 /// </summary>
 public static partial class RunSessionReportBuffer
 {
     /// <summary>
-    /// The power may fail between the end of a run and the save that knows of it, and another run may have come
-    /// between.
+    /// How many ended runs are remembered. One of them may still go on, if the power failed before the save knew of its
+    /// end.
     /// </summary>
     const int RunsThatMayGoOn = 4;
     const int MaxShellDelta = 2000,
@@ -23,27 +23,26 @@ public static partial class RunSessionReportBuffer
     static RunReportFile File => Game.Own<RunReportFile>();
     static PersistedState State => File.State;
 
-    /// <summary>A run is reported as a whole.</summary>
+    /// <summary>Whether a report is open.</summary>
     public static bool HasAnyActive => State.active.HasValidIdentity;
 
     public static bool HasActiveFor(string uid, string runId) =>
         HasAnyActive && State.active.uid == uid && State.active.runId == runId;
 
     /// <summary>
-    /// A run that goes on goes on in its own report. What is left of another one waits for the server from now on.
+    /// Opens the report of a run, or goes on with it. An open report of another run is closed, and waits for the
+    /// server.
     /// </summary>
     /// <param name="continues">
-    /// After so many breaks. The other machine, if it was played on one, counts its reports from 1 too.
+    /// How often the run was continued. Each time the reports are counted from another thousand, since another machine
+    /// may have counted its own from 1.
     /// </param>
     public static void BeginRun(string uid, string runId, int continues = 0)
     {
         const int ReportsElsewhere = 1000;
         if (uid.Length == 0 || runId.Length == 0)
         {
-            Log.Warning(
-                $"[RunReportBuffer] BeginRun 인자 비어있음 — 무시 (uid empty={uid.Length == 0}, runId "
-                    + $"empty={runId.Length == 0})"
-            );
+            Log.Warning($"[RunReportBuffer] BeginRun needs a player and a run: uid=\"{uid}\" runId=\"{runId}\"");
             return;
         }
         if (HasActiveFor(uid, runId))
@@ -61,10 +60,10 @@ public static partial class RunSessionReportBuffer
         File.Write();
     }
 
-    // What comes into it. Without a run nothing is noted.
+    // Filling the report. Without an open one nothing is noted.
 
     /// <param name="dropKey">The same drop counts once.</param>
-    /// <returns>How many of them count.</returns>
+    /// <returns>How many of the shells count.</returns>
     public static int AddEventShellDrop(int amount, string dropKey)
     {
         int accepted = 0;
@@ -86,7 +85,7 @@ public static partial class RunSessionReportBuffer
         return Math.Max(0, accepted);
     }
 
-    /// <param name="dayKey">The day that it counts for.</param>
+    /// <param name="dayKey">The day for which the progress counts.</param>
     public static void AddQuestProgress(string questId, int amount, string? dayKey)
     {
         if (questId.Length > 0 && amount > 0)
@@ -110,7 +109,7 @@ public static partial class RunSessionReportBuffer
             });
     }
 
-    /// <summary>How far it has come, and not how much was added: a smaller number changes nothing.</summary>
+    /// <summary>The whole progress, and not how much was added. A smaller number changes nothing.</summary>
     public static void RecordAchievementProjection(int triggerType, long progress, string? catalogId, long clientTicks)
     {
         if (triggerType >= 0 && progress > 0)
@@ -142,7 +141,7 @@ public static partial class RunSessionReportBuffer
             });
     }
 
-    /// <summary>Taken at an altar.</summary>
+    /// <summary>Notes a blessing that was taken at an altar.</summary>
     public static void RecordSelectedBless(int blessItemId)
     {
         if (blessItemId > 0)
@@ -151,14 +150,14 @@ public static partial class RunSessionReportBuffer
             );
     }
 
-    /// <summary>Which karma card was taken.</summary>
+    /// <summary>Notes a karma card that was taken.</summary>
     public static void RecordKarmaPick(string pickKey)
     {
         if (pickKey.Length > 0)
             Change(nameof(RecordKarmaPick), isKeptAtOnce: false, report => Append(report.karmaPicks, pickKey));
     }
 
-    /// <summary>Where the hero is.</summary>
+    /// <summary>Notes where the hero is.</summary>
     public static void SetProgressMirrorAndPersist(int stageIndex, int floorIndex) =>
         Change(nameof(SetProgressMirrorAndPersist), isKeptAtOnce: true, report =>
         {
@@ -167,7 +166,7 @@ public static partial class RunSessionReportBuffer
             return true;
         });
 
-    // Its end.
+    // Closing and sending.
 
     /// <returns>Null when there was nothing to report.</returns>
     public static Report? FinalizeActive(string runResult)
@@ -179,7 +178,7 @@ public static partial class RunSessionReportBuffer
         return closed;
     }
 
-    /// <summary>The server has it, or will never take it.</summary>
+    /// <summary>Forgets a report that the server has, or will never take.</summary>
     public static void AcknowledgePending(string uid, string runId, int reportSeq)
     {
         if (
@@ -190,11 +189,11 @@ public static partial class RunSessionReportBuffer
             File.Write();
     }
 
-    /// <summary>Copies, in order.</summary>
+    /// <summary>Copies of the closed reports, in order.</summary>
     public static List<Report> SnapshotPendingForUid(string uid) =>
         [.. State.pendingReports.Where(report => report.uid == uid).Select(Game.Own<WireJson>().Copy)];
 
-    /// <summary>Null when the server has it.</summary>
+    /// <summary>Null when the server has the report.</summary>
     internal static Report? FindPending(string uid, string idempotencyKey) =>
         State.pendingReports.Find(report =>
             report.uid == uid
@@ -242,7 +241,7 @@ public static partial class RunSessionReportBuffer
         if (State.toldRuns.Count > RunsThatMayGoOn)
             State.toldRuns.RemoveAt(0);
         Log.Info(
-            $"[RunReportBuffer] finalize({reason}): pending 등록 "
+            $"[RunReportBuffer] finalize({reason}): waits for the server "
                 + $"runId={DurableOutboundQueue.UidSuffix(closed.runId)} seq={closed.reportSeq} "
                 + $"shell={closed.eventShellDropTotal} quest={closed.questDeltas.Count} "
                 + $"achv={closed.achievementEntries.Count} bless={closed.blessDiscoveredIds.Count}"
@@ -250,7 +249,7 @@ public static partial class RunSessionReportBuffer
         return closed;
     }
 
-    /// <summary>Of the next report of that run, counted from 1.</summary>
+    /// <summary>The number of the run's next report, counted from 1.</summary>
     static int NextNumber(string runId)
     {
         const int RunsKept = 16;
@@ -272,7 +271,7 @@ public static partial class RunSessionReportBuffer
     {
         if (!HasAnyActive)
         {
-            Log.Warning($"[RunReportBuffer] {name}: active 리포트 없음 — 무시 (BeginRun 미호출?)");
+            Log.Warning($"[RunReportBuffer] {name}: no report is open, so it isn't noted.");
             return;
         }
         if (!change(State.active))

@@ -8,7 +8,7 @@ public static class RunSessionReportDispatcher
     public static string BuildIdempotencyKey(string runId, int reportSeq) =>
         string.Create(CultureInfo.InvariantCulture, $"runSessionReport:{runId}:{reportSeq}");
 
-    /// <summary>The run has ended.</summary>
+    /// <summary>Closes the open report and sends it.</summary>
     public static void FinalizeAndDispatch(string uid, string runResult)
     {
         if (uid.Length == 0)
@@ -17,7 +17,7 @@ public static class RunSessionReportDispatcher
         DispatchPending(uid);
     }
 
-    /// <summary>What isn't on its way yet.</summary>
+    /// <summary>Sends all reports that aren't on their way yet.</summary>
     public static void DispatchPending(string uid)
     {
         if (
@@ -36,7 +36,7 @@ public static class RunSessionReportDispatcher
                         uid = uid,
                         idempotencyKey = key,
                         type = QueueItemType.RunSubmitSessionReport,
-                        // It stays where it was written until the server has it.
+                        // The report itself stays in its own file until the server has it.
                         payloadJson = "{}",
                     }
                 );
@@ -44,8 +44,10 @@ public static class RunSessionReportDispatcher
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a run");
     }
 
-    /// <summary>What an item of the queue has to tell. Null when the server has it, or nobody can read it.</summary>
-    /// <exception cref="WireJsonException">An older game has kept a copy that is damaged.</exception>
+    /// <summary>The report that an item of the queue stands for. Null when the server has it already.</summary>
+    /// <exception cref="WireJsonException">
+    /// The item has a copy of its own, from an older game, which is damaged.
+    /// </exception>
     internal static RunSubmitSessionReportRequest? RequestOf(QueueItem item)
     {
         if (item.Payload<DurableOutboundQueue.RunSubmitSessionReportPayload>() is { requestJson: { Length: > 0 } copy })

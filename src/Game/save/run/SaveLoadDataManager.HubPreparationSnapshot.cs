@@ -1,6 +1,6 @@
 public partial class SaveLoadDataManager
 {
-    /// <summary>What the camp has prepared for the next run.</summary>
+    /// <summary>The preparations for the next run, made in the camp.</summary>
     public sealed class HubPreparationSnapshot
     {
         public PlayerSave player = new();

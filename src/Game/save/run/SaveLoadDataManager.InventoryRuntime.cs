@@ -5,7 +5,7 @@ public partial class SaveLoadDataManager
     /// </summary>
     public sealed class InventoryRuntime(SaveLoadDataManager save)
     {
-        /// <summary>In normal runs with what the karma shop has granted; the save holds them without.</summary>
+        /// <summary>In normal runs these include the karma shop's grants. The save holds them without.</summary>
         public int gold,
             keys,
             pickaxes;
@@ -17,7 +17,7 @@ public partial class SaveLoadDataManager
 
         ServerAuthorityData Server => save.Server;
 
-        // Counted by the server: change them there.
+        // The server counts these, so they are changed there.
         public int crystalStones => Server.crystalStones;
         public int crystalFragments => Server.crystalFragments;
         public int starSeed => Server.starSeed;

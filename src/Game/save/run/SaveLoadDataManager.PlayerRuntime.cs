@@ -7,15 +7,17 @@ public partial class SaveLoadDataManager
         public int shield;
         public int energy;
 
-        /// <summary>Lost to a smaller maximum, and given back when it grows again.</summary>
+        /// <summary>
+        /// Health that was lost to a smaller maximum. The hero gets it back when the maximum grows again.
+        /// </summary>
         public int bingoClampedHp;
         public PlayerType playerType;
 
-        /// <summary>The hero lies dead, and whether it comes back isn't decided.</summary>
+        /// <summary>The hero lies dead, and it isn't decided yet whether he is revived.</summary>
         public bool isDefeated;
         public bool isReviveUsed;
 
-        /// <summary>So is the one that some heroes have by themselves.</summary>
+        /// <summary>Whether the hero's own revival is used, which only some heroes have.</summary>
         public bool isPassiveReviveUsed;
     }
 }

@@ -22,7 +22,7 @@ public partial class SaveLoadDataManager
         /// <summary>A fraction: 0.1 is a tenth more.</summary>
         public float consumableMaxHpBonusPercent;
 
-        /// <summary>Not yet part of the lifetime total.</summary>
+        /// <summary>The time of this run, which isn't yet part of the lifetime total.</summary>
         public int playSeconds;
         public int stageLoop;
     }

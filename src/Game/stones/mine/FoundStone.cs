@@ -41,7 +41,7 @@ public sealed class FoundStone : Component
             .Tweens.Run(Object, LightSeconds, part => light.Object.LocalScale = new(part * LightScale))
             .With(Ease.OutCubic)
             .InRealTime();
-        // He is seen through it.
+        // The hero is still seen through the coloured light.
         light.tint = color.WithAlpha(ColoredAlpha);
         yield return Game
             .Tweens.Run(Object, LightSeconds, part =>

@@ -1,11 +1,11 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What there is to dig with. Spent ones are gone at once; new ones come from the server alone.</summary>
+/// <summary>The pickaxes of the hidden mine. Spent ones are gone at once; only the server gives new ones.</summary>
 sealed class GoldenPickaxes
 {
     /// <summary>When the time to the next one was told.</summary>
-    long _toldAtTicks;
+    long _toldAtTicks = NowTicks;
 
     public event Action<int>? Changed;
 
@@ -18,8 +18,6 @@ sealed class GoldenPickaxes
         {
             if (Count >= MineRules.MostPickaxes)
                 return 0;
-            if (_toldAtTicks == 0)
-                _toldAtTicks = NowTicks;
             float whole =
                 Own.hiddenMinePickaxeRegenTimer > 0 ? Own.hiddenMinePickaxeRegenTimer : MineRules.SecondsForPickaxe;
             return (float)Math.Max(0, whole - (NowTicks - _toldAtTicks) / (double)TimeSpan.TicksPerSecond);
@@ -57,7 +55,7 @@ sealed class GoldenPickaxes
         return true;
     }
 
-    /// <summary>A lower number always counts. A higher one may not know yet what was spent here.</summary>
+    /// <summary>
     /// <returns>False when the server's number has to wait.</returns>
     public bool Take(HiddenMineStateResponse told, bool isForced)
     {

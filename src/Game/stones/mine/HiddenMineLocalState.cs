@@ -9,7 +9,7 @@ public static class HiddenMineLocalState
 {
     public const int MaxGoldenPickaxe = MineRules.MostPickaxes;
 
-    /// <summary>Told with their number.</summary>
+    /// <summary>Raised with the number of pickaxes.</summary>
     public static event Action<int>? OnGoldenPickaxeChanged
     {
         add => Pickaxes.Changed += value;
@@ -32,10 +32,10 @@ public static class HiddenMineLocalState
         remove => Finds.Added -= value;
     }
 
-    /// <summary>Floors that are done.</summary>
+    /// <summary>How many floors are done.</summary>
     public static int FloorProgress => Depth.Floors;
 
-    /// <summary>The one to be dug, from 1 on.</summary>
+    /// <summary>The floor that is being dug, counted from 1.</summary>
     public static int DisplayFloor => Depth.Floors + 1;
 
     public static int GoldenPickaxe => Pickaxes.Count;
@@ -61,11 +61,11 @@ public static class HiddenMineLocalState
 
     public static void RequestSyncFromServer() => News.Read().Watch("reading the hidden mine");
 
-    /// <summary>For whoever shows the time to the next pickaxe, in each step: only the server makes new ones.</summary>
+    /// <summary>
     public static void TryRefreshPickaxeWhenRegenTimerExpires() => News.ReadWhenDue();
 
     /// <param name="forcePickaxeMirror">
-    /// Their number counts even if this device has spent some that the server doesn't know of.
+    /// The server's number of pickaxes counts even if it doesn't know yet what this device has spent.
     /// </param>
     public static void ApplyServerState(HiddenMineStateResponse state, bool forcePickaxeMirror) =>
         News.Take(state, forcePickaxeMirror);
@@ -86,8 +86,8 @@ public static class HiddenMineLocalState
 
     // Digging.
 
-    /// <summary>False, and nothing has changed, when there are fewer.</summary>
-    /// <param name="idempotencyKey">Of this very blow.</param>
+    /// <summary>False when there are too few pickaxes, and then none is spent.</summary>
+    /// <param name="idempotencyKey">Belongs to this very blow.</param>
     public static bool TryConsumeGoldenPickaxe(int amount, string idempotencyKey) =>
         Pickaxes.TrySpend(amount, idempotencyKey);
 
@@ -95,7 +95,7 @@ public static class HiddenMineLocalState
     public static void SaveActiveFloorLayout(IReadOnlyList<HiddenMineRockCellSave> cells) => Finds.Begin(cells);
 
     /// <summary>Null when the floor must be laid out.</summary>
-    /// <param name="tryMend">The save is a file that anybody can write into.</param>
+    /// <param name="tryMend">Checks the kept floor, since anybody can write into the save.</param>
     public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> tryMend) =>
         Finds.GoOn(tryMend);
 
@@ -114,12 +114,12 @@ public static class HiddenMineLocalState
 
     public static void AddFloorStone(int itemId, int amount) => Add(HiddenMineFloorLootType.Stone, itemId, amount);
 
-    /// <summary>False while its stone isn't found.</summary>
+    /// <summary>False while the floor's stone isn't found.</summary>
     public static bool TryClearFloorAndAdvance()
     {
         if (!Finds.IsStoneFound)
             return false;
-        // Both in one step, or a floor would be done and still lie there after a kill.
+        // Both happen in one step. If the game were killed between them, a floor that is done would still lie there.
         Finds.End();
         Depth.GoDown();
         return true;
@@ -133,7 +133,7 @@ public static class HiddenMineLocalState
         RequestSyncFromServer();
     }
 
-    /// <summary>Something was found since he came.</summary>
+    /// <summary>Whether the player has found something since he came.</summary>
     public static bool HasVisitRewards() => Visit.List().Count > 0;
 
     /// <summary>Once for each visit. False when nothing was found.</summary>

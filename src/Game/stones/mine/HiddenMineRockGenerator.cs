@@ -6,13 +6,13 @@ public sealed class HiddenMineRockGenerator : Component
     public required Template rock,
         bombRock;
 
-    /// <summary>The lower left corner of a square in the room's plan, and how many cells it measures.</summary>
+    /// <summary>The lower left corner of the square that is filled, in the room's plan.</summary>
     public Vector2Int originLocalCell = new(1, 5);
     public int size = 7;
 
     public int rockCount = 42;
 
-    /// <summary>Of them, those that are bombs.</summary>
+    /// <summary>How many of the rocks are bombs.</summary>
     public int specialCount = 7;
 
     readonly List<MineWallFeature> _rocks = new(48);
@@ -42,7 +42,7 @@ public sealed class HiddenMineRockGenerator : Component
             Place(room, free[i], (HiddenMineSpecialContent)laid[i].content);
     }
 
-    /// <param name="centerPos">What lies there itself is spared.</param>
+    /// <param name="centerPos">A rock on this cell itself is spared.</param>
     public void BreakRocksInSquare3x3(Vector2Int centerPos) => Blast(centerPos, static (x, y) => x <= 1 && y <= 1);
 
     /// <inheritdoc cref="BreakRocksInSquare3x3"/>
@@ -53,7 +53,7 @@ public sealed class HiddenMineRockGenerator : Component
 
     void Blast(Vector2Int center, Func<int, int, bool> reaches)
     {
-        // Whoever breaks leaves the list.
+        // Over a copy, since a rock that breaks leaves the list.
         foreach (MineWallFeature rock in _rocks.ToArray())
             if (rock.Cell != center && reaches(Math.Abs(rock.Cell.x - center.x), Math.Abs(rock.Cell.y - center.y)))
                 rock.ForceBreakFromBlast();

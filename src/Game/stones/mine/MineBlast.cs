@@ -3,7 +3,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What goes on in the mine when its rock is gone: the game itself sees to it.</summary>
+/// <summary>The blast of a bomb. The game's manager runs it, since the rock itself is gone by then.</summary>
 static class MineBlast
 {
     const float FuseSeconds = 0.1f,
@@ -47,7 +47,7 @@ static class MineBlast
             rocks.BreakRocksInSquare3x3(cell);
     }
 
-    /// <summary>Time all but stands still, and finds back to its pace.</summary>
+    /// <summary>Time almost stands still for a moment, and then slowly finds back to its pace.</summary>
     public static IEnumerator Co_HoldBreath()
     {
         const float BeforeSeconds = 0.02f,

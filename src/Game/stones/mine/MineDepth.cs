@@ -39,7 +39,7 @@ sealed class MineDepth
         told = Math.Max(0, told);
         if (told < _deepest)
         {
-            Log.Warning($"[HiddenMine] 낡은 서버 층수 무시: server={told} highWater={_deepest} local={Floors}");
+            Log.Warning($"[HiddenMine] Ignored an old floor: server={told} highWater={_deepest} local={Floors}");
             return;
         }
         _deepest = told;
@@ -47,6 +47,6 @@ sealed class MineDepth
             Own.hiddenMineFloorProgress = told;
     }
 
-    /// <summary>The server has refused a floor, so what it says next counts, however little it is.</summary>
+    /// <summary>After the server has refused a floor, its next number counts, even a lower one.</summary>
     public void Forget() => _deepest = NothingSeen;
 }

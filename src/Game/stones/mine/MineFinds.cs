@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The floor that is being dug: its rocks, and what they have held. It lies in the save as it lies in the room, so that
-/// whoever comes back finds it as he left it.
+/// The floor that is being dug: its rocks, and what they have held. The save keeps it, so that a player who comes back
+/// finds it as he left it.
 /// </summary>
 sealed class MineFinds
 {
@@ -19,12 +19,12 @@ sealed class MineFinds
 
     public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
     {
-        // Rocks of this floor lay there before, even if nobody could read them, and what they held was given already.
+        // A kept text means that this floor had rocks before, even if it can't be read. What they held was given then.
         CountLayout(isKnown: SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
         Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
     }
 
-    /// <summary>By which the server knows a rock again.</summary>
+    /// <summary>The key by which the server knows a rock again.</summary>
     public static string KeyOf(string what, Vector2Int rock)
     {
         MineLayouts layouts = SaveLoadDataManager.Instance.Local.hiddenMineLayouts;
@@ -134,7 +134,7 @@ sealed class MineFinds
 
     void Keep()
     {
-        // What flies home after the floor is done belongs to no floor any more.
+        // Loot that arrives after the floor is done belongs to no floor any more.
         if (Now.cells.Length == 0)
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 static class MineLayout
 {
-    /// <param name="free">Shuffled, the first ones are taken: so many cells, in the order of what comes back.</param>
+    /// <param name="free">Is shuffled. Its first cells take the returned rocks, in the same order.</param>
     public static HiddenMineRockCellSave[] Lay(List<Grid> free, int rocks, int bombs)
     {
         IChance chance = Game.Of<IChance>();
@@ -24,7 +24,9 @@ static class MineLayout
         return laid;
     }
 
-    /// <summary>A floor that has lost its stone gets another. False for one that nobody can have left so.</summary>
+    /// <summary>
+    /// Gives a stone to a floor that has lost its own. False for a floor that can't have come from play.
+    /// </summary>
     public static bool TryMend(HiddenMineRockFloorSave floor, List<Grid> free)
     {
         HashSet<(int, int)> places = [.. free.Select(static cell => (cell.x, cell.y))];

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What the server says of the hidden mine: when it is asked, and what of its answer counts.</summary>
+/// <summary>Asks the server about the hidden mine, and takes over what counts of its answers.</summary>
 sealed class MineNews
 {
     static readonly IReadOnlyList<int> _patienceSeconds = [5, 15, 60];
@@ -12,7 +12,7 @@ sealed class MineNews
     bool _isAsking,
         _looksAgain;
 
-    /// <summary>The server was told what this device knows of the mine. That is tried once for each start.</summary>
+    /// <summary>Whether the server was told what this device knows. That is tried once after each start.</summary>
     bool _isSeeded;
 
     static IStoneBackendClient Stones => BackendClients.Stone;
@@ -20,7 +20,7 @@ sealed class MineNews
     static MineDepth Depth => Game.Own<MineDepth>();
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>Something that the server said could not count yet.</summary>
+    /// <summary>Asks again soon, since some part of an answer couldn't count yet.</summary>
     public void LookAgain() => _looksAgain = true;
 
     public void ReadWhenDue()
@@ -49,7 +49,7 @@ sealed class MineNews
             _isAsking = false;
         }
         _failures = isAnswered ? 0 : _failures + 1;
-        // Without a line it would be asked in every step.
+        // Without a pause, a dead line would be asked in every step.
         if (!isAnswered)
             _notBefore = Clock.RealTime + _patienceSeconds[Math.Min(_failures, _patienceSeconds.Count) - 1];
     }

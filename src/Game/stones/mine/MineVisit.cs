@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What was found in the mine since the player came. He has it all; in the camp he is shown it once more.
+/// What the player has found in the mine since he came. It is his already; the camp shows it once more.
 /// </summary>
 sealed class MineVisit
 {

@@ -2,25 +2,25 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A rock of the hidden mine. One blow with a golden pickaxe breaks it, however hard it was; a blast does so for
-/// nothing. What it holds is the player's in the same moment.
+/// A rock of the hidden mine. One blow with a golden pickaxe breaks it, and a blast does so for nothing. Whatever the
+/// rock holds belongs to the player at once.
 /// </summary>
 public sealed class MineWallFeature : Wall
 {
     /// <summary>
-    /// Chosen by its cell, so that a field isn't one stone over and over, and looks the same when he comes back.
+    /// The cell decides which of these a rock shows, so a field looks the same when the player comes back.
     /// </summary>
     public Picture[] looks = [];
 
-    /// <summary>The wall stands split for a blink.</summary>
+    /// <summary>The rock's two halves, seen for a blink.</summary>
     public Template? split;
 
-    /// <summary>How a bomb bursts, and what is seen where the stone lay.</summary>
+    /// <summary>The two ways in which a bomb bursts, and what is seen where the stone lay.</summary>
     public Template? squareBlast,
         crossBlast,
         foundStone;
 
-    /// <summary>In a chain each sounds a little higher.</summary>
+    /// <summary>The sound of a bomb. In a chain each bomb sounds a little higher.</summary>
     public SoundClip? bang;
 
     HiddenMineRockGenerator? _field;
@@ -53,7 +53,7 @@ public sealed class MineWallFeature : Wall
             return default;
         if (HiddenMineLocalState.GoldenPickaxe < 1)
             return Refuse("UI_No_Pickaxe");
-        // Before anything is paid: what can't be given stays where it is.
+        // Taken before anything is paid: if the stone can't be given now, the rock must stay.
         if (!TryTakeStone())
             return Refuse("UI_Auth_RequestFailed_Info");
         HiddenMineLocalState.TryConsumeGoldenPickaxe(1, MineFinds.KeyOf("pickaxe", Cell));
@@ -86,13 +86,13 @@ public sealed class MineWallFeature : Wall
         base.BreakObstacle();
     }
 
-    /// <summary>By a hero's plain blow, and only what lies right before him.</summary>
+    /// <summary>Only a hero's plain blow breaks a rock, and only the one right before him.</summary>
     bool IsDugBy(DamageInfo info) =>
         info.Attacker?.Get<Player>() is { } hero
         && (info.AttackData is { } attack ? hero.IsNormalAttackData(attack) : info.IsPlayerNormalAttack)
         && IsDirectlyForwardWallOf(hero);
 
-    /// <summary>True for rocks without one.</summary>
+    /// <summary>Also true for rocks without a stone.</summary>
     bool TryTakeStone()
     {
         if (_content != HiddenMineSpecialContent.Stone)

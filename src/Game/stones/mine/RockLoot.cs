@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What lies in a plain rock of the mine. It belongs to the player at once; what flies to him is for the eye.
+/// The loot of a plain rock of the mine. It belongs to the player at once; the piece that flies to him is only for
+/// show.
 /// </summary>
 static class RockLoot
 {

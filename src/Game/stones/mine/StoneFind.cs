@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The stone of a floor. It is on its way into the bag before its rock is gone.</summary>
+/// <summary>The found stone of a floor. It is on its way into the bag before its rock is gone.</summary>
 sealed class StoneFind
 {
     readonly int _item;
@@ -12,7 +12,7 @@ sealed class StoneFind
 
     public static HiddenMineRewardTable Table => Game.Own<Known>().Table;
 
-    /// <summary>Null when it can't be given now.</summary>
+    /// <summary>Null when no stone can be given now.</summary>
     public static StoneFind? TryTake()
     {
         ItemRarity rarity = Table.RollRarityForFloor(HiddenMineLocalState.FloorProgress, Game.Of<IChance>());
@@ -39,7 +39,7 @@ sealed class StoneFind
             Pool.Get(look, place).Get<FoundStone>()?.Show(stone.itemIcon, _rarity);
     }
 
-    /// <summary>A room without stones has the first rules.</summary>
+    /// <summary>Without settings of its own, the mine pays by the first rules.</summary>
     sealed class Known
     {
         readonly HiddenMineRewardTable _first = HiddenMineRewardTable.CreateDefault();

@@ -7,7 +7,7 @@ public sealed class LargeStone : Component
         FloatSeconds = 2,
         FlashSeconds = 0.4f;
 
-    /// <summary>When a turning stone shows only its edge for the last time.</summary>
+    /// <summary>The part of a turn after which only the stone's edge is seen for the last time.</summary>
     const float SecondEdge = 0.75f;
 
     public required Box stone;
@@ -18,7 +18,7 @@ public sealed class LargeStone : Component
     public required Picture[] stones;
     public required Color[] colors;
 
-    /// <summary>Where it lies in the frame of its rarity.</summary>
+    /// <summary>Some places show the stone in the frame of its rarity.</summary>
     public Image? frame;
     public Picture[] frames = [];
     public bool floats;
@@ -29,7 +29,7 @@ public sealed class LargeStone : Component
         Wear(rarity);
     }
 
-    /// <summary>Once around itself; behind its edge it is another one.</summary>
+    /// <summary>The stone turns once around itself, and comes back as another one.</summary>
     public void Turn(ItemRarity from, ItemRarity to, float seconds)
     {
         Show(from);

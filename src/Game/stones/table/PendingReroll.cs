@@ -1,5 +1,6 @@
 /// <summary>
-/// A roll that isn't settled yet, as the journal keeps it: who finds it sends the same again, and shows the same lines.
+/// A roll that isn't settled yet, as the journal keeps it. After a restart the same request is sent again, and the same
+/// lines are shown.
 /// </summary>
 public sealed class PendingReroll
 {
@@ -8,7 +9,7 @@ public sealed class PendingReroll
         applyKey = "";
     public List<StoneSubOption> options = [];
 
-    /// <summary>Of the lines that it was rolled from.</summary>
+    /// <summary>The locks of the lines that were there before the roll.</summary>
     public List<bool> locks = [];
     public int rerollCountBefore;
     public ItemRarity rarityBefore;
@@ -24,15 +25,15 @@ public sealed class PendingReroll
         && Enum.IsDefined(phase);
 }
 
-/// <summary>Kept by its number.</summary>
+/// <summary>How far a roll is. The journal keeps the numbers.</summary>
 public enum RerollPhase
 {
-    /// <summary>Nobody knows yet whether it is paid.</summary>
+    /// <summary>The server hasn't confirmed the payment yet.</summary>
     Paying = 0,
 
-    /// <summary>It waits for the player's choice.</summary>
+    /// <summary>The roll waits for the player's choice.</summary>
     Paid = 1,
 
-    /// <summary>He has chosen it, and the server has to hear of it.</summary>
+    /// <summary>The player has taken the roll, and the server has to confirm that.</summary>
     Taking = 2,
 }

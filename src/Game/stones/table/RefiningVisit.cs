@@ -1,6 +1,6 @@
 /// <summary>
-/// One opening of the refining screen, for one stone, with what the journal keeps of it. Whoever waits for the server
-/// remembers his visit: once it is over, he touches nothing any more.
+/// One opening of the refining screen, for one stone, with the roll that the journal keeps. Code that waits for the
+/// server remembers its visit, and changes nothing once that visit is over.
 /// </summary>
 sealed class RefiningVisit(StoneInstance stone)
 {
@@ -8,26 +8,28 @@ sealed class RefiningVisit(StoneInstance stone)
     readonly string _operation = "stone-reroll:" + stone.InstanceID;
     bool _isOver;
 
-    /// <summary>Made anew with each list of the server.</summary>
+    /// <summary>The stone, which is made anew with each list of the server.</summary>
     public StoneInstance Stone { get; set; } = stone;
     public PendingReroll? Pending { get; private set; }
 
-    /// <summary>Until then nobody knows whether a roll waits, and none may begin.</summary>
+    /// <summary>
+    /// Whether the journal was read. Until then no roll may begin, since an older one may wait there.
+    /// </summary>
     public bool IsRead { get; private set; }
     public bool IsCurrent => !_isOver;
 
-    /// <summary>The server has to be asked again before anything else.</summary>
+    /// <summary>The server has to be asked again what became of the last roll.</summary>
     public bool IsUnresolved => Pending is { phase: not RerollPhase.Paid };
 
-    /// <summary>A question is under way.</summary>
+    /// <summary>The server is being asked.</summary>
     public bool IsBusy { get; set; }
 
-    /// <summary>What will be left of the shards, shown while a roll is being paid.</summary>
+    /// <summary>The shards that will be left, shown while a roll is being paid.</summary>
     public int? ShardsLeft { get; set; }
 
     public void End() => _isOver = true;
 
-    /// <param name="wasDamaged">Nobody knows what was paid.</param>
+    /// <param name="wasDamaged">Called when the journal can't be understood, so nobody knows what was paid.</param>
     public bool TryRead(Action wasDamaged)
     {
         if (

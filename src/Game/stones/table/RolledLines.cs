@@ -2,23 +2,23 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What a stone may have: the lines of a roll, which burn themselves in one after the other.</summary>
+/// <summary>The lines of a new roll, which burn themselves in one after the other.</summary>
 public sealed class RolledLines : Component
 {
     const float LineSeconds = 0.08f;
 
     public required StoneSubOptionRowUI[] rows;
 
-    /// <summary>Nothing was rolled yet.</summary>
+    /// <summary>The cover is seen until something was rolled, and the glow from then on.</summary>
     public required SceneObject cover,
         glow;
 
-    /// <summary>Nobody is advised to take what is worse.</summary>
+    /// <summary>Advises to take the new lines, if they aren't worse.</summary>
     public required SceneObject gold;
     public required ToolSparks sparks;
     public required SoundClip tone;
 
-    /// <summary>How much higher it sounds, by the line's rarity.</summary>
+    /// <summary>The pitch of <see cref="tone"/> for each rarity of a line.</summary>
     public required float[] pitches;
 
     Routine? _reveal;
@@ -27,7 +27,7 @@ public sealed class RolledLines : Component
     public static bool IsKept(PendingReroll roll, int line) => line < roll.locks.Count && roll.locks[line];
 
     /// <param name="roll">Null while there is nothing to choose.</param>
-    /// <param name="isNew">Its lines have yet to burn themselves in.</param>
+    /// <param name="isNew">The lines have yet to burn themselves in.</param>
     public void Show(StoneInstance stone, PendingReroll? roll, bool isNew)
     {
         _reveal?.Stop();
@@ -72,7 +72,7 @@ public sealed class RolledLines : Component
 
     static int Grades(IEnumerable<StoneSubOption> lines) => lines.Sum(static line => (int)line.optionRarity);
 
-    /// <summary>As good as this stone can roll, or nearly.</summary>
+    /// <summary>Whether the line is among the best that this stone can roll.</summary>
     static bool IsRare(StoneInstance stone, StoneSubOption line) =>
         line.optionRarity >= ItemRarity.Rare
         && (line.optionRarity >= stone.CurrentRarity || line.optionRarity >= ItemRarity.Legend);

@@ -1,13 +1,13 @@
 using Engine;
 
 /// <summary>
-/// Which rarities go in one handful. What was ticked is remembered on this device, also by whoever goes back.
+/// Asks which rarities of stones are broken up together. Each tick is remembered on this device at once.
 /// </summary>
 public sealed class StoneAllDecompositionConfirmPopupUI : ConfirmPopupUI
 {
     const string PrefsKeyPrefix = "Stone.AllDecompose.Rarity.";
 
-    /// <summary>By rarity, from common on, with how many there are of each.</summary>
+    /// <summary>By rarity, from common on. <see cref="counts"/> says how many stones each has.</summary>
     public required Toggle[] rarities;
     public required Text[] counts;
     public required Text shards;

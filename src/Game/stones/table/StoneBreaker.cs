@@ -1,8 +1,8 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Breaks stones up at the table, and asks before what is dear.</summary>
-/// <param name="select">Called with a stone that came back, or with none once many are gone.</param>
+/// <summary>Breaks stones up at the table, and asks first when they are precious.</summary>
+/// <param name="select">Called with a stone that came back, and with null once many are gone.</param>
 /// <param name="changed">Called when <see cref="IsBusy"/> changes.</param>
 sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Action changed)
 {
@@ -16,11 +16,7 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
 
     public void Ask(StoneInstance? chosen)
     {
-        if (
-            IsBusy
-            || chosen is not { Data: not null, IsProtected: false } stone
-            || Stones.GetEquipSlotIndex(stone) >= 0
-        )
+        if (IsBusy || chosen is not { IsProtected: false } stone || Stones.GetEquipSlotIndex(stone) >= 0)
             return;
         string id = stone.InstanceID;
         if (!StoneUI.RequiresDisassembleConfirmation(stone.CurrentRarity))

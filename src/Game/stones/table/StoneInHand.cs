@@ -7,18 +7,18 @@ public sealed class StoneInHand : Component
     public required LargeStone chosen;
     public required StoneMainStats stats;
 
-    /// <summary>The stone that would have to go, and by how much the hero's power would change.</summary>
+    /// <summary>The stone that would have to go. <see cref="gain"/> says how the hero's power would change.</summary>
     public required Image replaced;
     public required Text gain;
     public Color worse = Color.Parse("#ff9a8a");
     public required StoneSubOptionRowUI[] rows;
 
-    /// <summary>With its price.</summary>
+    /// <summary>Names the price of a roll.</summary>
     public required Text refineText;
 
     static StoneManager Stones => StoneManager.Instance;
 
-    /// <param name="slot">The socket that it would go into; -1 for a stone that is set.</param>
+    /// <param name="slot">The socket that the stone would go into; -1 for one that is set.</param>
     public void Show(StoneInstance stone, int slot)
     {
         nameText.WriteBy(() => StoneWords.Of(stone.Data));
@@ -35,7 +35,7 @@ public sealed class StoneInHand : Component
     {
         StoneInstance? instead = Stones.GetEquipped(slot);
         replaced.Object.IsOn = instead is not null;
-        replaced.picture = instead?.Data?.itemIcon;
+        replaced.picture = instead?.Data.itemIcon;
         AttributeSystem? hero = slot >= 0 ? GameManager.Instance.ActivePlayer?.AttributeSystem : null;
         gain.Object.IsOn = hero is not null;
         if (hero is null)
@@ -49,7 +49,7 @@ public sealed class StoneInHand : Component
         gain.color = more < 0 ? worse : null;
     }
 
-    /// <summary>Behind its options stands how far it is to the next one.</summary>
+    /// <summary>The row behind the options shows how far it is to the next one.</summary>
     void ShowRows(StoneInstance stone)
     {
         int next = StonePromoteProgress.GetPromoteSliderSlotIndex(stone),

@@ -24,7 +24,7 @@ public sealed class StoneInventorySlotUI : Component
     /// <summary>By rarity, from common on.</summary>
     public required Picture[] raritySprites;
 
-    /// <summary>Lies in a socket, which brings its own place.</summary>
+    /// <summary>For a cell in a socket, which has a well of its own.</summary>
     public bool isBare;
 
     Action? _tapped;
@@ -38,7 +38,7 @@ public sealed class StoneInventorySlotUI : Component
     public void Setup(StoneInstance stone, Action<StoneInstance> onClick) =>
         Show(stone, -1, isLocked: false, () => onClick(stone));
 
-    /// <summary>A closed one can be tapped too, and shows no stone.</summary>
+    /// <summary>A closed socket can be tapped too, and shows no stone.</summary>
     public void SetupEquipSlot(int slotIndex, StoneInstance? stone, bool unlocked, Action<int> onClick) =>
         Show(unlocked ? stone : null, slotIndex, !unlocked, () => onClick(slotIndex));
 
@@ -52,7 +52,7 @@ public sealed class StoneInventorySlotUI : Component
 
     public void SetNewItemPinVisible(bool visible) => pinObject.IsOn = visible;
 
-    /// <summary>Its picture is still flying here.</summary>
+    /// <summary>Shows the stone only when its flying picture has arrived.</summary>
     public void Land(float afterSeconds)
     {
         Rest();
@@ -76,8 +76,8 @@ public sealed class StoneInventorySlotUI : Component
 
     void Show(StoneInstance? stone, int slot, bool isLocked, Action tapped)
     {
-        // Events redraw cells in the middle of their motion. What is marked stays so until the caller says otherwise:
-        // going out and on again costs most of a redraw.
+        // Events redraw cells in the middle of their motion. Marks stay until the caller changes them, since switching
+        // them off and on again costs most of a redraw.
         if (stone?.InstanceID != Stone?.InstanceID)
         {
             Rest();
@@ -90,7 +90,7 @@ public sealed class StoneInventorySlotUI : Component
         thing.Object.IsOn = stone is not null;
         if (stone is not null)
             rarityImage.picture = raritySprites[Math.Clamp((int)stone.CurrentRarity, 0, raritySprites.Length - 1)];
-        iconImage.picture = stone?.Data?.itemIcon;
+        iconImage.picture = stone?.Data.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
         protectObject.IsOn = stone is { IsProtected: true };
         lockObject.IsOn = isLocked;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A new line burns itself in, with the tone of its grade. One that is rare stays lit.</summary>
+/// <summary>A new line burns itself in. A rare one stays lit.</summary>
 public sealed class StoneLineFire : Component
 {
     const float Seconds = 0.35f;
@@ -9,7 +9,7 @@ public sealed class StoneLineFire : Component
     public required Image flash;
     public required SceneObject glow;
 
-    /// <summary>Not seen yet.</summary>
+    /// <summary>Until it burns, the line can't be seen.</summary>
     public void Hide()
     {
         Rest();

@@ -5,10 +5,10 @@ public sealed class StoneMainStats : Component
 {
     public required StoneMainStat[] lines;
 
-    public void Show(StoneItem? item)
+    public void Show(StoneItem item)
     {
         int shown = 0;
-        foreach (EquipmentStat stat in item?.baseStats ?? [])
+        foreach (EquipmentStat stat in item.baseStats)
             if (stat.value != 0 && shown < lines.Length)
                 lines[shown++].Show(stat);
         for (; shown < lines.Length; shown++)

@@ -1,8 +1,6 @@
 using Engine;
 
-/// <summary>
-/// How many of the rolls are paid that lift a stone. The bar fills up with a roll instead of jumping.
-/// </summary>
+/// <summary>Shows how many rolls a stone has had, of those that it needs for the next rarity.</summary>
 public sealed class StoneProgress : Component
 {
     const float Seconds = 0.3f;
@@ -10,7 +8,7 @@ public sealed class StoneProgress : Component
     public required Image filling;
     public required Text number;
 
-    /// <param name="isSeen">Somebody is looking at it, and it has grown.</param>
+    /// <param name="isSeen">The bar fills up slowly instead of jumping.</param>
     public void Set(int count, int threshold, bool isSeen = false)
     {
         threshold = Math.Max(1, threshold);

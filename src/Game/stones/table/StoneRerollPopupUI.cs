@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What a stone has beside what it may have. Each roll is in the journal before it is paid, and before it is taken; so
-/// whatever happens, the same stone shows the same lines again and pays once.
+/// Shows a stone's lines beside those of a new roll, and the player chooses. The journal has each roll before it is
+/// paid and before it is taken. So after any mishap the stone shows the same roll again, and it is paid only once.
 /// </summary>
 public sealed class StoneRerollPopupUI : PopupUI
 {
@@ -65,7 +65,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         ItemManager.Instance.OnItemCountChanged += CountShards;
-        // All screens were hidden for a while.
+        // All screens were hidden for a while, which has ended the visit.
         if (_visit is { IsCurrent: false } before)
             Begin(before.Stone);
     }
@@ -85,7 +85,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         Restore(_visit);
     }
 
-    // What is seen.
+    // Showing.
 
     void ShowStone(RefiningVisit visit)
     {
@@ -96,7 +96,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         nameText.WriteBy(() => StoneWords.Of(shown.Data));
         for (int i = 0; i < beforeRows.Length; i++)
         {
-            // Only a player's lock is told to the server, not what is filled in.
+            // The server is told only of locks that the player changes, not of those that are filled in here.
             beforeRows[i].OptionLockChanged -= StoreLocks;
             if (i < shown.SubOptions.Count)
             {
@@ -109,16 +109,16 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
     }
 
-    /// <param name="isNew">Its lines burn themselves in.</param>
+    /// <param name="isNew">The roll is new, so its lines burn themselves in.</param>
     void ShowCandidate(RefiningVisit visit, bool isNew = false)
     {
-        // What is being taken is seen on the other side.
+        // A roll that is being taken is already shown as the stone's own lines.
         PendingReroll? roll = visit is { IsBusy: true, Pending.phase: RerollPhase.Taking } ? null : visit.Pending;
         selectBeforeButton.Object.IsOn = selectAfterButton.Object.IsOn = roll is not null;
         rolled.Show(visit.Stone, roll, isNew);
     }
 
-    /// <summary>What it costs, what is there, and what can be pressed.</summary>
+    /// <summary>Shows the price, the shards, and which buttons can be pressed.</summary>
     void ShowState()
     {
         if (_visit is not { } visit)
@@ -159,11 +159,11 @@ public sealed class StoneRerollPopupUI : PopupUI
         Stones.SetOptionLocks(MainStone, Locks);
     }
 
-    /// <summary>Below 1 where so many locks aren't allowed.</summary>
+    /// <summary>The price of a roll; below 1 where so many locks aren't allowed.</summary>
     int CostOf(StoneInstance shown) =>
         StoneRerollCostTable.GetCost(shown.CurrentRarity, Locks.Count(static isLocked => isLocked));
 
-    /// <summary>Why there is nothing to refine now; null when there is.</summary>
+    /// <summary>Why the stone can't be refined now; null when it can.</summary>
     string? ProblemOf(int cost)
     {
         if (!beforeRows.Any(static row => row is { HasOption: true, IsOptionLocked: false }))
@@ -175,7 +175,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     // Refining.
 
-    /// <summary>What the journal keeps of this stone. A failed read is tried again with the next press.</summary>
+    /// <summary>Takes up the roll that the journal keeps. A failed read is tried again with the next press.</summary>
     bool Restore(RefiningVisit visit)
     {
         bool isRead = visit.TryRead(static () =>
@@ -259,8 +259,8 @@ public sealed class StoneRerollPopupUI : PopupUI
                 ShowStone(visit);
             else
             {
-                // Refused for good, it was never rolled. Without an answer it stays, and the same press takes it up
-                // again.
+                // A roll that was refused for good is forgotten. Without an answer the roll stays, and the next press
+                // takes it up again.
                 if (paid == StoneRerolls.Refused && visit.TryKeep(null))
                     ShowCandidate(visit);
                 Tell(paid < 0 ? problem : NoLine);
@@ -306,7 +306,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             )
         )
         {
-            // Nobody was asked yet, so he may still choose.
+            // The server wasn't asked yet, so the player may still choose.
             visit.TryMoveTo(RerollPhase.Paid);
             Tell(NotTaken);
             ShowState();
@@ -329,7 +329,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         }
     }
 
-    /// <summary>The server hears of what he has taken. Refused, it is taken back, and he may choose again.</summary>
+    /// <summary>Tells the server of the taken lines. If it refuses, the player may choose again.</summary>
     async Task Settle(RefiningVisit visit, PendingReroll roll, List<StoneSubOption>? previous)
     {
         bool isRefused = false;

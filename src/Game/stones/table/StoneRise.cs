@@ -23,7 +23,7 @@ public sealed class StoneRise : Component
 
     public bool IsUnderWay { get; private set; }
 
-    /// <param name="rolls">With one that is being paid.</param>
+    /// <param name="rolls">Includes a roll that is still being paid.</param>
     public void Show(StoneInstance stone, int rolls, bool isPressable)
     {
         int threshold = StonePromoteProgress.GetRerollThreshold(stone.CurrentRarity);
@@ -37,8 +37,10 @@ public sealed class StoneRise : Component
             to.picture = PictureOf(next);
     }
 
-    /// <param name="forgetRoll">Its old lines are the base of the new one. False when the disk refuses.</param>
-    /// <param name="close">The table shows what became of it.</param>
+    /// <param name="forgetRoll">
+    /// Gives up a roll that waits for the player's choice. False when the disk refuses.
+    /// </param>
+    /// <param name="close">Closes the screen, since the table shows the result.</param>
     public async Task Begin(StoneInstance stone, Func<bool> forgetRoll, Action close)
     {
         if (!StonePromoteProgress.IsPromoteReady(stone))

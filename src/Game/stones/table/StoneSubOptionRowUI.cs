@@ -12,15 +12,15 @@ public sealed class StoneSubOptionRowUI : Component
     public required Text statText,
         valueText;
 
-    /// <summary>Where the name stands when it is a sentence, which needs the room of both.</summary>
+    /// <summary>Where the name stands when it is a sentence, which needs the room of name and value.</summary>
     public required Spot sentenceAt;
     public required Vector2 sentenceSize;
 
-    /// <summary>Nothing is rolled here.</summary>
+    /// <summary>Seen in a line without an option.</summary>
     public required SceneObject lockMarker;
     public StoneProgress? progress;
 
-    /// <summary>Only where a lock counts.</summary>
+    /// <summary>Left out in rows whose options can't be locked.</summary>
     public Button? optionLockButton;
     public Image? optionLockIcon;
     public Picture? lockedSprite,
@@ -32,7 +32,7 @@ public sealed class StoneSubOptionRowUI : Component
     public required Picture[] gradeSprites,
         backgroundSprites;
 
-    /// <summary>Whoever listens hears also of what is filled in anew.</summary>
+    /// <summary>Also raised when another option is filled in and opens the lock.</summary>
     public event Action? OptionLockChanged;
 
     (Spot At, Vector2 Size)? _usual;
@@ -40,7 +40,7 @@ public sealed class StoneSubOptionRowUI : Component
     public bool HasOption { get; private set; }
     public bool IsOptionLocked { get; private set; }
 
-    /// <param name="enableOptionLock">It can be locked, and is open at first.</param>
+    /// <param name="enableOptionLock">The option can be locked, and is open at first.</param>
     public void BindFilled(StoneSubOption option, bool enableOptionLock)
     {
         int grade = Math.Clamp((int)option.optionRarity, 0, gradeSprites.Length - 1);
@@ -57,7 +57,7 @@ public sealed class StoneSubOptionRowUI : Component
         if (enableOptionLock)
             SetOptionLocked(false);
         else
-            // Nobody has opened it, so nobody hears of it.
+            // No player has opened the lock, so the event isn't raised.
             IsOptionLocked = false;
         ShowLock(enableOptionLock);
     }
@@ -90,7 +90,7 @@ public sealed class StoneSubOptionRowUI : Component
             OptionLockChanged?.Invoke();
     }
 
-    /// <summary>The line is dim: it stays as it was.</summary>
+    /// <summary>Dims a line that stays as it was.</summary>
     public void SetCoverVisible(bool visible)
     {
         if (cover is not null)

@@ -2,17 +2,16 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Three sockets, the stone in hand, and the tray. It decides nothing: <see cref="StoneManager"/> does, and its events
-/// redraw the table, also in the middle of a press. So the chosen stone is found again by its name.
+/// Three sockets, the stone in hand, and the tray. This screen decides nothing: <see cref="StoneManager"/> does, and
+/// its events redraw the table, also in the middle of a press.
 /// </summary>
 public sealed class StoneUI : PopupUI
 {
     const int LeastCells = 100,
-        Columns = 5,
-        None = -1;
+        Columns = 5;
     const float FlightSeconds = 0.2f;
 
-    /// <summary>For a longer tray: there are never fewer cells than <see cref="LeastCells"/>.</summary>
+    /// <summary>Counts only above <see cref="LeastCells"/>.</summary>
     public int minSlotCount = 12;
     public required Rows slotContainer;
     public required Text titleText,
@@ -21,12 +20,12 @@ public sealed class StoneUI : PopupUI
     /// <summary>From left to right.</summary>
     public required StoneInventorySlotUI[] equipSlots;
 
-    /// <summary>On the lids of the closed ones: the stage that opens each.</summary>
+    /// <summary>On the lid of each closed socket stands the stage that opens it.</summary>
     public required Text[] opensWith;
 
     public required StoneInHand inHand;
 
-    /// <summary>In its place while none is chosen.</summary>
+    /// <summary>Seen in place of the stone while none is chosen.</summary>
     public required SceneObject hint;
     public required Text hintText;
     public required Button equipButton,
@@ -43,15 +42,13 @@ public sealed class StoneUI : PopupUI
     public required FlyingPiece coming,
         going;
 
-    /// <summary>Of a stone that breaks.</summary>
+    /// <summary>They fly when a stone breaks.</summary>
     public required ToolSparks shards;
 
     readonly List<StoneInventorySlotUI> _cells = [];
     readonly List<StoneInstance?> _sorted = [];
     readonly HashSet<string> _new = [];
-    StoneInstance? _selected;
-    string? _selectedId;
-    int _selectedSlot = None;
+    readonly ChosenStone _chosen = new();
     bool _isRefreshing;
     StoneBreaker _breaker = null!; // Made when it is created.
 
@@ -69,7 +66,7 @@ public sealed class StoneUI : PopupUI
         if (IsOpen)
             return;
         InitializeIfNeeded();
-        ClearSelection();
+        Forget();
         slotContainer.GoTo(0);
         Open();
     }
@@ -78,7 +75,7 @@ public sealed class StoneUI : PopupUI
 
     public void CloseUpgradeResultUI() => upgradeResult.Hide();
 
-    /// <summary>Out of what lies over the table first.</summary>
+    /// <summary>The result of a promotion lies over the table, so it closes first.</summary>
     public override void GoBack()
     {
         if (upgradeResult.Object.IsOn)
@@ -92,7 +89,7 @@ public sealed class StoneUI : PopupUI
         base.Created();
         _breaker = new(
             shards,
-            stone => Select(stone, None),
+            stone => Select(stone, ChosenStone.NoSlot),
             () =>
             {
                 if (IsAlive)
@@ -102,11 +99,11 @@ public sealed class StoneUI : PopupUI
         equipButton.Authored += Set;
         unequipButton.Authored += TakeOut;
         protectButton.Authored += Protect;
-        decomposeButton.Authored += () => _breaker.Ask(_selected);
+        decomposeButton.Authored += () => _breaker.Ask(_chosen.Stone);
         decomposeAllButton.Authored += _breaker.AskForMany;
         refineButton.Authored += () =>
         {
-            if (!_breaker.IsBusy && _selected is { } stone)
+            if (!_breaker.IsBusy && _chosen.Stone is { } stone)
                 Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
         };
         slotContainer.Show<StoneInventorySlotUI, StoneInstance?>(_sorted, Bind);
@@ -118,9 +115,9 @@ public sealed class StoneUI : PopupUI
         Stones.OnInventoryChanged += Refresh;
         Stones.OnEquipmentChanged += Refresh;
         Refresh();
-        // The best one is in hand; its dot stays until it is touched.
-        if (_selected is null && _sorted.FirstOrDefault() is { } best)
-            Select(best, None);
+        // The best stone is in hand at first. If it is new, it stays marked until it is touched.
+        if (_chosen.Stone is null && _sorted.FirstOrDefault() is { } best)
+            Select(best, ChosenStone.NoSlot);
     }
 
     protected override void Disabled()
@@ -148,7 +145,7 @@ public sealed class StoneUI : PopupUI
             _sorted.AddRange(
                 Stones
                     .Inventory.OrderByDescending(static stone => stone.CurrentRarity)
-                    .ThenBy(static stone => stone.Data?.Name ?? "", StringComparer.Ordinal)
+                    .ThenBy(static stone => stone.Data.Name, StringComparer.Ordinal)
             );
             int owned = _sorted.Count,
                 least = Math.Max(minSlotCount, LeastCells),
@@ -156,7 +153,9 @@ public sealed class StoneUI : PopupUI
             while (_sorted.Count < cells)
                 _sorted.Add(null);
             titleText.Show("stone.bag", owned, cells);
-            FindSelectionAgain();
+            if (!_chosen.FindAgain())
+                Forget();
+            ShowDetail();
             slotContainer.Refresh();
             ShowSockets();
         }
@@ -177,7 +176,7 @@ public sealed class StoneUI : PopupUI
         }
         cell.Setup(stone, Choose);
         cell.SetNewItemPinVisible(_new.Contains(stone.InstanceID));
-        cell.SetHighlight(stone.InstanceID == _selectedId);
+        cell.SetHighlight(_chosen.Is(stone));
     }
 
     void ShowSockets()
@@ -187,21 +186,20 @@ public sealed class StoneUI : PopupUI
             bool isOpen = Stones.IsEquipSlotUnlocked(slot);
             StoneInstance? stone = isOpen ? Stones.GetEquipped(slot) : null;
             equipSlots[slot].SetupEquipSlot(slot, stone, isOpen, ChooseSocket);
-            equipSlots[slot]
-                .SetHighlight(stone is not null && (slot == _selectedSlot || stone.InstanceID == _selectedId));
+            equipSlots[slot].SetHighlight(stone is not null && (slot == _chosen.Slot || _chosen.Is(stone)));
             opensWith[slot].Object.IsOn = !isOpen;
             opensWith[slot].Show("stone.opens", StoneSlots.StageOf(slot));
         }
     }
 
-    /// <summary>For this visit; the save forgets them.</summary>
+    /// <summary>New stones stay marked during this visit. The save forgets them now.</summary>
     void TakeNewMarks(IReadOnlyList<StoneInstance> inventory)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.HasPendingStoneInventoryPin())
             return;
         List<string> ids = save.GetPendingStoneInventoryInstanceIds();
-        // Something is new, and nobody knows what.
+        // Older saves only say that something is new, so all stones are marked.
         _new.UnionWith(ids.Count > 0 ? ids : inventory.Select(static stone => stone.InstanceID));
         save.ClearPendingStoneInventoryPin();
     }
@@ -211,12 +209,12 @@ public sealed class StoneUI : PopupUI
     void Choose(StoneInstance stone)
     {
         _new.Remove(stone.InstanceID);
-        Select(stone, None);
+        Select(stone, ChosenStone.NoSlot);
     }
 
     void ChooseNothing(StoneInventorySlotUI cell)
     {
-        Select(null, None);
+        Select(null, ChosenStone.NoSlot);
         cell.SetHighlight(true);
     }
 
@@ -232,114 +230,76 @@ public sealed class StoneUI : PopupUI
     /// <param name="slot">The socket that was touched.</param>
     void Select(StoneInstance? stone, int slot)
     {
-        _selected = stone;
-        _selectedId = stone?.InstanceID;
-        _selectedSlot = slot;
+        _chosen.Choose(stone, slot);
         unlockHintText.Object.IsOn = false;
         foreach (StoneInventorySlotUI cell in _cells)
         {
-            cell.SetHighlight(cell.Stone is { } shown && shown.InstanceID == _selectedId);
-            cell.SetNewItemPinVisible(cell.Stone is { } other && _new.Contains(other.InstanceID));
+            cell.SetHighlight(_chosen.Is(cell.Stone));
+            cell.SetNewItemPinVisible(cell.Stone is { } shown && _new.Contains(shown.InstanceID));
         }
         ShowSockets();
         ShowDetail();
     }
 
-    void ClearSelection()
+    void Forget()
     {
-        _selected = null;
-        _selectedId = null;
-        _selectedSlot = None;
+        _chosen.Choose(null, ChosenStone.NoSlot);
         unlockHintText.Object.IsOn = false;
-    }
-
-    /// <summary>All stones may have been made anew.</summary>
-    void FindSelectionAgain()
-    {
-        if (_selectedId is not null)
-        {
-            if (Stones.TryGetByInstanceId(_selectedId, out _selected))
-                _selectedSlot = Stones.GetEquipSlotIndex(_selected);
-            else
-                ClearSelection();
-        }
-        ShowDetail();
     }
 
     void ShowDetail()
     {
-        inHand.Object.IsOn = _selected is not null;
-        hint.IsOn = _selected is null;
+        inHand.Object.IsOn = _chosen.Stone is not null;
+        hint.IsOn = _chosen.Stone is null;
         hintText.Show(
             Stones.Inventory.Count == 0 && Stones.EquippedSlots.All(static stone => stone is null)
                 ? "stone.none"
                 : "stone.hint"
         );
-        if (_selected is { } stone)
-            inHand.Show(stone, Stones.GetEquipSlotIndex(stone) < 0 ? TargetSlot() : None);
+        if (_chosen.Stone is { } stone)
+            inHand.Show(stone, _chosen.IsSet ? ChosenStone.NoSlot : _chosen.FindTarget());
         ShowButtons();
     }
 
     void ShowButtons()
     {
-        bool isSet = Stones.GetEquipSlotIndex(_selected) >= 0;
-        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!isSet, isSet);
-        equipButton.isPressable = !_breaker.IsBusy && TargetSlot() >= 0;
+        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (!_chosen.IsSet, _chosen.IsSet);
+        equipButton.isPressable = !_breaker.IsBusy && _chosen.FindTarget() >= 0;
         unequipButton.isPressable = refineButton.isPressable = protectButton.isPressable = !_breaker.IsBusy;
-        decomposeButton.isPressable = !_breaker.IsBusy && !isSet && _selected is { IsProtected: false };
-        protectButtonImage.picture = _selected is { IsProtected: true } ? protectStarOn : protectStarOff;
-    }
-
-    /// <summary>The one that was touched, an empty one, or the first.</summary>
-    int TargetSlot()
-    {
-        if (_selected is null)
-            return None;
-        if (_selectedSlot >= 0 && Stones.IsEquipSlotUnlocked(_selectedSlot))
-            return _selectedSlot;
-        int first = None;
-        for (int slot = 0; slot < equipSlots.Length; slot++)
-        {
-            if (!Stones.IsEquipSlotUnlocked(slot))
-                continue;
-            if (Stones.GetEquipped(slot) is null)
-                return slot;
-            if (first == None)
-                first = slot;
-        }
-        return first;
+        decomposeButton.isPressable = !_breaker.IsBusy && !_chosen.IsSet && _chosen.Stone is { IsProtected: false };
+        protectButtonImage.picture = _chosen.Stone is { IsProtected: true } ? protectStarOn : protectStarOff;
     }
 
     void Set()
     {
-        if (_selected is not { } stone || TargetSlot() is not (>= 0 and var slot))
+        if (_chosen.Stone is not { } stone || _chosen.FindTarget() is not (>= 0 and var slot))
             return;
         StoneInstance? before = Stones.GetEquipped(slot);
         Area from = AreaOf(inHand.chosen),
             to = AreaOf(equipSlots[slot]);
-        (_selectedId, _selectedSlot) = (stone.InstanceID, slot);
+        _chosen.Choose(stone, slot);
         if (!Stones.Equip(stone, slot))
             return;
         Sfx.Play(SfxId.UI_Equipment_Equip);
-        coming.Fly(stone.Data?.itemIcon, from, to, FlightSeconds);
+        coming.Fly(stone.Data.itemIcon, from, to, FlightSeconds);
         equipSlots[slot].Land(FlightSeconds);
         if (before is not null && before != stone)
-            going.Fly(before.Data?.itemIcon, to, AreaOfReturned(before), FlightSeconds);
+            going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
     }
 
     void TakeOut()
     {
-        if (_selected is not { } stone || Stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot))
+        if (_chosen.Stone is not { } stone || Stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot))
             return;
         Area from = AreaOf(equipSlots[slot]);
         if (!Stones.Unequip(slot))
             return;
-        going.Fly(stone.Data?.itemIcon, from, AreaOfReturned(stone), FlightSeconds);
+        going.Fly(stone.Data.itemIcon, from, AreaOfReturned(stone), FlightSeconds);
     }
 
     void Protect()
     {
-        if (!_breaker.IsBusy && Stones.ToggleProtected(_selected))
+        if (!_breaker.IsBusy && Stones.ToggleProtected(_chosen.Stone))
             Sfx.Play(SfxId.UI_Toggle);
     }
 
@@ -350,7 +310,7 @@ public sealed class StoneUI : PopupUI
         return box.AreaOnCanvas;
     }
 
-    /// <summary>Its new cell, or the top of the tray when that isn't in sight.</summary>
+    /// <summary>The stone's new cell, or the top of the tray when that cell isn't in sight.</summary>
     Area AreaOfReturned(StoneInstance stone)
     {
         Area tray = AreaOf(slotContainer);

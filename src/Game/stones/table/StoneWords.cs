@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public static class StoneWords
 {
-    /// <summary>The key, and whether a part of the whole has one of its own.</summary>
+    /// <summary>The key of each stat's name, and whether it has another one for percents.</summary>
     static readonly FrozenDictionary<StatType, (string Key, bool HasPercent)> _stats = new Dictionary<
         StatType,
         (string, bool)
@@ -28,15 +28,14 @@ public static class StoneWords
         [StatType.NormalAttackDamage] = ("UI_Stat_BasicAttackDamage", true),
     }.ToFrozenDictionary();
 
-    public static string Of(StoneItem? item) =>
-        item is null ? "" : UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
+    public static string Of(StoneItem item) => UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
 
     public static string NameOf(StatType stat, ModifierType modifier) =>
         _stats.TryGetValue(stat, out (string Key, bool HasPercent) known)
             ? Game.Of<Texts>().Get(known.Key + (known.HasPercent && modifier == ModifierType.Percent ? "P" : ""))
             : $"{stat}";
 
-    /// <summary>Of some options it is a whole sentence.</summary>
+    /// <summary>The name of some options is a whole sentence.</summary>
     public static string NameOf(StoneSubOption option)
     {
         if (StoneSubOptionPool.IsInvincibilityOnHitChanceOption(option.optionKey))
@@ -59,7 +58,7 @@ public static class StoneWords
             + (IsPercent(stat.statType, stat.modifierType) ? "%" : "");
     }
 
-    /// <summary>What it has rolled. Time that is saved in charging reads as speed that is won.</summary>
+    /// <summary>The amount of a rolled option. Time that is saved in charging reads as speed that is won.</summary>
     public static string AmountOf(StoneSubOption option)
     {
         float shown = Shown(option.statType, option.modifierType, option.value);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What is left to do at home, as long as somebody is new: Hazel and her portal, then a blessing at the statue, then
-/// the gate. Words and an arrow say so.
+/// Leads new players through the camp, with words and an arrow: to Hazel and her portal, then to a blessing at the
+/// statue, then to the gate.
 /// </summary>
 public static class CampGoals
 {
@@ -11,7 +11,7 @@ public static class CampGoals
 
     static GameManager Play => GameManager.Instance;
 
-    /// <summary>Where nobody is taught, nobody is led.</summary>
+    /// <summary>True for newcomers, in a game that has lessons.</summary>
     static bool IsLed => !TutorialManager.IsTaught(false) && NewThings.IsNewcomer;
 
     public static void ShowStatue()
@@ -32,13 +32,13 @@ public static class CampGoals
         guide.ShowElevator(FindGate()?.Object);
     }
 
-    /// <summary>Into a run, for whatever is done there.</summary>
+    /// <summary>Leads to the gate, for all that can be done only in a run.</summary>
     public static void ShowWayToGate() => ShowWay(FindGate()?.Object);
 
-    /// <summary>An arrow leads there. Null for none.</summary>
+    /// <summary>Lets an arrow lead to that goal; null for no arrow.</summary>
     public static void ShowWay(SceneObject? goal) => Play.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
 
-    /// <summary>In the camp, for whoever hasn't left it once, or not often.</summary>
+    /// <summary>Shows the next goal in the camp to players who haven't left it often.</summary>
     public static void Resume()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -51,7 +51,9 @@ public static class CampGoals
             ShowStatue();
     }
 
-    /// <summary>Beside Hazel's stall, once she has been met. Who has karma to spend goes to her first.</summary>
+    /// <summary>
+    /// Shows the goal beside Hazel's stall, once the player has met her: her portal, or Hazel until it opens.
+    /// </summary>
     public static void ResumeAtHazel()
     {
         if (!IsLed || !SaveLoadDataManager.Instance.IsDeathTutorialDone || Play.CurrentRoom?.Object is not { } room)
@@ -63,7 +65,7 @@ public static class CampGoals
         ShowWay(isOpen ? room.GetInChildren<KarmaShopPortal>()?.Object : room.GetInChildren<Npc_Hazel>()?.Object);
     }
 
-    /// <summary>In large letters once, and never over an open screen.</summary>
+    /// <summary>Says the goal in large letters once, and never over an open screen.</summary>
     static void Tell(string goal)
     {
         PopupCanvasManager canvas = PopupCanvasManager.Instance;
@@ -73,7 +75,7 @@ public static class CampGoals
             canvas.tutorialMilestoneUI.Keep(goal);
     }
 
-    /// <summary>An altar that still has its blessing, here before anywhere else.</summary>
+    /// <summary>An altar that still has its blessing, in this room rather than in another one.</summary>
     static BlessingAltarController? FindAltar()
     {
         if (

@@ -4,8 +4,8 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
-/// The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. Whatever fails on the way, it comes
-/// again at the next arrival.
+/// The first summon of a hero: Zeriz's shop gives the pieces, and the Archer joins. When anything fails on the way, the
+/// lesson comes again at the next arrival.
 /// </summary>
 sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 {
@@ -22,14 +22,14 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
-    /// <summary>He may have joined on another device, or before the lesson was cut off.</summary>
+    /// <summary>The Archer may have joined on another device, or before the lesson was cut off.</summary>
     public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
         yield return Tours.Co_ClearCamp();
         yield return Co_Say(step, 0, fadesHud: true);
-        // He may have joined on another device while this was read.
+        // The Archer may have joined on another device while the player read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
         yield return Wait.Ended(told, AnswerSeconds);
         _isWon = IsOwned;
@@ -69,7 +69,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     {
         yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
-        // One stone for each account, however often he comes this far.
+        // Each account gets only one stone, however often the player comes this far.
         Task<bool> given = UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(
             1,
             StoneReason,
@@ -113,12 +113,12 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Words.LockTaps(HeroLineSeconds);
         yield return Words.Co_WaitForTap();
         Words.HideLine();
-        // He may have joined before the lesson was cut off.
+        // The Archer may have joined before the lesson was cut off.
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);
         else
             Words.FadeOutBlocker();
-        // The server says whose he is, not the lesson.
+        // Only the server can say that the Archer has joined.
         if (!IsOwned)
         {
             Task<bool> told = HeroAnswers.Read(forceRefresh: true);
@@ -130,7 +130,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_Recruit(CharacterSelectUIController heroes)
     {
-        // Whoever has pressed it while he read needs no hand that points there.
+        // A player who has pressed the button while he read needs no hand that points there.
         if (LessonWords.Blocker?.WasPressed(heroes.training.unlockButton) != true)
             yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
         Words.FadeOutBlocker();

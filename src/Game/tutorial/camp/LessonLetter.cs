@@ -2,14 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The present for whoever has learnt it all lies in the mailbox. If it doesn't come by itself, the game asks for it.
+/// Waits for the letter with the present for the last lesson. If it doesn't come by itself, the game asks for it.
 /// </summary>
 static class LessonLetter
 {
     const int MostReads = 4;
     const float PauseSeconds = 0.75f;
 
-    /// <summary>Once the server has heard of the lesson.</summary>
+    /// <summary>Call it once the server has heard of the lesson.</summary>
     public static void Expect() => GameManager.Instance.Run(Co_Look());
 
     static IEnumerator Co_Look()

@@ -29,7 +29,7 @@ sealed class SeedTour(TutorialManager lessons)
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 
-    /// <summary>Nothing, when the step has fewer lines.</summary>
+    /// <summary>Says nothing when the step has fewer lines.</summary>
     IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
     {
         if (message >= step.messages.Length)

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What all tours through the camp do: they open a screen, and wait for it no longer than anybody would.
+/// Steps that all tours through the camp share: they open a screen, and wait for it no longer than a player would.
 /// </summary>
 static class Tours
 {
@@ -13,8 +13,8 @@ static class Tours
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
     /// <summary>
-    /// Nothing lies over the camp any more. The list of modes, which came back with the hero, goes; whatever else is
-    /// open he reads first.
+    /// Waits until nothing lies over the camp. The list of modes, which comes back with the hero, is closed; other
+    /// screens the player may read first.
     /// </summary>
     public static IEnumerator Co_ClearCamp()
     {
@@ -22,7 +22,7 @@ static class Tours
         yield return Wait.While(static () => !IsCalm || UIManager.Instance.CurrentOpenPopup is not null);
     }
 
-    /// <summary>He taps on the door where the lesson points, and it opens the screen behind.</summary>
+    /// <summary>Points at a button of the camp until the player taps, and then opens its screen for him.</summary>
     public static IEnumerator Co_Enter<T>(
         LessonWords words,
         LessonHold hold,
@@ -31,7 +31,7 @@ static class Tours
     )
         where T : PopupUI
     {
-        // The door is there to be seen.
+        // The button may still be hidden.
         Hud?.RestoreAllAlpha();
         Hud?.RefreshCampPanelVisibility();
         yield return words.Co_TapGuide(door);
@@ -64,7 +64,7 @@ static class Tours
         );
     }
 
-    /// <summary>As long as he likes to look at it.</summary>
+    /// <summary>Lets the player read as long as he likes, but not for ever.</summary>
     public static IEnumerator Co_Read(PopupUI? popup)
     {
         yield return Co_Opened(popup);
@@ -72,7 +72,7 @@ static class Tours
         yield return Co_Close(popup);
     }
 
-    /// <param name="open">False when it has nothing to show.</param>
+    /// <param name="open">False when there is nothing to show.</param>
     public static IEnumerator Co_ShowNews(Func<PopupCanvasManager, bool> open)
     {
         PopupCanvasManager hub = PopupCanvasManager.Instance;

@@ -4,12 +4,12 @@ using OutGame.Analytics;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
 /// <summary>
-/// When the hero has been with Hazel once, Zeriz has a free box for him, and he wears what is in it. The lesson presses
-/// the buttons; he taps where it points.
+/// After the hero's first visit to Hazel, Zeriz has a free box for him, and he wears what is in it. The player taps
+/// where the lesson points, and the lesson presses the buttons.
 /// </summary>
 sealed class WakingTour(TutorialManager lessons, LessonHold hold)
 {
-    /// <summary>There is something to wear. Without it nothing was learnt.</summary>
+    /// <summary>The player has something to wear. Without that the lesson comes again.</summary>
     bool _hasPiece;
 
     LessonWords Words => lessons.Words;
@@ -22,10 +22,10 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         lessons.HideMilestone();
         FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target);
-        // Said when there is something to wear, the others before.
+        // The last line is said once there is something to wear, the others before.
         int last = step.messages.Length - 1;
         Words.ShowBlocker(fadesHud: true);
-        // Whom the box gave nothing is only called back to it.
+        // A player whom the box gave nothing is only called back to it.
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
             yield return Co_Say(step, message, zeriz);
         yield return Co_OpenShop();
@@ -38,7 +38,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }
-        // Whoever has learnt it on another device meanwhile wears it already.
+        // A player who has learnt this on another device meanwhile wears something already.
         if (!SaveLoadDataManager.Instance.Server.equipment.Exists(static piece => piece.isEquipped))
         {
             Words.ShowBlocker(fadesHud: true);
@@ -77,9 +77,9 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         yield return Wait.Ended(drawn);
         Words.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
-        // It may have been opened before the lesson was cut off, and rests now.
+        // The box may have been opened before the lesson was cut off, and then gives nothing now.
         _hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
-        // Only now: whoever is cut off before draws once more, and gets the same.
+        // Not earlier: a player who was cut off before this draws once more, and gets the same.
         if (_hasPiece)
             Records.FinishWaking();
         if (pieces.Count > 0)
@@ -93,13 +93,13 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         yield return Tours.Co_Close(Hub.FindPopup<ShopUI>());
     }
 
-    /// <summary>What was in the box lies first in the bag, and is chosen already.</summary>
+    /// <summary>Lets the player wear the piece from the box. It lies first in the bag, and is chosen already.</summary>
     IEnumerator Co_Wear()
     {
         yield return Tours.Co_Enter<EquipUI>(Words, hold, Guide.EquipPointTutorial, static bag => bag.Show());
         EquipUI bag = Popups.Get<EquipUI>();
         yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
-        // It is lit with the piece, and whoever has pressed it needs no hand that points there.
+        // The button is lit together with the piece. A player who has pressed it needs no hand that points there.
         if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true)
             yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();

@@ -9,7 +9,7 @@ public sealed class FloorLights
     readonly Dictionary<TutorialFloorTriggerType, List<(Vector2 Place, EnviormentEffectType Effect)>> _places = [];
     readonly Dictionary<TutorialFloorTriggerType, List<Ref<SceneObject>>> _shining = [];
 
-    /// <summary>Also those that no room has a place for.</summary>
+    /// <summary>The lights that are on, also those for which no room has a place.</summary>
     public IReadOnlyCollection<TutorialFloorTriggerType> Active => _shining.Keys;
 
     public void Register(TutorialFloorTriggerType type, Vector2 place, EnviormentEffectType effect)

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Marks a cell for a light that leads somewhere. One that stands in a scene can also show its own.</summary>
+/// <summary>
+/// Marks a cell for a light that leads somewhere. Other classes can also switch that light on directly.
+/// </summary>
 public sealed class TutorialEffectTrigger : Component, ITileMark
 {
     public TutorialFloorTriggerType triggerType;

@@ -5,7 +5,7 @@ public sealed class TutorialTileSpawner : Component, ITileMark
 {
     public TutorialStepType tutorialType = TutorialStepType.WakeUp;
 
-    /// <summary>Nothing depends on it.</summary>
+    /// <summary>Changes nothing.</summary>
     public bool useMultiStep;
     public bool oneTimeOnly = true;
     public TutorialFloorTriggerType floorTriggerType;

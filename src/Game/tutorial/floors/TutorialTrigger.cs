@@ -1,5 +1,5 @@
 /// <summary>
-/// A cell on which a lesson begins when the hero steps there. One that was refused waits for the next time.
+/// A cell on which a lesson begins when the hero steps there. If it can't begin then, it waits for his next step there.
 /// </summary>
 public sealed class TutorialTrigger : GridCover
 {

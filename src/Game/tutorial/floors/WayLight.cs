@@ -10,7 +10,7 @@ public sealed class WayLight : Component
     public required Sprite glow,
         arrow;
 
-    /// <summary>All goals of the lessons lie above the hero.</summary>
+    /// <summary>The shine runs upwards, since all goals of the lessons lie above the hero.</summary>
     protected override void Update()
     {
         float at = (float)(Clock.RealTime - Object.Position.Y * BetweenSeconds) % RunSeconds;

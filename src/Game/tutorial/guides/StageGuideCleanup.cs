@@ -1,9 +1,9 @@
 public static class StageGuideCleanup
 {
-    /// <summary>Whoever is switched off can't fade anything any more.</summary>
+    /// <summary>A component that is switched off can't fade anything any more.</summary>
     public static bool UseImmediateTeardown(bool componentActiveAndEnabled) => !componentActiveAndEnabled;
 
-    /// <summary>What somebody else says by now stays.</summary>
+    /// <summary>False when somebody else speaks by now, whose words stay.</summary>
     public static bool ShouldHideOwnedDisplay(bool shownByGuide, bool stillOwnedByGuide) =>
         shownByGuide && stillOwnedByGuide;
 }

@@ -13,7 +13,7 @@ public sealed class StageGuideDefinition
     public string requiredChapterId = "";
     public CampaignDifficulty requiredDifficulty = CampaignDifficulty.Normal;
 
-    /// <summary>Or any difficulty will do.</summary>
+    /// <summary>Whether the difficulty counts at all.</summary>
     public bool requireDifficulty;
 
     /// <summary>-1 for any.</summary>

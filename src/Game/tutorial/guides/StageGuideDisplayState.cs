@@ -2,9 +2,9 @@ public enum StageGuideDisplayState
 {
     Active = 0,
 
-    /// <summary>Its message went by itself.</summary>
+    /// <summary>The message has gone by itself.</summary>
     CompletedSelf = 1,
 
-    /// <summary>Gone, replaced or never shown.</summary>
+    /// <summary>The message was hidden or replaced by others, or never shown.</summary>
     Lost = 2,
 }

@@ -1,4 +1,4 @@
-/// <summary>The situation in which a guide began. In any other one it counts for nothing.</summary>
+/// <summary>The situation in which a guide began. If it ends in another one, its end isn't kept.</summary>
 public readonly record struct StageGuideIdentity(
     string GuideId,
     string Fingerprint,

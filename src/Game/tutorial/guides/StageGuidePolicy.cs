@@ -26,23 +26,10 @@ public static class StageGuidePolicy
     public static StageGuideOutcome ResolveFinalOutcome(StageGuideOutcome requested, bool identityStillMatches) =>
         IsPersistable(requested) && !identityStillMatches ? StageGuideOutcome.Interrupted : requested;
 
-    public static bool MatchesStageNumber(StageGuideDefinition? definition, in StageGuideContext context)
-    {
-        if (definition is null)
-            return false;
-        if (definition.requiredFloorInStage >= 0 && definition.requiredFloorInStage != context.floorInStage)
-            return false;
-        if (!definition.RequiresCampaignRoute)
-            return true;
-        return context is { hasCampaignRoute: true, stageIndex: >= 0 }
-            && !string.IsNullOrWhiteSpace(context.runId)
-            && (
-                string.IsNullOrWhiteSpace(definition.requiredChapterId)
-                || definition.requiredChapterId == context.chapterId
-            )
-            && (!definition.requireDifficulty || definition.requiredDifficulty == context.difficulty)
-            && (definition.requiredStageIndex < 0 || definition.requiredStageIndex == context.stageIndex);
-    }
+    public static bool MatchesStageNumber(StageGuideDefinition? definition, in StageGuideContext context) =>
+        definition is not null
+        && (definition.requiredFloorInStage < 0 || definition.requiredFloorInStage == context.floorInStage)
+        && (!definition.RequiresCampaignRoute || MatchesRoute(definition, context));
 
     public static StageGuideStartResult ResolveStart(
         StageGuideDefinition? definition,
@@ -75,5 +62,19 @@ public static class StageGuidePolicy
         return definition.showOnce && IsPersistable(persistedOutcome)
             ? StageGuideStartResult.AlreadySeen
             : StageGuideStartResult.Started;
+    }
+
+    /// <summary>
+    /// Whether the run plays the chapter, difficulty and stage of the campaign that the guide is for.
+    /// </summary>
+    static bool MatchesRoute(StageGuideDefinition guide, in StageGuideContext context)
+    {
+        bool isCampaignRun =
+            context is { hasCampaignRoute: true, stageIndex: >= 0 } && !string.IsNullOrWhiteSpace(context.runId);
+        bool isAnyChapter = string.IsNullOrWhiteSpace(guide.requiredChapterId);
+        return isCampaignRun
+            && (isAnyChapter || guide.requiredChapterId == context.chapterId)
+            && (!guide.requireDifficulty || guide.requiredDifficulty == context.difficulty)
+            && (guide.requiredStageIndex < 0 || guide.requiredStageIndex == context.stageIndex);
     }
 }

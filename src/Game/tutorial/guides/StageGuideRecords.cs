@@ -38,7 +38,7 @@ public static class StageGuideRecords
         && !string.IsNullOrWhiteSpace(guideId)
         && records.RemoveAll(record => IsOf(record, guideId, ownerUid)) > 0;
 
-    /// <summary>What the result says already stays.</summary>
+    /// <summary>Adds the records of the baseline that the result doesn't have.</summary>
     public static List<StageGuideRecordSave> MergeMissingFromBaseline(
         List<StageGuideRecordSave>? baseline,
         List<StageGuideRecordSave>? result

@@ -13,8 +13,7 @@ public sealed class StageGuides(TutorialManager lessons)
     StageGuideIdentity _identity;
     Routine? _routine;
     double _clickableAt;
-    bool _isAdvanceRequested,
-        _isShown;
+    bool _isAdvanceRequested;
     int _display;
 
     public event Action<StageGuideDefinition, StageGuideOutcome>? Finished;
@@ -32,7 +31,7 @@ public sealed class StageGuides(TutorialManager lessons)
 
     static int Floor => Play.CurrentRoom?.roomData.floor ?? Save.CurrentFloorInStage;
 
-    /// <summary>False when it takes the place of one with the same name, or can't be shown.</summary>
+    /// <summary>False when the guide replaces one of the same name, or has nothing to say.</summary>
     public bool Register(StageGuideDefinition? definition)
     {
         if (definition is not { IsConfigured: true })
@@ -50,7 +49,7 @@ public sealed class StageGuides(TutorialManager lessons)
 
     public void Clear() => _registered.Clear();
 
-    /// <summary>A room has begun. The first one that fits is shown.</summary>
+    /// <summary>Shows the first guide that fits the room which has begun.</summary>
     internal void Offer(int floor, SceneObject? hero)
     {
         if (_registered.Count == 0 || IsRunning)
@@ -75,10 +74,8 @@ public sealed class StageGuides(TutorialManager lessons)
         StageGuideDefinition guide = _active = definition.Clone();
         _identity = StageGuideIdentity.Capture(guide, context);
         _isAdvanceRequested = false;
-        _isShown = false;
-        _display = 0;
         Routine started = lessons.Run(Co_Run(guide, target));
-        // It may have ended within its first step.
+        // The guide may have ended within its first step.
         _routine = _active == guide ? started : null;
         return LastStartResult;
     }
@@ -94,7 +91,7 @@ public sealed class StageGuides(TutorialManager lessons)
         return true;
     }
 
-    /// <summary>Too early, it only shows that it was heard.</summary>
+    /// <summary>Ends the message. A tap that comes too early only makes it nod.</summary>
     internal void Tap()
     {
         if (StageGuidePolicy.CanAcceptAdvance(lessons.Clock.RealTime, _clickableAt))
@@ -112,7 +109,7 @@ public sealed class StageGuides(TutorialManager lessons)
         while (_active == guide)
         {
             StageGuideDisplayState display = StageGuidePolicy.ResolveDisplayState(
-                _isShown,
+                shownByGuide: true,
                 Owns(guide),
                 HasGoneByItself(guide)
             );
@@ -133,12 +130,9 @@ public sealed class StageGuides(TutorialManager lessons)
     void Show(StageGuideDefinition guide, SceneObject? target)
     {
         _clickableAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
-        if (!CanShow(guide.displayKind, target))
-            return;
-        _isShown = true;
         if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
         {
-            // CanShow has looked for it.
+            // TryStart begins such a guide only with somebody who speaks.
             Bubbles.ShowSpeechBubble(target!, guide.messageKey, readySeconds: LessonWords.FirstClickLockSeconds);
             _display = Bubbles.SpeechBubbleGeneration;
             return;
@@ -159,7 +153,7 @@ public sealed class StageGuides(TutorialManager lessons)
         _active = null;
         _routine = null;
         _isAdvanceRequested = false;
-        if (StageGuideCleanup.ShouldHideOwnedDisplay(_isShown, isOwner))
+        if (StageGuideCleanup.ShouldHideOwnedDisplay(shownByGuide: true, isOwner))
             if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
                 lessons.Words.HideSpeechBubble();
             else
@@ -176,17 +170,16 @@ public sealed class StageGuides(TutorialManager lessons)
     }
 
     bool Owns(StageGuideDefinition guide) =>
-        _isShown
-        && (
-            guide.displayKind == StageGuideDisplayKind.SpeechBubble
-                ? Bubbles.IsShowingSpeechBubbleGeneration(_display)
-                : Toast.IsShowingGeneration(_display)
-        );
+        guide.displayKind == StageGuideDisplayKind.SpeechBubble
+            ? Bubbles.IsShowingSpeechBubbleGeneration(_display)
+            : Toast.IsShowingGeneration(_display);
 
     bool HasGoneByItself(StageGuideDefinition guide) =>
         guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast.IsGenerationCompleted(_display);
 
-    /// <summary>An open popup or a pause only makes it wait.</summary>
+    /// <summary>
+    /// True when the situation has changed in which the guide began. Popups and pauses only make it wait.
+    /// </summary>
     bool IsStale(StageGuideDefinition guide)
     {
         StageGuideContext now = ContextOn(Floor);

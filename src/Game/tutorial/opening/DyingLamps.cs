@@ -23,7 +23,7 @@ public sealed class DyingLamps : Component
     public required Image black,
         shade;
 
-    /// <param name="isHigh">There is night above them.</param>
+    /// <param name="isHigh">Whether the window also shows the night above the stairs.</param>
     public void Show(float at, bool isHigh)
     {
         for (int i = 0; i < walkers.Length; i++)

@@ -8,8 +8,8 @@ using OutGame.Analytics;
 /// </summary>
 public sealed class FirstCharacterSelectPopupController : Component
 {
-    const string WARRIOR_NAME_KEY = "hero.warrior",
-        MAGE_NAME_KEY = "hero.mage";
+    const string WarriorName = "hero.warrior",
+        MageName = "hero.mage";
     const int InFront = 32766;
     const float ReadingSeconds = 0.8f;
     const float StepForwardSeconds = 0.4f,
@@ -30,12 +30,12 @@ public sealed class FirstCharacterSelectPopupController : Component
         noButton;
     public required TapSign waits;
 
-    /// <summary>The fire would shine through whoever stands there.</summary>
+    /// <summary>Hidden in pictures where the fire would shine through a hero who stands there.</summary>
     public required Box fire;
     public required Text step5Text,
         step6Text;
 
-    /// <summary>The one who was chosen, wherever he is seen, and the one who stays.</summary>
+    /// <summary>The chosen hero in two pictures, and the one who stays.</summary>
     public required FigureImage chosen,
         leaving,
         other;
@@ -50,7 +50,7 @@ public sealed class FirstCharacterSelectPopupController : Component
         _noPressed;
     InputAction? _back;
 
-    /// <summary>The choice stands in the save.</summary>
+    /// <summary>Raised once the choice is in the save.</summary>
     public event Action<PlayerType>? OnSelectionConfirmed;
 
     public void Open(PlayerType initialSelection)
@@ -169,7 +169,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     void Choose(PlayerType hero)
     {
         (_currentSelection, _characterButtonPressed) = (hero, true);
-        // He is glad to go.
+        // The hero hops, glad to go.
         if ((hero == PlayerType.Warrior ? warrior : mage).Object.Get<Box>() is not { } box)
             return;
         Game.Tweens.Kill(box);
@@ -197,7 +197,9 @@ public sealed class FirstCharacterSelectPopupController : Component
         waits.Object.IsOn = false;
     }
 
-    /// <summary>Whoever still turns pages hasn't seen it yet. His answer is one that he gives after a rest.</summary>
+    /// <summary>
+    /// Shows a question, and takes answers only from hands that have rested: before, they still turn pages.
+    /// </summary>
     IEnumerator Co_Ask(Group question)
     {
         yield return Co_Fade(question, isIn: true);
@@ -237,6 +239,5 @@ public sealed class FirstCharacterSelectPopupController : Component
         step6Text.WriteBy(() => Game.Of<Texts>().Format("first.leaves", NameOfChosen()));
     }
 
-    string NameOfChosen() =>
-        Game.Of<Texts>().Get(_currentSelection == PlayerType.Warrior ? WARRIOR_NAME_KEY : MAGE_NAME_KEY);
+    string NameOfChosen() => Game.Of<Texts>().Get(_currentSelection == PlayerType.Warrior ? WarriorName : MageName);
 }

@@ -17,7 +17,7 @@ public sealed class FirstOpening : Component
         openingSkipFloatingPopupFadeSeconds = 0.5f;
     public float firstCharacterSelectFadeInSeconds = 0.5f;
 
-    /// <summary>Of the track: where the pictures end.</summary>
+    /// <summary>The second of the music at which the film would end.</summary>
     public float firstRunOpeningSkipBgmSeekTime = 52;
 
     const float BreathSeconds = 0.5f,
@@ -30,7 +30,7 @@ public sealed class FirstOpening : Component
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Without its pictures it never comes, and nobody waits for it.</summary>
+    /// <summary>True while the story is still to come. It never comes without its pictures.</summary>
     public bool IsPending => !_hasPlayed && firstRunOpeningRoot is not null && IsForThisPlayer;
     public bool HasPlayed => _hasPlayed;
     public bool WasSkipped { get; private set; }
@@ -57,7 +57,7 @@ public sealed class FirstOpening : Component
 
     public void EndFilm() => _hasFilmEnded = true;
 
-    /// <summary>Whatever goes wrong, the player ends where he would have, and hears and touches again.</summary>
+    /// <summary>Plays the story. Whatever goes wrong, it ends in the dark, and sounds and buttons work again.</summary>
     IEnumerator Co_PlaySafe(TransitionType uncoverType)
     {
         SoundManager.Instance.SetSfxSuppressed(true);
@@ -102,7 +102,7 @@ public sealed class FirstOpening : Component
         }
         if (WasSkipped)
             Bgm.FadeOut(firstRunOpeningFadeOutSeconds);
-        // What was shown goes on until it is dark.
+        // The film goes on until it is dark.
         yield return film?.veil.Co_Fade(0, 1, WasSkipped ? BreathSeconds : 0);
         opening.Destroy();
         Covers.EnsureFadeCover();

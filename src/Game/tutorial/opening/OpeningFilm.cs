@@ -19,10 +19,10 @@ public sealed class OpeningFilm : Component
     public required WakingGate gate;
     public required DyingLamps lamps;
 
-    /// <summary>Not seen before it can be skipped.</summary>
+    /// <summary>Seen once the film can be skipped.</summary>
     public required Group skip;
 
-    /// <summary>The dark before and behind it.</summary>
+    /// <summary>The dark before and after the film.</summary>
     public required Group veil;
 
     double _startedAt;
@@ -30,7 +30,6 @@ public sealed class OpeningFilm : Component
     /// <summary>From 0 to <see cref="Seconds"/>.</summary>
     public float At { get; private set; }
 
-    /// <summary>From the start.</summary>
     public void Play() => Seek(0);
 
     /// <summary>The film goes on from there.</summary>

@@ -15,7 +15,7 @@ public sealed class WakingGate : Component
     public required Image gate,
         shade;
 
-    /// <param name="isHigh">There is night above it.</param>
+    /// <param name="isHigh">Whether the window also shows the night above the gate.</param>
     public void Show(float at, bool isHigh)
     {
         float open = Math.Clamp((at - EyesAt) / EyesSeconds, 0, 1),

@@ -16,7 +16,7 @@ sealed class AnyPress : IDisposable
 
     public void Forget() => IsThere = false;
 
-    /// <summary>Ends by itself when nobody presses.</summary>
+    /// <summary>Waits for a press, but no longer than that.</summary>
     public Wait OrAfter(float seconds) => Wait.While(() => !IsThere, seconds);
 
     public void Dispose()

@@ -17,7 +17,7 @@ sealed class BlockerFade(TutorialManager lessons)
         _fading = lessons.Run(blocker.Group.Co_Fade(0, 1, Seconds));
     }
 
-    /// <summary>Taps reach the game at once.</summary>
+    /// <summary>Lets taps reach the game at once, while the screen still fades.</summary>
     public void Out(TutorialBlockerUI blocker, bool immediate)
     {
         Stop();

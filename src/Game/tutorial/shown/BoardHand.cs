@@ -8,13 +8,13 @@ public sealed class BoardHand : Component
 {
     public required TappingHand hand;
 
-    /// <summary>What it carries.</summary>
+    /// <summary>The blessing that the hand carries.</summary>
     public required BingoSlotUI piece;
 
     protected override void LateUpdate()
     {
         BlessBingoPopup? board = PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>();
-        // A hand that holds something needs no other one, and neither does somebody who reads about it.
+        // A player who carries the blessing himself needs no hand that shows it, nor does one who reads another popup.
         bool isNeeded =
             board is { IsOpen: true }
             && UIManager.Instance.CurrentOpenPopup == board
@@ -31,7 +31,7 @@ public sealed class BoardHand : Component
             hand.Carry(MiddleOf(board.SourceBlessSlot), MiddleOf(slot));
             if (piece.GetCurrentBless() != board.SourceBlessSlot.GetCurrentBless())
                 piece.SetBless(board.SourceBlessSlot.GetCurrentBless());
-            piece.Object.Get<Box>()?.at = hand.Object.Need<Box>().at; // It is placed by it.
+            piece.Object.Get<Box>()?.at = hand.Object.Need<Box>().at; // A hand is always placed by its box.
         }
     }
 

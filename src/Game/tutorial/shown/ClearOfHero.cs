@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Has one place beside the room. Only where a hero comes to the edge of a wide one, and would be behind it, it lies
-/// lower.
+/// Moves a part of the HUD down where it would hide the hero: in wide windows it lies beside the room, and he can come
+/// to the edge of a wide room.
 /// </summary>
 public sealed class ClearOfHero : Component
 {
@@ -13,7 +13,7 @@ public sealed class ClearOfHero : Component
 
     public float lower = 300;
 
-    /// <summary>The part of the way that it makes up for, by the second.</summary>
+    /// <summary>The part of the way that is left which it makes in a second.</summary>
     public float speed = 5;
 
     protected override void LateUpdate()
@@ -24,7 +24,7 @@ public sealed class ClearOfHero : Component
         box.Shift = new(0, float.Lerp(box.Shift.Y, wanted, Math.Clamp(speed * Clock.StepSeconds, 0, 1)));
     }
 
-    /// <summary>In its own place, wherever it lies now.</summary>
+    /// <summary>Whether it would hide the hero in its usual place, wherever it lies now.</summary>
     static bool IsOverHero(Box box)
     {
         if (box.Game.Drawing.Camera is not { } camera || GameManager.Instance.ActivePlayer is not { } hero)

@@ -5,6 +5,6 @@ public sealed class GuideEntry : Component
 {
     public TutorialBlockerUI.TutorialGuideType type;
 
-    /// <summary>The player does it himself while he sees it.</summary>
+    /// <summary>Whether taps reach the game, so that the player does what the picture shows.</summary>
     public bool letsThrough;
 }

@@ -15,21 +15,23 @@ public sealed class KeyGuide : Component
         RingScale = 0.7f,
         RingGrowth = 0.5f;
 
-    /// <summary>How far away a cell is pointed at: his head reaches into the next one.</summary>
+    /// <summary>How far above the hero the finger points: his head reaches into the next cell.</summary>
     const float CellsAway = 1.5f;
 
-    /// <summary>In cells, from where he stands. What he is to do lies above and below him.</summary>
+    /// <summary>
+    /// Where the letter stands, in cells from the hero: beside him, since his goals lie above and below.
+    /// </summary>
     static readonly Vector2 _besideHero = new(1.2f, 0.4f);
 
     public Direction way = Direction.Up;
 
-    /// <summary>The key while it is wanted.</summary>
+    /// <summary>The key of the pad while it is to be pressed.</summary>
     public Picture? lit;
     public required Box finger,
         cap,
         ring;
 
-    /// <summary>The finger stays down for a while.</summary>
+    /// <summary>Whether the key is to be held, so that the finger stays down for a while.</summary>
     public bool isHeld;
 
     VirtualController? _pad;
@@ -72,7 +74,9 @@ public sealed class KeyGuide : Component
         ring.Object.LocalScale = new(RingScale + RingGrowth * Math.Min(1, at / (float)turn));
     }
 
-    /// <summary>From the middle of the canvas. Null as long as there is nothing to point at.</summary>
+    /// <summary>
+    /// The place of the sign, from the middle of the canvas. Null as long as there is nothing to point at.
+    /// </summary>
     Vector2? PlaceFor(Hand hand)
     {
         if (hand == Hand.Finger)
@@ -89,7 +93,7 @@ public sealed class KeyGuide : Component
 
     static Vector2? FromMiddle(Vector2? place) => place - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
 
-    /// <summary>Not where he speaks.</summary>
+    /// <summary>1 for the right side of the hero, -1 for the left one when he speaks on the right.</summary>
     static int SideOf(Player hero) =>
         WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble is { IsOpen: true, Side: > 0 } words
         && words.Speaker == hero.Object

@@ -14,14 +14,14 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
     StillRoom? _veil;
     PopupUI? _led;
 
-    /// <summary>Charging is taught late.</summary>
+    /// <summary>Whether the hero may charge his skill, which is taught late.</summary>
     public bool MayCharge { get; set; }
 
     public void StopTime() => lessons.Clock.Pause(this);
 
     public void LetTimeRun() => lessons.Clock.Release(this);
 
-    /// <summary>Only that way and that kind of press. Null for all.</summary>
+    /// <summary>Lets the hero hear only one direction and one kind of press; null for all.</summary>
     public void Allow(Direction? way, PlayerController.ActionType? kind = null)
     {
         if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
@@ -47,12 +47,12 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         CameraController.InstanceOrNone?.RestoreZoom(seconds);
     }
 
-    /// <summary>The lesson presses its buttons and closes it. Until then Escape doesn't.</summary>
+    /// <summary>Leads through a popup: the lesson presses its buttons and closes it, and Escape doesn't.</summary>
     public void Lead(PopupUI? popup) => _led = popup;
 
     public bool Leads(PopupUI popup) => !_isOver && _led == popup;
 
-    /// <summary>Something that lies over the room until the lesson takes it away.</summary>
+    /// <summary>Lays a veil over the room, until the lesson takes it away.</summary>
     public void Lay(StillRoom? veil)
     {
         if (_veil is { IsAlive: true } before)
@@ -77,7 +77,7 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         RestoreZoom();
         Lay(null);
         MayCharge = false;
-        // One that explains something on its own stays.
+        // A guide that belongs to no lesson stays.
         if (!lessons.Words.IsStandaloneGuideActive)
         {
             lessons.Words.HideGuide();

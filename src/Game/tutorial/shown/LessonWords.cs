@@ -22,28 +22,30 @@ public sealed class LessonWords(TutorialManager lessons)
         _seenAt;
     bool _isAdvanceRequested;
 
-    /// <summary>A tap that came too early; null for none.</summary>
+    /// <summary>When a tap came too early; null for none.</summary>
     double? _noddedAt;
 
-    /// <summary>Of a line that came by itself; null for what has followed a tap.</summary>
+    /// <summary>When the line came by itself; null for one that has followed a tap.</summary>
     double? _cameAt;
 
-    /// <summary>The newest line that was tapped away.</summary>
+    /// <summary>When the last line was tapped away.</summary>
     double _tappedAwayAt = double.NegativeInfinity;
 
-    /// <summary>The last message that was a line.</summary>
+    /// <summary>The number of the last message that was a line of a lesson.</summary>
     int _toast;
 
-    /// <summary>Whoever taps twice on a line means none of what lay behind it.</summary>
+    /// <summary>
+    /// True for a moment after a line was tapped away: a second tap isn't meant for what lay behind it.
+    /// </summary>
     public bool WasJustTappedAway => !Clock.IsRealOver(_tappedAwayAt + SecondTapSeconds);
 
     /// <summary>The line that is read.</summary>
     public int Index { get; set; }
 
-    /// <summary>Whoever speaks.</summary>
+    /// <summary>The one who speaks.</summary>
     public SceneObject? Target { get; set; }
 
-    /// <summary>A picture that explains something outside of any lesson.</summary>
+    /// <summary>True while a picture explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
 
     public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
@@ -72,16 +74,9 @@ public sealed class LessonWords(TutorialManager lessons)
 
     // A whole step.
 
-    /// <summary>Says all of it, line by line, and ends the step.</summary>
-    /// <param name="afterFirst">Once the first line was read.</param>
+    /// <summary>Says all lines of a step, one after the other, and ends it.</summary>
+    /// <param name="afterFirst">Called once the first line was read.</param>
     public IEnumerator Co_SayAll(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
-    {
-        yield return Co_Say(step, target, afterFirst);
-        lessons.EndTutorialSequence();
-    }
-
-    /// <inheritdoc cref="Co_SayAll"/>
-    public IEnumerator Co_Say(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
     {
         ShowBlocker(fadesHud: true);
         for (int first = Index; Index < step.messages.Length; Index++)
@@ -92,9 +87,10 @@ public sealed class LessonWords(TutorialManager lessons)
                 afterFirst?.Invoke();
         }
         HideLine();
+        lessons.EndTutorialSequence();
     }
 
-    /// <summary>One line, until it was read.</summary>
+    /// <summary>Shows one line until it was read.</summary>
     public IEnumerator Co_ShowAndWait(TutorialStepData step, int index, SceneObject? target)
     {
         Show(step, index, target);
@@ -104,8 +100,9 @@ public sealed class LessonWords(TutorialManager lessons)
         while (!IsRead)
         {
             yield return null;
-            // Some other message took its place, or its screen was away: the game would wait for a press and nobody
-            // would know.
+            // Another message may have taken the place of the line, or its screen was away: without it nobody would
+            // know
+            // that the game waits for a press.
             if (
                 !_isAdvanceRequested
                 && step.KindOf(index) == TutorialStepData.MessageKind.SystemMessage
@@ -115,8 +112,9 @@ public sealed class LessonWords(TutorialManager lessons)
             if (!steering.HasBegun(Direction.Up, Direction.Down, Direction.Left, Direction.Right))
                 continue;
             steering.Forget();
-            // Somebody who was still walking hasn't read it. Who has rested has, and goes on, and so does who presses
-            // on and on. In a fight it was a blow: only the key that is shown goes on.
+            // Steering also ends a line, but not for a player who was still walking and hasn't read it: he must have
+            // rested,
+            // or press on and on. In a fight he meant a blow: there only the key that is shown ends the line.
             if (
                 (Clock.IsRealOver(restsFrom + RestSeconds) || Clock.IsRealOver(shownAt + StubbornSeconds))
                 && DodgeLesson.FindFoe() is null
@@ -169,7 +167,7 @@ public sealed class LessonWords(TutorialManager lessons)
     }
 
     /// <summary>
-    /// Of whom it speaks stands on the stage of the heroes, with his name above him: it must hide neither.
+    /// Moves the message where it hides neither the hero of whom it speaks nor his name, on the stage of the heroes.
     /// </summary>
     static void PlaceToast()
     {
@@ -183,7 +181,9 @@ public sealed class LessonWords(TutorialManager lessons)
             box.Shift = new(0, WhenWide.IsWide(hub.Game.Screens) ? OverTheFootlights : BelowTheHeroes);
     }
 
-    /// <summary>When the lesson points at its way out, Escape is that way. Before that it changes nothing.</summary>
+    /// <summary>
+    /// Lets Escape close the popup of a lesson that already points at its way out, and do nothing before.
+    /// </summary>
     public void GoBack(PopupUI led)
     {
         if (led.closeButton is { } close && Game.Current.Scenes.Find<ScreenPointer>()?.Found?.Object == close.Object)
@@ -207,11 +207,15 @@ public sealed class LessonWords(TutorialManager lessons)
             _isAdvanceRequested = true;
     }
 
-    /// <summary>Whoever clicks on as he did in the fight means none of what has come before him.</summary>
+    /// <summary>
+    /// True for clicks that go on as in a fight, when a line has just come: they aren't meant for it.
+    /// </summary>
     bool IsStillStriking =>
         _cameAt is { } came && !Clock.IsRealOver(came + StubbornSeconds) && !Game.Own<RestingHands>().HavePaused;
 
-    /// <summary>Whoever taps again after the nod has read fast. Two taps of one hurry are none.</summary>
+    /// <summary>
+    /// A player who taps again after the nod has read fast. The second tap of a double click doesn't count.
+    /// </summary>
     bool TryTakeSecondTap()
     {
         _noddedAt ??= Clock.RealTime;
@@ -221,7 +225,9 @@ public sealed class LessonWords(TutorialManager lessons)
         return true;
     }
 
-    /// <summary>For a tap that came too early: he was heard, and there is something to read first.</summary>
+    /// <summary>
+    /// Lets the line swell for a tap that came too early: it was heard, but there is something to read first.
+    /// </summary>
     internal void Nod()
     {
         const float NodSeconds = 0.25f,
@@ -264,7 +270,7 @@ public sealed class LessonWords(TutorialManager lessons)
         HideToast();
     }
 
-    /// <summary>What else is told there stays: that his login is linked, for instance.</summary>
+    /// <summary>Hides the message of a lesson. Others stay: that a login was linked, for instance.</summary>
     void HideToast()
     {
         if (
@@ -288,14 +294,14 @@ public sealed class LessonWords(TutorialManager lessons)
         _fade.In(blocker);
     }
 
-    /// <summary>Taps reach the game at once.</summary>
+    /// <summary>Lets taps reach the game at once, while the screen still fades.</summary>
     public void FadeOutBlocker(bool immediate = false)
     {
         if (Blocker is { Object.IsOn: true } blocker)
             _fade.Out(blocker, immediate || !lessons.IsActive);
     }
 
-    /// <summary>Not over the board or the cards: they bring it back when they close.</summary>
+    /// <summary>Shows the HUD, but not over the board or the cards, which bring it back when they close.</summary>
     public void ShowHud()
     {
         if (UIManager.Instance.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
@@ -306,7 +312,7 @@ public sealed class LessonWords(TutorialManager lessons)
 
     public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
     {
-        // Or the end of the fade would take it along.
+        // Or the end of the fade would hide the picture, too.
         if (Blocker?.ShowGuide(type, isBlocking) == true)
             _fade.Stop();
     }
@@ -320,8 +326,8 @@ public sealed class LessonWords(TutorialManager lessons)
     }
 
     /// <summary>
-    /// Until he has tapped. What he sees below it is touched by the lesson, not by him. A quick tap on what is lit
-    /// counts, but not the second one of a double click.
+    /// Shows a picture until the player has tapped. The lesson, not he, then presses the button at which the picture
+    /// points. A quick tap on that button counts, but not the second one of a double click.
     /// </summary>
     public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
     {

@@ -17,15 +17,16 @@ public sealed class PressSign : Component
     public required float heldSeconds;
 
     /// <summary>
-    /// The finger presses it for whoever has an arrow pad: alone it would seem to point at what stands beside him.
+    /// The finger presses the key, for players who steer by touch: alone it would seem to point at what stands beside
+    /// the hero.
     /// </summary>
     public required SceneObject key,
         finger;
 
-    /// <summary>What comes of it.</summary>
+    /// <summary>Shows what the press does.</summary>
     public required SceneObject gain;
 
-    /// <summary>Fills as long as it is held.</summary>
+    /// <summary>Fills as long as the key is held.</summary>
     public Bar? charge;
 
     LastHand _hand = null!; // Set when it is created.

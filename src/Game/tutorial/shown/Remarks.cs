@@ -2,7 +2,9 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What is said while the game goes on: nobody has to tap it away, and nothing waits for it.</summary>
+/// <summary>
+/// Lines that are said while the game goes on: nobody has to tap them away, and nothing waits for them.
+/// </summary>
 public sealed class Remarks(TutorialManager lessons)
 {
     const float PassingSeconds = 2,
@@ -11,7 +13,7 @@ public sealed class Remarks(TutorialManager lessons)
 
     Routine? _spared;
 
-    /// <summary>While the lesson goes on.</summary>
+    /// <summary>Says the first line of a step while the lesson goes on.</summary>
     public void Say(TutorialStepData step, SceneObject? target) =>
         lessons.Run(Co_Say(step.MessageOf(0), target, step.place, ReadSeconds));
 
@@ -42,7 +44,7 @@ public sealed class Remarks(TutorialManager lessons)
         }
     }
 
-    /// <summary>That blow would have felled him. He says so, or it would seem that none ever can.</summary>
+    /// <summary>Lets the hero say that a blow would have felled him, or it would seem that none ever can.</summary>
     public void TellSpared(SceneObject hero)
     {
         if (lessons.CurrentStep == TutorialStepType.None && _spared is not { HasEnded: false })
@@ -55,7 +57,7 @@ public sealed class Remarks(TutorialManager lessons)
         }
     }
 
-    /// <summary>A goal is told at the same time, and would lie over his words.</summary>
+    /// <summary>Whether a goal that is told at the same time would lie over the speaker's words.</summary>
     static bool IsUnderGoal(SceneObject speaker)
     {
         const float CellsToSpeak = 3;

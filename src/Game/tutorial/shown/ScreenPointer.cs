@@ -18,14 +18,14 @@ public class ScreenPointer : Component
     /// </summary>
     public string target = "";
 
-    /// <summary>There is something to read, which the hand would hide.</summary>
+    /// <summary>Whether the part is to be read, so that the hand mustn't hide it.</summary>
     public bool isRead;
 
     /// <summary>A hole in the dark with a bright edge.</summary>
     public required Box ring;
     public required TappingHand hand;
 
-    /// <summary>Instead of the hand, for whoever plays with keys: the one that does it.</summary>
+    /// <summary>The key that presses the part. Players who steer by keys see it instead of the hand.</summary>
     public required TappingHand key;
     public required Box above,
         below,
@@ -35,7 +35,7 @@ public class ScreenPointer : Component
     Box? _found;
     double _nextSearch;
 
-    /// <summary>Null as long as it isn't there.</summary>
+    /// <summary>The part itself; null as long as it can't be seen.</summary>
     public Box? Found
     {
         get
@@ -48,7 +48,7 @@ public class ScreenPointer : Component
 
     protected virtual Box? Find()
     {
-        // It may be long in coming, and the whole tree is looked through for it.
+        // The part may be long in coming, and each search goes through the whole tree.
         if (!Clock.IsRealOver(_nextSearch))
             return null;
         _nextSearch = Clock.RealTime + SearchSeconds;
@@ -82,7 +82,7 @@ public class ScreenPointer : Component
         (byKeys ? key : hand).TapAt(isRead || byKeys ? Below(middle, half) : middle);
     }
 
-    /// <summary>At its lower edge, or at its corner where the hand would leave the window.</summary>
+    /// <summary>The lower edge of the part, or its corner where the hand would leave the window.</summary>
     Vector2 Below(Vector2 middle, Vector2 half)
     {
         float lowest = Game.Screens.Window.Least.Y - CanvasFit.Height / 2 + HandHeight;

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class TapSign : Component
 {
-    /// <summary>On the edge of what it taps away.</summary>
+    /// <summary>Lays the fingertip on the edge of the words that are tapped away.</summary>
     static readonly Vector2 _fingertip = new(-4, 24);
 
     public required TappingHand finger,

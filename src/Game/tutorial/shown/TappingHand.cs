@@ -12,7 +12,7 @@ public sealed class TappingHand : Component
 
     double _startedAt;
 
-    /// <param name="place">From the middle of the canvas, as all of them.</param>
+    /// <param name="place">Seen from the middle of the canvas, as all places of this class.</param>
     public void TapAt(Vector2 place)
     {
         float at = (float)((Clock.RealTime - _startedAt) % TapSeconds),

@@ -32,7 +32,7 @@ public sealed class TutorialMilestoneUI : Component
 
     static bool IsAtHome => FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true };
 
-    /// <summary>The goal still drops, or an altar's offer needs the upper edge for itself.</summary>
+    /// <summary>True while the goal drops, or leaves the upper edge to the offer of an altar.</summary>
     public bool IsBesideItsPlace => MathF.Abs(baseRect.Shift.Y) > 1;
 
     public void Show(TutorialMilestoneType type)
@@ -52,7 +52,7 @@ public sealed class TutorialMilestoneUI : Component
         Keep(messageKey);
     }
 
-    /// <summary>Only in its line.</summary>
+    /// <summary>Shows the goal only in its line of the HUD.</summary>
     public void Keep(string messageKey)
     {
         _override = messageKey;
@@ -68,35 +68,35 @@ public sealed class TutorialMilestoneUI : Component
             canvasGroup.alpha = 0;
     }
 
-    /// <summary>He has come to the altar. Now its line says what to do there.</summary>
+    /// <summary>Call it when the hero has come to the altar: the goal then says what to do there.</summary>
     public void ReachAltar()
     {
         if (_override == GetKeyByType(TutorialMilestoneType.GoToAlter))
             Keep(GetKeyByType(TutorialMilestoneType.InteractAltar));
     }
 
-    /// <summary>Whoever has a blessing in hand needn't be sent to its altar any more.</summary>
+    /// <summary>Drops a goal that leads to an altar, for a player who has its blessing in hand.</summary>
     public void ForgetAltar()
     {
         if (_override is not null && _ofAltar.Any(type => GetKeyByType(type) == _override))
             Forget();
     }
 
-    /// <summary>The goal was reached.</summary>
+    /// <summary>Drops a goal that was reached.</summary>
     public void Forget()
     {
         ClearTutorialMilestoneOverride();
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey("");
     }
 
-    /// <summary>What a lesson has set is over, and the goal of the stage counts again.</summary>
+    /// <summary>Drops the goal that a lesson has set, so that the one of the stage counts again.</summary>
     public void Resume()
     {
         ClearTutorialMilestoneOverride();
         RefreshAutoMilestone();
     }
 
-    /// <summary>Says nothing as long as a lesson has the word.</summary>
+    /// <summary>Shows the goal of the stage, unless a lesson speaks or has set a goal.</summary>
     public void RefreshAutoMilestone()
     {
         if (
@@ -155,8 +155,8 @@ public sealed class TutorialMilestoneUI : Component
     }
 
     /// <summary>
-    /// At home its line says it, and there are doors all around. Whoever pauses reads that, and whoever has cards to
-    /// choose from reads them.
+    /// Hides the large letters in the camp, where the HUD says the goal and has buttons all around, and behind settings
+    /// and cards, which are to be read.
     /// </summary>
     protected override void Update()
     {
@@ -171,7 +171,7 @@ public sealed class TutorialMilestoneUI : Component
     IEnumerator Co_Display()
     {
         float lowered = _lowered;
-        // It may speak of a key that is pressed there.
+        // The thumb must not hide the goal, which may speak of the very key that it presses.
         if (CameraController.Instance.Thumb is { } thumb)
             lowered = Math.Min(lowered, baseRect.AreaOnCanvas.Least.Y - baseRect.Shift.Y - thumb.Most.Y - AboveThumb);
         Game.Tweens.Run(this, DropSeconds, part => baseRect.Shift = new(0, DropUnits * (1 - part) - lowered))
@@ -183,7 +183,7 @@ public sealed class TutorialMilestoneUI : Component
         Object.IsOn = false;
     }
 
-    /// <summary>Also while it is hidden.</summary>
+    /// <summary>Listens also while the goal is hidden.</summary>
     sealed class Listening : IDisposable
     {
         readonly TutorialMilestoneUI _goal;
@@ -203,7 +203,7 @@ public sealed class TutorialMilestoneUI : Component
             _lessons.OnTutorialStepCompleted -= Completed;
         }
 
-        /// <summary>What was to be done was done in the room before.</summary>
+        /// <summary>Drops the goal of the room before.</summary>
         void Entered(Room room)
         {
             _goal.Forget();
@@ -213,7 +213,7 @@ public sealed class TutorialMilestoneUI : Component
         void Completed(TutorialStepType step)
         {
             _goal.RefreshAutoMilestone();
-            // After a tour he goes on with what is left to do in the camp.
+            // After a tour the player goes on with what is left to do in the camp.
             if (
                 step
                 is TutorialStepType.CampWakeUp

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>For whoever knows it all: one press, and he is in the camp.</summary>
+/// <summary>The button that leaves out the first lessons, and leads into the camp at once.</summary>
 public sealed class TutorialSkipFloatingUI : Component
 {
     public required Button skipButton;
@@ -69,8 +69,8 @@ public sealed class TutorialSkipFloatingUI : Component
     }
 
     /// <summary>
-    /// What the player opened or is asked has buttons of its own, and karma cards a way past them that could be taken
-    /// for this one.
+    /// Hides the button behind open screens, which have buttons of their own. The way past karma cards could even be
+    /// taken for this one.
     /// </summary>
     void ShowIfAlone()
     {

@@ -3,7 +3,7 @@ using OutGame.Analytics;
 /// <summary>Writes down when a lesson began, and when and how it ended: once each.</summary>
 sealed class LessonReports(TutorialManager lessons)
 {
-    /// <summary>The way of a new player. Its places are told and never change.</summary>
+    /// <summary>All steps of a new player, in their order. Their places are reported, and never change.</summary>
     static readonly IReadOnlyList<TutorialStepType> _way =
     [
         TutorialStepType.WakeUp,
@@ -38,7 +38,7 @@ sealed class LessonReports(TutorialManager lessons)
 
     double _startedAt;
 
-    /// <summary>None once its end was told.</summary>
+    /// <summary>The step whose beginning was reported; none once its end was, too.</summary>
     TutorialStepType _told;
 
     public void Begin(TutorialStepType step)
@@ -86,7 +86,7 @@ sealed class LessonReports(TutorialManager lessons)
         AnalyticsEventManager.Instance.LogMirroredEvent(AnalyticsEvent.TutorialProgress, [.. told]);
     }
 
-    /// <summary>From 1 on; 0 for steps beside the way.</summary>
+    /// <summary>The place of a step, from 1 on; 0 for one that not every new player sees.</summary>
     static int PlaceOf(TutorialStepType step)
     {
         for (int i = 0; i < _way.Count; i++)

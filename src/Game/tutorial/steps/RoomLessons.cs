@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What begins when a room begins: a lesson on the floors that teach and in the camp, a guide elsewhere. A floor begins
-/// at most one in each visit.
+/// Begins a lesson together with a room, on the floors that teach and in the camp, and a guide elsewhere. A floor
+/// begins at most one lesson in each visit.
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
@@ -22,7 +22,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         TransitionCanvasManager.Instance.IsFirstRunOpeningPlaying
         || TransitionCanvasManager.Instance.IsFirstRunOpeningPending;
 
-    /// <summary>First he says whether he goes on with it.</summary>
+    /// <summary>The player must first say whether he goes on with a run that he has left.</summary>
     static bool IsRunWaiting => Save.Continues.IsNormalWaiting;
 
     public void Forget()
@@ -32,7 +32,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         StopWatching();
     }
 
-    /// <summary>For whoever comes when a room is played already.</summary>
+    /// <summary>Begins with the room that is played already, if there is one.</summary>
     internal void HandleCurrentRoom()
     {
         if (Play.CurrentRoom is { } room && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)
@@ -41,9 +41,8 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     internal void Handle(Room room)
     {
-        // Once, however often it is told meanwhile.
-        if (_waiting is { HasEnded: false })
-            _waiting.Stop();
+        // Only once for each room, however often it is told meanwhile.
+        _waiting?.Stop();
         if (IsOpeningAhead || IsRunWaiting || Play.onTransition)
             _waiting = lessons.Run(Co_HandleLater(room));
         else
@@ -54,7 +53,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         while (IsOpeningAhead || IsRunWaiting || Play.onTransition)
             yield return null;
-        // He may have left it meanwhile.
+        // The hero may have left the room meanwhile.
         if (Play.CurrentRoom?.roomData == room)
             Begin(room);
     }
@@ -93,7 +92,7 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     void Teach(int floor, Room room, SceneObject? hero)
     {
-        // Parts of it wait for their lesson.
+        // Some parts of the HUD wait for their lesson.
         if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
         {
             hud.RestoreAllAlpha();
@@ -129,7 +128,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             _handled.Add(floor);
     }
 
-    /// <summary>What waits for the hero at the fire.</summary>
+    /// <summary>The lesson that waits for the hero at the fire.</summary>
     TutorialStepType OfLobby(SaveLoadDataManager save)
     {
         if (!save.IsCampBonfireInteractCompleted)
@@ -149,21 +148,17 @@ public sealed class RoomLessons(TutorialManager lessons)
             : TutorialStepType.None;
     }
 
-    /// <summary>Whether the first summon of a hero comes next. Whoever has him already needs no lesson.</summary>
+    /// <summary>
+    /// Whether the first summon of a hero comes next. A player who has that hero already needs no lesson.
+    /// </summary>
     bool TryTakeHero(SaveLoadDataManager save)
     {
-        if (!save.IsHeroPickUpTutorialDone && HeroTour.IsOwned)
+        if (HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
-        bool hasHero = save.IsHeroPickUpTutorialDone;
-        if (!hasHero && !lessons.PendingHeroPickUp)
-        {
-            lessons.PendingHeroPickUp = true;
-            Log.Info(
-                "[TutorialManager] HeroPickUp re-armed from persisted tutorial flags (memory-only pending flag was "
-                    + "lost)."
-            );
-        }
-        return !hasHero && lessons.State.TryTake(TutorialStepType.HeroPickUp);
+        if (save.IsHeroPickUpTutorialDone)
+            return false;
+        lessons.PendingHeroPickUp = false;
+        return true;
     }
 
     /// <summary>Nobody here calls it.</summary>

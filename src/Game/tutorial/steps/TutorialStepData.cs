@@ -7,13 +7,13 @@ public sealed class TutorialStepData : ContentRecord
     /// <summary>Keys of texts, in their order. A step that says nothing never begins.</summary>
     public string[] messages = [];
 
-    /// <summary>In place of the first ones, to somebody who comes home as a winner.</summary>
+    /// <summary>Take the place of the first messages when the hero comes home as a winner.</summary>
     public string[] toWinner = [];
 
     /// <summary>One kind for each message; those that are missing are speech bubbles.</summary>
     public MessageKind[] messageKinds = [];
 
-    /// <summary>Of its bubbles. What they speak of stays in sight.</summary>
+    /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
     public TutorialMilestoneType nextMilestoneType;
 

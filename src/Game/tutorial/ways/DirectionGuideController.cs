@@ -5,10 +5,12 @@ using Engine;
 /// </summary>
 public sealed class DirectionGuideController : Component
 {
-    /// <summary>In cells. Whoever stands there has gone to it.</summary>
+    /// <summary>A hero who is so many cells away has come to the altar.</summary>
     const int BeforeAltar = 2;
 
-    /// <summary>Whoever has taken so many needn't be told any more how it is done, but only that one is left.</summary>
+    /// <summary>
+    /// A player who has taken so many needn't be told how it is done any more, but only that one is left.
+    /// </summary>
     const int EnoughBlessings = 3;
 
     RoomController? _subscribedRoom;
@@ -17,7 +19,7 @@ public sealed class DirectionGuideController : Component
 
     ExitDirectionGuide? Guide => Object.Get<Player>()?.exitDirectionGuide;
 
-    /// <summary>To one that still has its blessing, if the room has any.</summary>
+    /// <summary>Lets an arrow lead to an altar that still has its blessing, if the room has one.</summary>
     public void LeadToAltar()
     {
         _trackedAltar = GameManager.Instance.CurrentRoom is { } room
@@ -68,7 +70,7 @@ public sealed class DirectionGuideController : Component
         // In the camp only its own goals show the way, and they may have begun already.
         if (SaveLoadDataManager.Instance.CurrentStage != StageType.Camp)
             Hide();
-        // Won before the game was closed.
+        // The room may have been won before the game was closed.
         if (_subscribedRoom is { Records.IsCleared: true })
             Show();
     }

@@ -7,11 +7,13 @@ using Engine;
 /// </summary>
 public sealed class DirectionPointer : Component
 {
-    /// <summary>Its brim lies in the way of arrows that point up aslant, too.</summary>
+    /// <summary>The brim of a hat also lies in the way of arrows that point up aslant.</summary>
     const float WideHat = 1.7f;
 
-    /// <summary>Points down, and lies this far from the middle of the hero.</summary>
+    /// <summary>Drawn pointing down.</summary>
     public required Sprite arrow;
+
+    /// <summary>How far from the middle of the hero the arrow lies.</summary>
     public float orbitRadius = 0.75f;
 
     /// <summary>Heroes wear high hats: an arrow that points up lies this much further away.</summary>
@@ -53,7 +55,7 @@ public sealed class DirectionPointer : Component
         Object.IsOn = false;
     }
 
-    /// <summary>After everybody has moved.</summary>
+    /// <summary>Call it after everybody has moved.</summary>
     internal void Follow(ExitDirectionGuide guide, Grid? hero)
     {
         if (_target.Now is not { } target)
@@ -119,7 +121,7 @@ public sealed class DirectionPointer : Component
 
     void Return() => (IsHovering, IsSettled) = (false, false);
 
-    /// <summary>The short way round. Whoever stands on the goal is shown no other way.</summary>
+    /// <summary>Turns the arrow the short way round. On the goal itself it stays as it is.</summary>
     void Turn(ExitDirectionGuide guide, Vector2 way)
     {
         const float LeastSquared = 0.0001f;

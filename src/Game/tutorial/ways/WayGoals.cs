@@ -18,7 +18,7 @@ static class WayGoals
             : foot + Math.Max(0, guide.targetFallbackTopHeight);
     }
 
-    /// <summary>Asked in every step of a flight, so it collects nothing.</summary>
+    /// <summary>Called in every step of a flight, so it makes no lists.</summary>
     static void Measure(SceneObject part, ref float top)
     {
         for (int i = 0; i < part.Components.Count; i++)

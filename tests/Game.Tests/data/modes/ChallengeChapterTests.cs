@@ -93,27 +93,27 @@ public sealed class ChallengeChapterTests
         new()
         {
             { _ => { }, "" },
-            { chapter => chapter.chapterId = " ", "chapterId가 비어 있습니다." },
-            {
-                chapter => chapter.chapterId = "classic_001",
-                "classic_001: 기존 챕터 1 ID는 추가 챕터 에셋에 사용할 수 없습니다."
-            },
-            { chapter => chapter.segments.Clear(), "test: 스테이지 구간이 없습니다." },
-            { chapter => chapter.segments[1].stageType = StageType.None, "test: 2번째 구간의 StageType이 None입니다." },
+            { chapter => chapter.chapterId = " ", "chapterId is empty." },
+            { chapter => chapter.chapterId = "classic_001", "classic_001 is the name of the first chapter." },
+            { chapter => chapter.segments.Clear(), "test has no segments." },
+            { chapter => chapter.segments[1].stageType = StageType.None, "test: segment 2 has no stage." },
             {
                 chapter => chapter.segments[0].alternativeStageTypes = [StageType.Prison],
-                "test: 1번째 구간의 랜덤 테마 후보 'Prison'가 중복됩니다."
+                "test: segment 1 names the stage Prison twice."
             },
-            { chapter => chapter.segments[1].segmentId = "a", "test: segmentId 'a'가 중복됩니다." },
-            { chapter => chapter.repeatRewardChallengeLevel = 5, "test: 반복 보상 단계가 0~4 범위를 벗어납니다." },
-            { chapter => chapter.unlockCondition = null, "test: 해금 캠페인 챕터 ID가 비어 있습니다." },
-            { chapter => chapter.checkpoints = [new(), new()], "test: 체크포인트 10층이 중복됩니다." },
+            { chapter => chapter.segments[1].segmentId = "a", "test: two segments are called a." },
+            {
+                chapter => chapter.repeatRewardChallengeLevel = 5,
+                "test: repeatRewardChallengeLevel must lie between 0 and 4."
+            },
+            { chapter => chapter.unlockCondition = null, "test: unlockCondition names no chapter of the campaign." },
+            { chapter => chapter.checkpoints = [new(), new()], "test: checkpoint 10 stands there twice." },
             {
                 chapter => chapter.checkpoints = [new() { floor = 21 }],
-                "test: 체크포인트 21층이 전체 20층 범위를 벗어납니다."
+                "test: checkpoint 21 lies behind the last floor, 20."
             },
-            { chapter => chapter.levelTable = null, "test: 단계별 적 배율 테이블이 아직 지정되지 않았습니다." },
-            { chapter => chapter.levelTable.rows.RemoveAt(2), "test: 난이도 테이블에 3단계가 없습니다." },
+            { chapter => chapter.levelTable = null, "test has no table of levels." },
+            { chapter => chapter.levelTable.rows.RemoveAt(2), "test: the table of levels lacks level 3." },
         };
 
     [Theory, MemberData(nameof(Wrong))]
@@ -144,7 +144,7 @@ public sealed class ChallengeChapterTests
         Assert.Empty(content.Mistakes);
         Assert.Equal(
             [
-                "modes/challenges/odd.json:1: odd: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.",
+                "modes/challenges/odd.json:1: odd has no table of levels.",
                 "modes/challenges/odd.json:4: a has 15 floors, but every segment is played over 10",
             ],
             content.Warnings.Select(warning => warning.ToString())

@@ -47,7 +47,7 @@ public sealed class WrongModeContentTests
         (
             "modes/challenges/old.json",
             """{ "chapterId": "classic_001" }""",
-            ["1: classic_001: 기존 챕터 1 ID는 추가 챕터 에셋에 사용할 수 없습니다."]
+            ["1: classic_001 is the name of the first chapter."]
         ),
         (
             "modes/levels/double.json",
@@ -76,7 +76,7 @@ public sealed class WrongModeContentTests
         (
             "modes/waves/none.json",
             """{ "chapterId": "none" }""",
-            ["1: 챕터 ID, 번호, 해금 조건과 도전 단계가 필요합니다."]
+            ["1: the chapter needs an id, a number, an unlock condition and stages"]
         ),
     ];
 

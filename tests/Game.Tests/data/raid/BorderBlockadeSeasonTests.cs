@@ -98,12 +98,12 @@ public sealed class BorderBlockadeSeasonTests
                 .prefabName
         );
         Assert.Equal(
-            "[BorderBlockade] border_blockade_season_1: 맵 DB가 비어 있습니다.",
+            "[BorderBlockade] border_blockade_season_1: there are no rooms.",
             Assert.Throws<InvalidOperationException>(() => season.ResolveRoomEntry(new())).Message
         );
         var lost = new BorderBlockadeSeasonConfig { mapPrefab = driver.Content.Get<Template>("room-door") };
         Assert.Equal(
-            "[BorderBlockade] border_blockade_season_1: 등록되지 않은 시즌 맵 room-door",
+            "[BorderBlockade] border_blockade_season_1: room-door is no room of the raid.",
             Assert.Throws<InvalidOperationException>(() => lost.ResolveRoomEntry(rooms)).Message
         );
     }

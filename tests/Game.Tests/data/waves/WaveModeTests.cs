@@ -80,6 +80,6 @@ public sealed class WaveModeTests : IDisposable
             stages = [chapter.stages[0], chapter.stages[2], chapter.stages[1]],
         };
         Assert.False(mixed.Validate(out string? issue));
-        Assert.Equal("mixed: 단계는 1부터 순서대로 등록하고 맵과 WaveModeConfig를 연결해야 합니다.", issue);
+        Assert.Equal("mixed: stage 2 needs that level, a room, waves and a room for its boss", issue);
     }
 }

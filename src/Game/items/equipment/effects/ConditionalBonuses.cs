@@ -1,4 +1,4 @@
-/// <summary>What holds as long as the hero has so much health, or a shield.</summary>
+/// <summary>Bonuses that hold while the hero has enough health, little health, or a shield.</summary>
 sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
 {
     readonly object _source = new();
@@ -6,10 +6,10 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
         _isOutdated;
 
     /// <summary>
-    /// A bonus may change the very ratio that it asks for, and would switch itself on and off for ever. So what changes
-    /// meanwhile is looked at once more afterwards, and then it stays.
+    /// A bonus may change the very ratio that it depends on, and would switch itself on and off for ever. So changes
+    /// that come meanwhile are looked at only once more.
     /// </summary>
-    /// <param name="isForced">Others are worn now.</param>
+    /// <param name="isForced">The worn pieces have changed, so the bonuses are given anew.</param>
     public void Refresh(bool isForced)
     {
         if (_isRefreshing)

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>More critical damage for some seconds. A new gust takes the place of the last one.</summary>
+/// <summary>Raises critical damage for some seconds. A new gust replaces the last one.</summary>
 sealed class CriticalGust(Player player)
 {
     readonly object _source = new();

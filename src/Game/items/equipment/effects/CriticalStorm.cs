@@ -1,11 +1,11 @@
-/// <summary>A critical hit makes the hero's next attack on an enemy critical, too. Then it rests.</summary>
+/// <summary>After a critical hit, the hero's next attack on an enemy is critical too. Then the storm rests.</summary>
 sealed class CriticalStorm(Player player)
 {
-    /// <summary>What has called it; null while nothing was called.</summary>
+    /// <summary>The hit that has called the storm; null while it isn't called.</summary>
     (AttackData? Attack, int Wave)? _calledBy;
     double _readyAt;
 
-    /// <summary>False while it rests.</summary>
+    /// <summary>False while the storm rests.</summary>
     public bool TryCall(in DamageInfo hit, float restSeconds)
     {
         if (player.Clock.Time < _readyAt)
@@ -15,7 +15,7 @@ sealed class CriticalStorm(Player player)
         return true;
     }
 
-    /// <summary>Not for the wave that has called it: its other hits come a moment later.</summary>
+    /// <summary>
     public void MakeCritical(IDamageable? target, AttackInstance attack)
     {
         if (_calledBy is not { } call || target?.Object.GetInParents<Enemy>() is null)

@@ -2,7 +2,7 @@ using Engine;
 using static EquipmentSpecialEffectType;
 
 /// <summary>
-/// What the worn pieces do in a fight, for one hero. It flashes their picture whenever one of them did something.
+/// Runs the effects that the worn pieces have in a fight, for one hero. Each effect flashes the picture of its piece.
 /// </summary>
 public sealed class EquipmentSpecialEffectRuntime
 {
@@ -23,7 +23,7 @@ public sealed class EquipmentSpecialEffectRuntime
         _gust = new(player);
     }
 
-    /// <summary>As much of the hero's shield comes from here.</summary>
+    /// <summary>The part of the hero's shield that comes from his equipment.</summary>
     public int EquipmentShieldContribution { get; private set; }
 
     public void SetEquipmentShieldContribution(int amount) => EquipmentShieldContribution = Math.Max(0, amount);
@@ -38,7 +38,7 @@ public sealed class EquipmentSpecialEffectRuntime
         RefreshAll();
     }
 
-    /// <summary>Others are worn now, or the same ones do something else.</summary>
+    /// <summary>Called when other pieces are worn, or when their effects have changed.</summary>
     public void RefreshAll()
     {
         Gather();
@@ -52,12 +52,12 @@ public sealed class EquipmentSpecialEffectRuntime
             ? (int)MathF.Round(_player.AttributeSystem.GetCalculateStat(StatType.Hp) * _totalShieldPercent)
             : 0;
 
-    /// <summary>What any hit of the hero may set off.</summary>
+    /// <summary>Runs the effects that any hit of the hero may cause.</summary>
     public void HandleAttackEffectTriggers(IDamageable? target, in DamageInfo hit)
     {
         if (!hit.IsPlayerNormalAttack && !hit.IsPlayerSkillAttack)
             return;
-        // By number: a hit may end the hero's life, and all of this with it.
+        // Counted by index, since a hit may end the hero's life, and that empties the list.
         for (int i = 0; i < _effects.Count; i++)
             if (_effects[i].Type == OnAttackApplyConditionChance)
                 GiveCondition(_effects[i], target);
@@ -67,7 +67,7 @@ public sealed class EquipmentSpecialEffectRuntime
 
     public void Cleanup()
     {
-        // First of all, or the shield would be filled up with what it is to lose.
+        // Set first, or the shield would be filled up with the part that it is losing.
         _totalShieldPercent = 0;
         EquipmentShieldContribution = 0;
         _effects.Clear();

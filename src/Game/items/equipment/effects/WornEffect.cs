@@ -1,6 +1,6 @@
 using static EquipmentSpecialEffectType;
 
-/// <summary>One effect of one piece. Equal ones of the same piece add up.</summary>
+/// <summary>One effect of one piece. Options of the same kind on a piece add up.</summary>
 sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type)
 {
     const float UsualThreshold = 0.5f,
@@ -19,7 +19,7 @@ sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type
     public float Value { get; private set; }
     public float Chance { get; private set; }
 
-    /// <summary>For those that hold as long as something else does.</summary>
+    /// <summary>Whether a conditional effect holds now.</summary>
     public bool IsOn { get; set; }
 
     public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;

@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>Binds what the worn pieces do in a fight to the hero who wears them.</summary>
+/// <summary>Binds the effects of the worn pieces to the hero who wears them.</summary>
 public sealed class WornEffects(EquipmentManager equipment)
 {
     EquipmentSpecialEffectRuntime? _runtime;
     Ref<Player> _hero;
 
-    /// <param name="hero">Left out, the one in play. Null for one who wears nothing.</param>
+    /// <summary>Null for a hero who isn't bound.</summary>
     public EquipmentSpecialEffectRuntime? Of(Player? hero) =>
         _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.Instance.ActivePlayer)
             ? _runtime
@@ -31,7 +31,7 @@ public sealed class WornEffects(EquipmentManager equipment)
 
     public void Drop()
     {
-        // It is asked once more while it takes its shield back.
+        // Kept until the cleanup is done, since taking the shield back asks for the runtime once more.
         _runtime?.Cleanup();
         _runtime = null;
         _hero = null;

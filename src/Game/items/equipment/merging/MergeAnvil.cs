@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The row over the anvil. Missing pieces are ghosts; when all are there the anvil glows, and one stroke makes them
-/// one.
+/// Shows the pieces over the anvil. Missing ones are ghosts. When all are there the anvil glows, and a stroke of the
+/// hammer makes one piece of them.
 /// </summary>
 public sealed class MergeAnvil : Component
 {
@@ -24,13 +24,13 @@ public sealed class MergeAnvil : Component
         resultSlot;
     public required Box hammer;
 
-    /// <summary>Where the pieces meet the hammer.</summary>
+    /// <summary>The place where the pieces meet the hammer.</summary>
     public required Box face;
     public required Image glow,
         flash;
     public required ToolSparks sparks;
 
-    /// <summary>By <see cref="EquipmentType"/>, where any piece of that slot will do.</summary>
+    /// <summary>The signs of the slots by <see cref="EquipmentType"/>, where any piece of a slot will do.</summary>
     public required Picture[] categorySprites;
 
     bool _isReady;
@@ -88,7 +88,7 @@ public sealed class MergeAnvil : Component
         Game.Tweens.Run(flash, FlashSeconds, part => flash.tint = flash.tint.WithAlpha(1 - part)).With(Ease.Linear);
     }
 
-    /// <summary>As before the stroke.</summary>
+    /// <summary>Puts all parts back to where they were before the stroke.</summary>
     public void Rest()
     {
         foreach (EquipmentSlotUI slot in (EquipmentSlotUI[])[baseSlot, .. Materials])

@@ -1,7 +1,7 @@
 using System.Text;
 using Engine;
 
-/// <summary>The whole way of equipment, and what each step takes.</summary>
+/// <summary>Lists all steps of equipment, and what each merge takes.</summary>
 public sealed class MergeGuide : PopupUI
 {
     public required Text steps;

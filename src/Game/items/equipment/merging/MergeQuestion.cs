@@ -10,7 +10,7 @@ public sealed class MergeQuestion : PopupUI
         owned;
     public required Button confirmButton;
 
-    /// <summary>Of a price that is too high.</summary>
+    /// <summary>The colour of a price that is too high.</summary>
     public required Color missing;
 
     Action? _confirmed;
@@ -62,7 +62,7 @@ public sealed class MergeQuestion : PopupUI
         if (Owned < _price)
             return;
         Action? told = _confirmed;
-        // Once, also for who presses again while it closes.
+        // Forgotten first, so that a second press while it closes does nothing.
         _confirmed = null;
         Close();
         told?.Invoke();

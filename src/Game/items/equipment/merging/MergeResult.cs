@@ -2,7 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What a merge has made, in the light of its rarity. It can be put away once the server has confirmed it.
+/// Shows the new piece of a merge, in the light of its rarity. It can be closed once the server has confirmed the
+/// merge.
 /// </summary>
 public sealed class MergeResult : Component
 {
@@ -24,7 +25,7 @@ public sealed class MergeResult : Component
     public required Image light;
     public required ToolSparks sparks;
 
-    /// <summary>Of the light, by rarity.</summary>
+    /// <summary>The colours of the light, by rarity.</summary>
     public required Color[] colors;
 
     bool _isConfirmed;
@@ -34,13 +35,13 @@ public sealed class MergeResult : Component
 
     public bool IsShown => Object.IsOn;
 
-    /// <param name="before">What it was made of.</param>
+    /// <param name="before">The main piece of the merge.</param>
     public void Show(EquipmentInstance result, EquipmentInstance before)
     {
         _isConfirmed = false;
         _shownAt = Clock.RealTime;
         Object.IsOn = true;
-        // What was refused before would lie across it.
+        // An older message would lie across the result.
         PopupCanvasManager.Instance.messages.systemMessageUIType2.HideImmediate();
         piece.SetupPreview(result, isMergeContext: true);
         resultItemName.WriteBy(() => EquipmentNames.Of(result.Data));
@@ -67,7 +68,7 @@ public sealed class MergeResult : Component
 
     public void Hide() => Object.IsOn = false;
 
-    /// <summary>False as long as nobody knows what becomes of it.</summary>
+    /// <summary>False while the server hasn't confirmed the merge.</summary>
     public bool TryClose()
     {
         if (!IsShown || !_isConfirmed)

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// What lies on the anvil: the piece that gets better, and what it takes. All pieces may be made anew meanwhile, so
+/// The pieces on the anvil: the base, which gets better, and its materials. All pieces may be made anew meanwhile, so
 /// each is found again by its name.
 /// </summary>
 public sealed class MergeRow
 {
-    /// <summary>How far a line of pieces is followed.</summary>
+    /// <summary>How many steps of a line of pieces are followed.</summary>
     const int LongestLine = 15;
 
     readonly List<EquipmentInstance> _materials = [];
@@ -19,11 +19,11 @@ public sealed class MergeRow
     public int Missing => Needed - _materials.Count;
     public bool IsComplete => Base is not null && Needed > 0 && _materials.Count == Needed;
 
-    /// <summary>In this order the server takes them.</summary>
+    /// <summary>The names of all pieces, in the order that the server wants.</summary>
     public List<string> Ids =>
         [.. _materials.Prepend(Base).OfType<EquipmentInstance>().Select(static piece => piece.InstanceID)];
 
-    /// <summary>In phantasm stones. The server takes them.</summary>
+    /// <summary>The price in phantasm stones.</summary>
     public int Price =>
         Base is { } main && TryPredict(out _)
             ? Game.Of<Content>()
@@ -31,12 +31,12 @@ public sealed class MergeRow
                 .PriceOf(EquipmentKind.Of(main.Data.itemID))
             : 0;
 
-    /// <summary>A plain piece would do as well, and this one could become as good as the base.</summary>
+    /// <summary>
     public bool UsesOwnLine =>
         Merges.GetMaterialRequirement(Base) == EquipmentMergeManager.MergeMaterialRequirement.SameSlot
         && _materials.Exists(IsOfOwnLine);
 
-    /// <summary>There are too few, and others would fit if they weren't worn or protected.</summary>
+    /// <summary>Whether there are too few materials, but worn or protected pieces would fit.</summary>
     public bool LacksHeldBack =>
         Candidates().Count < Missing
         && Equipment
@@ -55,7 +55,7 @@ public sealed class MergeRow
     public bool Has(EquipmentInstance piece) =>
         piece.InstanceID == Base?.InstanceID || _materials.Exists(other => other.InstanceID == piece.InstanceID);
 
-    /// <summary>As the base when there is none yet, else as a material.</summary>
+    /// <summary>Whether the piece can be placed, as the base if there is none yet, or else as a material.</summary>
     public bool CanPlace(EquipmentInstance? piece) =>
         piece is not null
         && !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece)
@@ -76,7 +76,7 @@ public sealed class MergeRow
         return true;
     }
 
-    /// <summary>The second moves up.</summary>
+    /// <summary>The next material moves up.</summary>
     public void TakeBack(int material)
     {
         if (material < _materials.Count)
@@ -90,7 +90,8 @@ public sealed class MergeRow
     }
 
     /// <summary>
-    /// What would be missed least goes first: pieces of other lines, then those that were enhanced least.
+    /// The pieces that can be materials. Those that would be missed least come first: pieces of other lines, and then
+    /// those that were enhanced least.
     /// </summary>
     public List<EquipmentInstance> Candidates() =>
         Base is null
@@ -109,14 +110,14 @@ public sealed class MergeRow
             TryPlace(piece);
     }
 
-    /// <summary>What is no longer there leaves the row.</summary>
+    /// <summary>Finds all pieces again by their names. One that is gone leaves the row.</summary>
     public void FindAgain()
     {
         Base = Equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
         foreach (EquipmentInstance material in known)
-            // It may be worn by now.
+            // Only looked for in the bag, since the hero may wear the material by now.
             if (Base is not null)
                 TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Makes one better piece of two or three. What can be merged says <see cref="EquipmentMergeManager"/>; the server does
-/// it, and until it has answered the result is only shown.
+/// Makes one better piece of two or three. <see cref="EquipmentMergeManager"/> says which can be merged, and the server
+/// merges them.
 /// </summary>
 public sealed class MergeUI : PopupUI
 {
@@ -17,7 +17,7 @@ public sealed class MergeUI : PopupUI
     public required Button mergeButton,
         cancelButton;
 
-    /// <summary>What the merge on the anvil will bring, beside what it is made of.</summary>
+    /// <summary>The expected result of the merge, beside the base.</summary>
     public required EquipmentPieceView plan;
     public required Button topMergeButton,
         autoFillButton;
@@ -53,7 +53,7 @@ public sealed class MergeUI : PopupUI
 
     public bool IsMerging => _work.IsRunning;
 
-    /// <param name="initialBaseItem">Lies on the anvil from the beginning.</param>
+    /// <param name="initialBaseItem">The piece that lies on the anvil from the beginning.</param>
     public void Show(EquipmentInstance? initialBaseItem)
     {
         if (IsOpen)
@@ -65,7 +65,7 @@ public sealed class MergeUI : PopupUI
         Open();
     }
 
-    /// <summary>Out of what lies over the bag first. Whoever doesn't want to wait for the server may leave.</summary>
+    /// <summary>Panels that lie over the bag close first. The screen also closes while a merge is under way.</summary>
     public override void GoBack()
     {
         if (!resultPanel.TryClose() && !filters.TryGoBack())
@@ -119,7 +119,7 @@ public sealed class MergeUI : PopupUI
 
     internal void FollowInventory()
     {
-        // What is under the hammer stays there until it has fallen.
+        // The pieces under the hammer stay there until it has fallen.
         if (IsMerging)
             return;
         _row.FindAgain();
@@ -151,7 +151,7 @@ public sealed class MergeUI : PopupUI
             isChosen: piece.InstanceID == _selectedItem?.InstanceID,
             isNew: _new.Has(piece)
         );
-        // Behind the result nobody would see it.
+        // Behind the result the burst couldn't be seen.
         if (!resultPanel.IsShown && _new.See(piece))
             slot.PlayCombineSuccessFx(piece.CurrentRarity);
     }
@@ -191,7 +191,7 @@ public sealed class MergeUI : PopupUI
     {
         if (_selectedItem is not { } piece || IsMerging)
             return;
-        // With a full row there is nothing to do but to go back to it.
+        // With a full row this only leads back to it.
         if (_row.IsComplete || _row.CanPlace(piece))
             ChangeRow(() => _row.TryPlace(piece));
     }
@@ -208,7 +208,7 @@ public sealed class MergeUI : PopupUI
             return;
         bool hadBase = _row.Base is not null;
         change();
-        // What fits now comes first, whatever was looked for before.
+        // With another base, other pieces fit, and they come first in the bag.
         if (hadBase != (_row.Base is not null))
             filters.typeFilter.Reset();
         _selectedItem = null;
@@ -287,7 +287,7 @@ public sealed class MergeUI : PopupUI
     internal void ShowBegun()
     {
         ShowPanels();
-        // Older ones have been seen by now.
+        // The player has seen the older new pieces by now.
         _new.Clear();
     }
 
@@ -334,7 +334,7 @@ public sealed class MergeUI : PopupUI
         );
     }
 
-    /// <param name="before">The names of what he had until then.</param>
+    /// <param name="before">The names of the pieces from before the merges.</param>
     void ShowMade(HashSet<string> before)
     {
         ChangeRow(_row.Clear);

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// One merge: the hammer falls while the server does it, and the new piece is seen when both are done. The row stays as
-/// it is until then.
+/// Runs a merge. The hammer falls while the server merges the pieces, and the new piece is shown when both are done.
+/// The row stays as it is until then.
 /// </summary>
 sealed class MergeWork(MergeUI screen, MergeRow row)
 {
@@ -19,7 +19,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
 
     public void Begin()
     {
-        // The row may have changed while he thought about it.
+        // The row may have changed while the player was asked.
         if (
             !IsRunning
             && screen.IsActive
@@ -30,7 +30,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
             Merge(main, result).Watch("merging equipment");
     }
 
-    /// <summary>The hero may have worn the piece, and is stronger now.</summary>
+    /// <summary>Shows how much stronger the hero is, if he wears the piece.</summary>
     public void TellPower()
     {
         if (_powerBefore is { } before)
@@ -38,7 +38,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         _powerBefore = null;
     }
 
-    /// <summary>The screen has closed. Whoever opens it again has another row on the anvil.</summary>
+    /// <summary>Called when the screen closes. If it opens again, it has another row on the anvil.</summary>
     public void Leave() => _isWatched = false;
 
     async Task Merge(EquipmentInstance main, EquipmentInstance result)
@@ -83,7 +83,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         screen.ShowDone(isDone);
     }
 
-    /// <param name="struck">Also when it was stopped.</param>
+    /// <param name="struck">Ends with the stroke, also when that is stopped.</param>
     IEnumerator Co_Strike(EquipmentInstance main, EquipmentInstance result, TaskCompletionSource struck)
     {
         try
@@ -97,7 +97,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         }
     }
 
-    /// <summary>Nobody knows what the server has made of it.</summary>
+    /// <summary>Reads all pieces anew, since the merge may have happened at the server.</summary>
     static async Task ReadAgain()
     {
         if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } told)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What stands out in a bag of equipment, and what comes first.</summary>
+/// <summary>The buttons that filter and sort a bag of equipment.</summary>
 public sealed class BagFilters : Component
 {
     public required EquipmentInventoryFilter inventoryFilter;
@@ -9,25 +9,25 @@ public sealed class BagFilters : Component
         filterTypeButton,
         filterRarityButton;
 
-    /// <summary>Which of them are at work.</summary>
+    /// <summary>Each is seen while its filter is in use.</summary>
     public required SceneObject filterAllActiveObj,
         filterTypeActiveObj,
         filterRarityActiveObj;
     public required Image filterTypeSign;
 
-    /// <summary>True when the first piece of the new order shall be chosen.</summary>
+    /// <summary>Raised with true when the first piece of the new order shall be chosen.</summary>
     public event Action<bool>? Changed;
 
     public BagOrder Order => field ??= new(typeFilter, inventoryFilter);
 
-    /// <summary>As on the first visit.</summary>
+    /// <summary>Switches all filters off.</summary>
     public void Reset()
     {
         typeFilter.Reset();
         inventoryFilter.ResetApplied();
     }
 
-    /// <summary>False when nothing lies over the bag.</summary>
+    /// <summary>Closes a panel that lies over the bag. False when there is none.</summary>
     public bool TryGoBack()
     {
         if (inventoryFilter.Object.IsOn)

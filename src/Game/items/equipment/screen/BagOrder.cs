@@ -1,8 +1,10 @@
-/// <summary>What stands out in the bag, and what comes first. Filters dim and sort, and never hide.</summary>
+/// <summary>
+/// Sorts the bag by its filters. Pieces that don't fit are dimmed and come last, but are never hidden.
+/// </summary>
 public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter rarities)
     : IComparer<EquipmentInstance>
 {
-    /// <summary>What else must be true of those that stand out.</summary>
+    /// <summary>A further condition for pieces that aren't dimmed.</summary>
     public Func<EquipmentInstance, bool>? Fits { get; set; }
 
     public bool IsDimmed(EquipmentInstance piece)
@@ -11,7 +13,7 @@ public sealed class BagOrder(EquipmentTypeFilter types, EquipmentInventoryFilter
         return isOtherType || !rarities.Matches(piece) || Fits?.Invoke(piece) == false;
     }
 
-    /// <summary>Those that are alike stay where they were, or pieces would change places at each tap.</summary>
+    /// <summary>Equal pieces keep their order, or they would change places at each tap.</summary>
     public List<EquipmentInstance> Sort(IReadOnlyList<EquipmentInstance> inventory)
     {
         rarities.PrepareOrder(inventory);

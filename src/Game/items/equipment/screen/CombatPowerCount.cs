@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>The power of the hero in play. It runs up or down to each new value.</summary>
+/// <summary>Shows the power of the hero in play. The number runs up or down to each new value.</summary>
 public sealed class CombatPowerCount : Component
 {
     public required Text combatPowerText;
     public float combatPowerTweenDuration = 0.5f;
 
-    /// <summary>Null until it is seen: the first value doesn't run up.</summary>
+    /// <summary>Null until the first value, which doesn't run up.</summary>
     int? _displayedCombatPower;
     int _target;
     Tween? _count;

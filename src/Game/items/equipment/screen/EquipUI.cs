@@ -2,8 +2,9 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// What the hero wears, the piece in hand, and the bag. It decides nothing: <see cref="EquipmentManager"/> does, and
-/// its events redraw the screen, also in the middle of a press. So whatever is chosen is found again by its name.
+/// What the hero wears, the piece in hand, and the bag. This screen decides nothing: <see cref="EquipmentManager"/>
+/// does, and its events redraw the screen, also in the middle of a press. So the chosen piece is found again by its
+/// name.
 /// </summary>
 public sealed class EquipUI : PopupUI
 {
@@ -16,16 +17,16 @@ public sealed class EquipUI : PopupUI
     public required EquipmentTotals totals;
     public required EquipmentPieceView selectionPanel;
 
-    /// <summary>What it does in a fight, and how it stands against the worn one.</summary>
+    /// <summary>The effect of the piece in a fight. <see cref="verdict"/> compares it with the worn one.</summary>
     public required Text effect,
         verdict;
     public required Color worse;
 
-    /// <summary>In its place as long as nothing is chosen.</summary>
+    /// <summary>Seen in place of the piece while none is chosen.</summary>
     public required Box hint;
     public required Text hintText;
 
-    /// <summary>In place of the bright one for a piece that is worse than the worn one.</summary>
+    /// <summary>Replaces <see cref="equipButton"/> for a piece that is worse than the worn one.</summary>
     public required Button equipWorseButton;
     public required Button equipButton,
         unequipButton,
@@ -64,6 +65,9 @@ public sealed class EquipUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
+    /// <summary>He reads what is in the frame.</summary>
+    public override void LookAt(Touchable element) => Choose(element.Object.GetInParents<EquipmentSlotUI>()?.Equipment);
+
     public void Show()
     {
         if (IsOpen)
@@ -84,7 +88,7 @@ public sealed class EquipUI : PopupUI
         return true;
     }
 
-    /// <summary>Out of what lies over the bag first.</summary>
+    /// <summary>Panels that lie over the bag close first.</summary>
     public override void GoBack()
     {
         if (!filters.TryGoBack())
@@ -191,7 +195,7 @@ public sealed class EquipUI : PopupUI
             ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
     }
 
-    // What is worn.
+    // The worn pieces.
 
     void RefreshEquippedSlots()
     {
@@ -218,7 +222,7 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>With keys, the next press puts it on or takes it off.</summary>
+    /// <summary>Chooses a piece. With keys, the next press puts it on or takes it off.</summary>
     void Take(EquipmentInstance? piece)
     {
         Choose(piece);
@@ -238,8 +242,8 @@ public sealed class EquipUI : PopupUI
     }
 
     /// <summary>
-    /// All pieces may have been made anew. Whoever has chosen nothing yet gets one, unless he has just put something on
-    /// or sorted the bag.
+    /// Finds the chosen piece again, since all pieces may have been made anew. If none is chosen, one is taken, unless
+    /// the player has just put something on or sorted the bag.
     /// </summary>
     void FindSelectionAgain()
     {
@@ -256,7 +260,8 @@ public sealed class EquipUI : PopupUI
     }
 
     /// <summary>
-    /// The best piece that makes him stronger; when none does, what he wears in the place of the first.
+    /// The best piece that would make the hero stronger. If there is none, the worn piece of the same kind as the first
+    /// in the bag.
     /// </summary>
     EquipmentInstance? FindWorthwhile()
     {
@@ -325,7 +330,7 @@ public sealed class EquipUI : PopupUI
         Area from = WearMotion.AreaOf(selectionPanel.chosen),
             to = WearMotion.AreaOf(place);
         Equipment.Equip(piece);
-        // The disk may have refused.
+        // Nothing has changed if the disk has refused.
         if (Equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece)
             return;
         _isAtRest = true;

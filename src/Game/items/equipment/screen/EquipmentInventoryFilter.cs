@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Which rarities stand out in the bag, and what comes first. Nothing changes before it is applied.</summary>
+/// <summary>
 public sealed class EquipmentInventoryFilter : Component
 {
     public required Button closeButton,
@@ -12,26 +12,23 @@ public sealed class EquipmentInventoryFilter : Component
     /// <summary>From common to mythic.</summary>
     public required Button[] rarityButtons;
 
-    /// <summary>Of what is chosen.</summary>
+    /// <summary>The colour of chosen buttons.</summary>
     public Color chosen = new(0.45f, 0.85f, 0.72f);
 
     readonly Dictionary<string, int> _acquisitionOrder = [];
     int _rarityMask,
         _draftRarityMask;
     bool _latestFirst,
-        _draftLatestFirst,
-        _initialized;
+        _draftLatestFirst;
 
-    /// <summary>Another choice was applied.</summary>
+    /// <summary>Raised when a choice was applied.</summary>
     public event Action? Changed;
 
     public bool IsApplied => _rarityMask != 0 || _latestFirst;
 
+    /// <summary>Called once by <see cref="BagFilters"/>, since the panel itself is off at first.</summary>
     public void Initialize()
     {
-        if (_initialized)
-            return;
-        _initialized = true;
         closeButton.Authored += Close;
         applyButton.Authored += Apply;
         resetButton.Authored += () => Choose(0, latestFirst: false);
@@ -52,7 +49,7 @@ public sealed class EquipmentInventoryFilter : Component
 
     public void Close() => Object.IsOn = false;
 
-    /// <summary>As on the first visit.</summary>
+    /// <summary>Switches the filter off.</summary>
     public void ResetApplied()
     {
         _rarityMask = 0;
@@ -63,7 +60,7 @@ public sealed class EquipmentInventoryFilter : Component
     public bool Matches(EquipmentInstance? piece) =>
         piece is not null && (_rarityMask == 0 || (_rarityMask & (1 << (int)piece.CurrentRarity)) != 0);
 
-    /// <param name="inventory">In the order in which they came.</param>
+    /// <param name="inventory">All pieces in the order in which they came.</param>
     public void PrepareOrder(IReadOnlyList<EquipmentInstance> inventory)
     {
         _acquisitionOrder.Clear();
@@ -72,7 +69,7 @@ public sealed class EquipmentInventoryFilter : Component
                 _acquisitionOrder[inventory[i].InstanceID] = i;
     }
 
-    /// <summary>The newest first, or 0 as long as that isn't applied.</summary>
+    /// <summary>Puts the newest piece first; 0 while that isn't applied.</summary>
     public int CompareOrder(EquipmentInstance a, EquipmentInstance b) =>
         _latestFirst
             ? _acquisitionOrder

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The piece in hand beside the one that is worn.</summary>
+/// <summary>Shows the piece in hand beside the worn one.</summary>
 public sealed class EquipmentPieceView : Component
 {
     public required Text selectedItemName;
@@ -9,17 +9,17 @@ public sealed class EquipmentPieceView : Component
         chosen;
     public required SceneObject wornWord;
 
-    /// <summary>Only there if all lines agree.</summary>
+    /// <summary>Seen only when all lines agree that the piece is better, or that it is worse.</summary>
     public required Image better;
     public required Image light;
     public required EquipmentStatLine[] lines;
     public required Picture upwards,
         downwards;
 
-    /// <summary>Than the worn piece; null where that can't be said.</summary>
+    /// <summary>Whether the piece is better than the worn one; null where that can't be said.</summary>
     public bool? IsBetter { get; private set; }
 
-    /// <param name="other">What is worn in its place; null for an empty place.</param>
+    /// <param name="other">The worn piece of the same kind; null for an empty place.</param>
     public void Show(EquipmentInstance piece, EquipmentInstance? other)
     {
         bool isWorn = other == piece;

@@ -1,16 +1,16 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>How all screens write what a piece, a slot or a stone adds to a stat.</summary>
+/// <summary>Writes what a piece, a slot or a stone adds to a stat, in the same way on all screens.</summary>
 public static class EquipmentSlotStatPreviewUtil
 {
     /// <summary>
-    /// What was counted in single precision may lie a hair below a whole number: 106 must not read 105.
+    /// A value in single precision may lie a hair below a whole number, but 106 must not read as 105.
     /// </summary>
     const double Tolerance = 0.001,
         RelativeTolerance = 0.0000002;
 
-    /// <summary>A raise by less may be lost in a single decimal.</summary>
+    /// <summary>A smaller raise may be invisible with a single decimal.</summary>
     const float LeastTenth = 0.0999f;
 
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
@@ -18,7 +18,7 @@ public static class EquipmentSlotStatPreviewUtil
         || statType == StatType.CriticalRate
         || ShouldMultiplyConstPercentDisplay(statType, modifierType);
 
-    /// <summary>Kept as fractions. The critical rate counts from 0 to 100.</summary>
+    /// <summary>Whether the stat is kept as a fraction. The critical rate isn't: it counts from 0 to 100.</summary>
     public static bool ShouldMultiplyConstPercentDisplay(StatType statType, ModifierType modifierType) =>
         modifierType == ModifierType.Const
         && statType
@@ -37,7 +37,7 @@ public static class EquipmentSlotStatPreviewUtil
             ? value * 100
             : value;
 
-    /// <param name="baseAfterRarityEnhance">What the piece gives by itself.</param>
+    /// <param name="baseAfterRarityEnhance">The value of the piece by itself, without its slot.</param>
     public static string FormatAmplifiedValue(
         float baseAfterRarityEnhance,
         int slotLevel,
@@ -55,8 +55,8 @@ public static class EquipmentSlotStatPreviewUtil
     }
 
     /// <summary>
-    /// Before and after a raise of the slot: "+102" and "+104". Where whole numbers would sometimes hide what was paid
-    /// for, all levels of that line have a decimal more: "+14.8" and "+15.1".
+    /// The values before and after a raise of the slot: "+102" and "+104". Where whole numbers could hide the
+    /// difference, all levels of the line have a decimal more: "+14.8" and "+15.1".
     /// </summary>
     public static (string Now, string Next) FormatRaise(
         float baseAfterRarityEnhance,
@@ -86,12 +86,13 @@ public static class EquipmentSlotStatPreviewUtil
         : formatted[0] is '+' or '-' ? formatted
         : "+" + formatted;
 
-    /// <summary>Of a line as it is kept: "+106", "-5.0%".</summary>
+    /// <summary>Writes a stored value: "+106", "-5.0%".</summary>
     public static string FormatSigned(float value, StatType statType, ModifierType modifierType) =>
         (value < 0 ? "-" : "+") + FormatSize(value, statType, modifierType);
 
     /// <summary>
-    /// Between two lines as they are read, so that 3 beside 1 is 2 more. Empty when both read the same.
+    /// The difference between two lines as they are written, so that 3 beside 1 is always 2 more. Empty when both read
+    /// the same.
     /// </summary>
     public static string FormatDifference(float value, float other, StatType statType, ModifierType modifierType)
     {

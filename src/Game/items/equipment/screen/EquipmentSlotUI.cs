@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The cell of a piece of equipment, wherever one is shown. It can also show a plain item, a picture, or what a merge
-/// will give. Cells are used again for others, so each setup sets all that is seen.
+/// The cell of a piece of equipment, wherever one is shown. It can also show a plain item, a picture, or the result of
+/// a merge. Cells are used again for other pieces, so each setup sets all that is seen.
 /// </summary>
 public sealed class EquipmentSlotUI : Component
 {
@@ -32,16 +32,16 @@ public sealed class EquipmentSlotUI : Component
         pinObject,
         protectObject;
 
-    /// <summary>The first ones are shown.</summary>
+    /// <summary>The stars. As many are shown as the piece has tiers.</summary>
     public required SceneObject[] tierObj;
 
-    /// <summary>What gleams on rare, unique and legendary pieces, at most one of them.</summary>
+    /// <summary>The gleams of rare, unique and legendary pieces. At most one is shown.</summary>
     public required SceneObject fxTier4,
         fxTier5,
         fxTier6;
     public required MergeBurst mergeSuccessFxRoot;
 
-    /// <summary>Fades all of it.</summary>
+    /// <summary>Fades the whole cell.</summary>
     public required Group canvasGroup;
 
     /// <summary>By rarity, from common on.</summary>
@@ -53,41 +53,41 @@ public sealed class EquipmentSlotUI : Component
     public float dimmedAlpha = 0.3f,
         mergeGuideAlpha = 0.5f;
 
-    /// <summary>How long it is held until the details open.</summary>
+    /// <summary>How long the cell is held until the details open.</summary>
     public float longPressDuration = 0.5f;
 
-    /// <summary>The details can put it on and take it off.</summary>
+    /// <summary>The piece can be put on and taken off from the details.</summary>
     public bool showActionsOnInfoPopup = true;
 
-    /// <summary>An item that is only shown, as long as the cell has nothing else.</summary>
+    /// <summary>An item that is shown while the cell has nothing else.</summary>
     public int previewEquipmentItemId;
 
-    /// <summary>For the places on the hero: an empty one shows what belongs there.</summary>
+    /// <summary>For a place on the hero, which shows while it is empty what belongs there.</summary>
     public EquipmentType? place;
 
-    /// <summary>Stands on a panel and not in a grid, without a place around it.</summary>
+    /// <summary>For a cell on a panel, which has no well around it.</summary>
     public bool isBare;
 
     Action<EquipmentInstance?>? _onClickCallback;
     double? _heldSince;
 
-    /// <summary>Nobody can put it on.</summary>
+    /// <summary>Whether the piece is only shown, and can't be put on.</summary>
     bool _isPreview;
 
-    /// <summary>Somebody has set it up, maybe before it was first switched on.</summary>
+    /// <summary>Whether the cell was set up, which may happen before it is first switched on.</summary>
     bool _isFilled;
     bool _previewEquipmentResolved;
 
     public EquipmentInstance? Equipment { get; private set; }
 
-    /// <summary>Where keys begin in a bag.</summary>
+    /// <summary>The cell of a bag where the keys begin.</summary>
     public static Button? FirstInReach(Rows bag) =>
         bag.Object.GetInChildren<EquipmentSlotUI>() is { button: { IsInReach: true } first } ? first : null;
 
     public void Setup(EquipmentInstance? equipment, Action<EquipmentInstance?>? onClickCallback) =>
         Bind(equipment, onClickCallback, isMergeContext: false, isPreview: false);
 
-    /// <summary>A piece that nobody owns, or not yet.</summary>
+    /// <summary>Shows a piece that the player doesn't own, or not yet.</summary>
     public void SetupPreview(EquipmentInstance? equipment, bool isMergeContext) =>
         Bind(equipment, null, isMergeContext, isPreview: true);
 
@@ -118,14 +118,14 @@ public sealed class EquipmentSlotUI : Component
         button.isPressable = true;
     }
 
-    /// <summary>What came of a merge or a summon.</summary>
+    /// <summary>Shows the result of a merge or a summon.</summary>
     public void SetupResult(Picture? icon, ItemRarity rarity, int tier, bool isMergeContext)
     {
         ShowPicture(icon, rarity, tier);
         ShowGleam(rarity, isMergeContext);
     }
 
-    /// <summary>Which material is still missing.</summary>
+    /// <summary>Shows faintly which material is still missing.</summary>
     public void SetupMergeGuidePreview(Picture? icon, ItemRarity rarity, int tier, bool isMergeContext)
     {
         SetupResult(icon, rarity, tier, isMergeContext);
@@ -141,14 +141,14 @@ public sealed class EquipmentSlotUI : Component
 
     public void SetHighlight(bool highlight) => highlightObject.IsOn = highlight;
 
-    /// <summary>Others fit better.</summary>
+    /// <summary>Dims a piece that doesn't fit the filters.</summary>
     public void SetDimmed(bool dimmed)
     {
         iconImage.tint = Color.White.WithAlpha(dimmed ? dimmedAlpha : 1);
         rarityImage.grey = dimmed ? 1 - dimmedAlpha : 0;
     }
 
-    /// <summary>Something new. A protected piece isn't.</summary>
+    /// <summary>Marks a new piece. A protected piece never counts as new.</summary>
     public void SetNewItemPinVisible(bool visible)
     {
         pinObject.IsOn = visible && Equipment is not { IsProtected: true };
@@ -165,11 +165,11 @@ public sealed class EquipmentSlotUI : Component
         slotEnforceUpgradeAlert.IsOn = showUpgradeAlert;
     }
 
-    /// <summary>The level of its slot, which it will have when it is worn.</summary>
+    /// <summary>Shows the level of the slot in which the piece would be worn.</summary>
     public void SetEquipUISlotLevelLabel(int slotLevel) =>
         SetSlotEnforceChrome(Math.Max(0, slotLevel), showUpgradeAlert: false);
 
-    /// <summary>All that a cell of a bag says beside its piece.</summary>
+    /// <summary>Shows the marks of a cell in a bag.</summary>
     public void ShowInBag(bool isDimmed, bool isChosen, bool isNew)
     {
         if (Equipment is { } piece)
@@ -187,7 +187,7 @@ public sealed class EquipmentSlotUI : Component
 
     public void SetShowActionsOnInfoPopup(bool show) => showActionsOnInfoPopup = show;
 
-    /// <summary>Something new wants to be looked at.</summary>
+    /// <summary>Rocks a new piece, so that the player looks at it.</summary>
     public void Rock()
     {
         Game.Tweens.Kill(thing);
@@ -198,7 +198,7 @@ public sealed class EquipmentSlotUI : Component
             .After(RockAfterSeconds);
     }
 
-    /// <summary>Its picture is still flying here. It arrives with a flash in its own colour.</summary>
+    /// <summary>Shows the piece only when its flying picture has arrived, with a flash in its colour.</summary>
     public void Land(float afterSeconds)
     {
         if (Equipment is not { } piece)
@@ -236,7 +236,7 @@ public sealed class EquipmentSlotUI : Component
 
     protected override void Enabled() => ResolveConfiguredPreviewEquipmentIfNeeded();
 
-    /// <summary>A ring fills as long as it is held.</summary>
+    /// <summary>A ring fills while the cell is held.</summary>
     protected override void Update()
     {
         if (!button.IsHeldDown || button.holdSeconds <= 0)
@@ -248,7 +248,7 @@ public sealed class EquipmentSlotUI : Component
         longPressIndicator.Object.IsOn = part is > 0.2f and < 1;
     }
 
-    /// <summary>Whoever meets it again sees it at rest.</summary>
+    /// <summary>A cell that is shown again must be at rest.</summary>
     protected override void Disabled() => Rest();
 
     void Bind(
@@ -284,7 +284,7 @@ public sealed class EquipmentSlotUI : Component
         ShowIcon(icon);
         for (int i = 0; i < tierObj.Length; i++)
             tierObj[i].IsOn = i < tier;
-        // Without a place around it they stand in the middle of the frame.
+        // Without a well the stars stand in the middle of the frame.
         if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars)
             stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
     }
@@ -295,7 +295,7 @@ public sealed class EquipmentSlotUI : Component
         iconImage.Object.IsOn = icon is not null;
     }
 
-    /// <summary>An empty place that can't be pressed: where every setup begins.</summary>
+    /// <summary>Makes the cell empty and unpressable. Each setup begins with this.</summary>
     void Clear(bool keepsMoving = false)
     {
         Equipment = null;
@@ -339,7 +339,7 @@ public sealed class EquipmentSlotUI : Component
         _heldSince = null;
     }
 
-    /// <param name="isMergeContext">On the anvil only the best gleam.</param>
+    /// <param name="isMergeContext">On the anvil fewer pieces gleam.</param>
     void ShowGleam(ItemRarity rarity, bool isMergeContext)
     {
         SceneObject? gleam = rarity switch
@@ -372,7 +372,7 @@ public sealed class EquipmentSlotUI : Component
             SetupPreview(new(item), isMergeContext: false);
         else
             Log.Warning(
-                $"[EquipmentSlotUI] previewEquipmentItemId 장비 조회 실패 id={previewEquipmentItemId} slot={Object.Name}"
+                $"[EquipmentSlotUI] {Object.Name}: previewEquipmentItemId {previewEquipmentItemId} is no equipment."
             );
     }
 }

@@ -1,9 +1,10 @@
 using Engine;
 
 /// <summary>
-/// The bag as a grid: the pieces, then empty cells. Only those in sight exist, and they are used again as it scrolls.
+/// The bag as a grid: the pieces, then empty cells. Only cells in sight exist, and they are used again as the bag
+/// scrolls.
 /// </summary>
-/// <param name="slots">Gets each cell that is made, for whoever marks one of them.</param>
+/// <param name="slots">Gets each cell that is made, so that the screen can mark it.</param>
 public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 {
     const int LeastCells = 100,
@@ -16,7 +17,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
 
     public int PooledSlotCount => slots.Count;
 
-    /// <summary>Where it lies. Asked again, nothing happens.</summary>
+    /// <summary>Sets the place of the grid. A second call for the same place does nothing.</summary>
     public void Initialize(Rows slotContainer)
     {
         if (_rows == slotContainer)
@@ -26,8 +27,8 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         slotContainer.Show<EquipmentSlotUI, EquipmentInstance?>(_items, Bind);
     }
 
-    /// <summary>A whole bag, with empty cells up to the end of its last row.</summary>
-    /// <param name="title">Tells how full it is.</param>
+    /// <summary>Shows a whole bag, with empty cells up to the end of its last row.</summary>
+    /// <param name="title">Shows how full the bag is.</param>
     public void ShowBag(
         List<EquipmentInstance> pieces,
         Text title,
@@ -40,7 +41,7 @@ public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
         title.WriteBy(() => Game.Of<Texts>().Format("UI_EquipmentCount_Name", pieces.Count, cells));
     }
 
-    /// <param name="requiredSlots">With the empty ones.</param>
+    /// <param name="requiredSlots">The number of cells, also empty ones.</param>
     public void SetData(
         IReadOnlyList<EquipmentInstance>? items,
         int requiredSlots,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A line of a piece, and how it differs from what is worn.</summary>
+/// <summary>A line of a piece, and how it differs from the worn piece.</summary>
 public sealed class EquipmentStatLine : Component
 {
     public required Text value,
@@ -11,7 +11,7 @@ public sealed class EquipmentStatLine : Component
         worse;
     public required Color negative;
 
-    /// <param name="worn">What the worn piece gives. Left out when there is nothing to compare.</param>
+    /// <param name="worn">The worn piece's value. Left out when there is nothing to compare.</param>
     public void Show(ShownStat line, float? worn = null)
     {
         Object.IsOn = true;
@@ -21,7 +21,7 @@ public sealed class EquipmentStatLine : Component
         change.Value = worn is null
             ? ""
             : EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, worn.Value, line.Stat, line.Modifier);
-        // Less than can be read is no difference.
+        // A difference that is too small to be written isn't shown.
         change.Object.IsOn = sign.Object.IsOn = change.Value.Length > 0;
         bool isLess = line.Value < worn;
         sign.picture = isLess ? worse : better;

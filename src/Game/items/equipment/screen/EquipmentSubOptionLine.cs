@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>What a piece gives besides. Under its cover it waits for a rarer piece.</summary>
+/// <summary>An option of a piece. It lies under a cover until the piece is rare enough.</summary>
 public sealed class EquipmentSubOptionLine : Component
 {
     public required Text text,
         unlockedBy;
     public required SceneObject cover;
 
-    /// <param name="subOption">Null where the piece has no more.</param>
+    /// <param name="subOption">Null when the piece has no more options.</param>
     public void Show(EquipmentInstance piece, EquipmentSubOption? subOption)
     {
         bool isLocked = subOption is null || subOption.forceLockedDisplay || !piece.IsSubOptionUnlocked(subOption);

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>What a piece of equipment gives besides, in a sentence.</summary>
+/// <summary>Writes the options of equipment as sentences.</summary>
 public static class EquipmentSubOptionLocalizationUtil
 {
-    /// <summary>What this piece does in a fight, or will do once it is rare enough.</summary>
+    /// <summary>The effect that the piece has in a fight, or will have once it is rare enough.</summary>
     public static string GetEffectText(EquipmentInstance piece)
     {
         if (piece.Data.effect is not { } effect)
@@ -24,7 +24,7 @@ public static class EquipmentSubOptionLocalizationUtil
             return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
         if (subOption.localizationArgs.Length == 0)
             return text;
-        // One with more blanks than values is better than none.
+        // A text with empty blanks is better than none.
         try
         {
             return Texts.Fill(text, [.. subOption.localizationArgs]);

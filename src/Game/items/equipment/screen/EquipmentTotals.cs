@@ -1,10 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What all worn pieces add to the hero.</summary>
+/// <summary>Shows what all worn pieces together add to the hero.</summary>
 public sealed class EquipmentTotals : Component
 {
-    /// <summary>The room of an amount alone, and of one with its part in brackets.</summary>
+    /// <summary>The width of an amount alone, and of one with a percentage in brackets.</summary>
     const float Narrow = 106,
         Wide = 206;
 
@@ -49,7 +49,7 @@ public sealed class EquipmentTotals : Component
 
     float Flat(StatType stat) => _flat.GetValueOrDefault(stat);
 
-    /// <summary>The amount, and behind it in brackets the part.</summary>
+    /// <summary>Shows the amount, and behind it in brackets the percentage.</summary>
     void ShowBoth(Text text, StatType stat)
     {
         float flat = Flat(stat),
@@ -84,6 +84,6 @@ public sealed class EquipmentTotals : Component
         return isSeen;
     }
 
-    /// <summary>Two speeds that cancel out leave a speck.</summary>
+    /// <summary>Two speeds that cancel out may leave a tiny rest.</summary>
     static bool IsNothing(float value) => Math.Abs(value) < 0.000001f;
 }

@@ -3,17 +3,17 @@ using Engine;
 /// <summary>The four kinds of equipment, one of which can stand out in the bag.</summary>
 public sealed class EquipmentTypeFilter : Component
 {
-    /// <summary>A touch anywhere else.</summary>
+    /// <summary>Lies all around the panel; a tap closes it.</summary>
     public required Button equipTypeClose;
 
     /// <summary>In the order of <see cref="EquipmentType"/>.</summary>
     public required Button[] types;
     public required Picture[] signs;
 
-    /// <summary>The kind by which the bag is sorted; null for all.</summary>
+    /// <summary>The kind that stands out in the bag; null for all.</summary>
     public EquipmentType? Type { get; private set; }
 
-    /// <summary>Also when it is the same as before.</summary>
+    /// <summary>Also raised when the same kind is chosen again.</summary>
     public event Action? Chosen;
 
     public Picture SignOf(EquipmentType type) => signs[(int)type];
@@ -22,7 +22,7 @@ public sealed class EquipmentTypeFilter : Component
 
     public void Close() => Object.IsOn = false;
 
-    /// <summary>As on the first visit.</summary>
+    /// <summary>Switches the filter off.</summary>
     public void Reset()
     {
         Type = null;

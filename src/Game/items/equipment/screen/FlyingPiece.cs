@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The picture of a piece on its way between bag and hero. When the window changes its shape below it, it has arrived.
+/// The picture of a piece that flies between bag and hero. The flight ends when the window changes its shape.
 /// </summary>
 public sealed class FlyingPiece : Component
 {
@@ -10,7 +10,7 @@ public sealed class FlyingPiece : Component
 
     public required Image picture;
 
-    /// <param name="from">On the canvas, as the other.</param>
+    /// <param name="from">The area on the canvas where the flight begins.</param>
     public void Fly(Picture? icon, Area from, Area to, float seconds)
     {
         if (icon is null)

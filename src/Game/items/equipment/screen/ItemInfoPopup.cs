@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>All about one piece of equipment: what it gives now, and what it will give once it is rarer.</summary>
+/// <summary>Shows all about a piece of equipment: what it gives now, and what it will give once it is rarer.</summary>
 public sealed class ItemInfoPopup : PopupUI
 {
     public required Text itemNameText,
@@ -16,7 +16,7 @@ public sealed class ItemInfoPopup : PopupUI
 
     static EquipmentManager Equipment => EquipmentManager.Instance;
 
-    /// <param name="showActions">It can be put on or taken off.</param>
+    /// <param name="showActions">The piece can be put on or taken off here.</param>
     public void PrepareAndOpen(EquipmentInstance? equipment, bool showActions)
     {
         if (equipment is null)
@@ -53,7 +53,7 @@ public sealed class ItemInfoPopup : PopupUI
 
     void Do(Action<EquipmentManager, EquipmentInstance> change)
     {
-        // All pieces may have been made anew since it was opened.
+        // All pieces may have been made anew since the popup was opened.
         if (Equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece)
             change(Equipment, piece);
         Close();

@@ -9,7 +9,7 @@ public sealed class MergeBurst : Component
 
     public required Image light;
 
-    /// <summary>For uncommon, rare, unique and legendary pieces. Others have none.</summary>
+    /// <summary>The colours for uncommon, rare, unique and legendary pieces. Others have no burst.</summary>
     public required Color[] colors;
 
     public void Play(ItemRarity rarity)

@@ -1,22 +1,22 @@
-/// <summary>What came into the bag since the player last looked, for one visit of it.</summary>
+/// <summary>Knows during one visit of the bag which pieces are new since the last one.</summary>
 public sealed class NewPieces
 {
     readonly HashSet<string> _ids = [],
         _seen = [];
 
-    /// <summary>From the save, which forgets them.</summary>
+    /// <summary>Takes over the new pieces from the save, which forgets them.</summary>
     public void Take(IReadOnlyList<EquipmentInstance> inventory)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.HasPendingEquipmentInventoryPin())
             return;
         List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
-        // Something is new, and nobody knows what.
+        // Sometimes it is only known that something is new, so all pieces are marked.
         _ids.UnionWith(ids.Count > 0 ? ids : inventory.Select(static piece => piece.InstanceID));
         save.ClearPendingEquipmentInventoryPin();
     }
 
-    /// <summary>What merges have made.</summary>
+    /// <summary>Takes over the pieces that merges have made.</summary>
     public void TakeMerged()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -28,10 +28,10 @@ public sealed class NewPieces
 
     public bool Has(EquipmentInstance piece) => _ids.Contains(piece.InstanceID);
 
-    /// <summary>True the first time that it is in sight.</summary>
+    /// <summary>True the first time that a new piece is in sight.</summary>
     public bool See(EquipmentInstance piece) => Has(piece) && _seen.Add(piece.InstanceID);
 
-    /// <summary>The piece was touched. False when it wasn't new.</summary>
+    /// <summary>Called when the piece was touched. False when it wasn't new.</summary>
     public bool Forget(EquipmentInstance piece) => _ids.Remove(piece.InstanceID);
 
     public void Clear()

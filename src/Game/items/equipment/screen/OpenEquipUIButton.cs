@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// E opens the equipment, as long as a finger could reach the button: not in a run, nor behind a cover, a lesson or a
-/// popup.
+/// Lets the key E open the equipment wherever the button could be tapped, so not in a run, nor behind a cover, a lesson
+/// or a popup.
 /// </summary>
 public sealed class OpenEquipUIButton : Component
 {

@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Says on cream how rare a piece is, in the colour of its rarity: bright ones have a dark edge, and dark ones need
-/// none.
+/// Writes how rare a piece is, in the colour of its rarity. The ground is cream, so bright colours have a dark edge.
 /// </summary>
 public sealed class ShownRarity : Component
 {

@@ -1,11 +1,12 @@
-/// <summary>A line of a piece as screens write it.</summary>
+/// <summary>A line of a piece, as screens show it.</summary>
 public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, float Value)
 {
     public string Name => EquipmentNames.OfStat(Stat, Modifier);
     public string Amount => EquipmentSlotStatPreviewUtil.FormatSigned(Value, Stat, Modifier);
 
     /// <summary>
-    /// Those that give something, in the order of the piece, and each only once. What its slot adds isn't in it.
+    /// All lines of a piece that give something, in their order, and each only once. The bonus of its slot isn't in
+    /// them.
     /// </summary>
     public static List<ShownStat> Of(EquipmentInstance piece)
     {
@@ -19,7 +20,7 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         return lines;
     }
 
-    /// <summary>Than the other piece; null when that can't be said, since each has its own merits or none.</summary>
+    /// <summary>
     /// <param name="other">Null for an empty place.</param>
     public static bool? IsBetter(EquipmentInstance piece, EquipmentInstance? other)
     {
@@ -32,7 +33,7 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         return gains == loses ? null : gains;
     }
 
-    /// <summary>What another piece gives to the same stat.</summary>
+    /// <summary>The value of the same stat in the lines of another piece.</summary>
     public float In(IEnumerable<ShownStat> others)
     {
         float value = 0;

@@ -2,8 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sparks that fly from a tool at each stroke. Their ways follow from the clock alone, so there is nothing to keep or
-/// to clean up.
+/// Sparks that fly from a tool at each stroke. Their places follow from the time alone, so nothing has to be kept.
 /// </summary>
 public sealed class ToolSparks : Shown
 {

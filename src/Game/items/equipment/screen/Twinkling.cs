@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A gleam that comes and goes, also while play waits. Several of them don't shine at once.</summary>
+/// <summary>A gleam that comes and goes, also while play waits. Each begins at another time.</summary>
 public sealed class Twinkling : Component
 {
     public float everySeconds = 4,

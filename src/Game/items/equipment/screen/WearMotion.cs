@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A piece flies to the hero who puts it on, and back to the bag, and he is glad of a new one.</summary>
+/// <summary>Lets pieces fly between the bag and the hero, who cheers when he gets one.</summary>
 sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
 {
     const float FlightSeconds = 0.2f,
@@ -30,12 +30,12 @@ sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
     public static Area AreaOf(EquipmentSlotUI slot)
     {
         Box box = slot.iconImage.Object.Need<Box>();
-        // That of an empty place was never laid out.
+        // The icon of an empty place was never laid out.
         box.LayoutNow();
         return box.AreaOnCanvas;
     }
 
-    /// <summary>Its new cell, or the top of the bag when that isn't in sight.</summary>
+    /// <summary>The piece's new cell, or the top of the bag when that cell isn't in sight.</summary>
     Area AreaOfReturned(EquipmentInstance piece)
     {
         Area all = screen.slotContainer.Object.Need<Box>().AreaOnCanvas;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The four places of what the hero wears, in the order of <see cref="EquipmentType"/>.</summary>
+/// <summary>The four places for equipment on the hero, in the order of <see cref="EquipmentType"/>.</summary>
 sealed class WornPlaces(params EquipmentSlotUI[] slots)
 {
     static EquipmentManager Equipment => EquipmentManager.Instance;
@@ -10,7 +10,7 @@ sealed class WornPlaces(params EquipmentSlotUI[] slots)
 
     public EquipmentSlotUI this[EquipmentType type] => slots[(int)type];
 
-    /// <param name="seek">Whoever touches an empty place wants to see what fits there.</param>
+    /// <param name="seek">Called when an empty place is touched, to show the pieces that fit there.</param>
     public void Show(Action<EquipmentInstance?> choose, Action<EquipmentType> seek)
     {
         for (int i = 0; i < slots.Length; i++)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What all four slots give together from a level on. Until then it lies in the dark.</summary>
+/// <summary>A bonus for which all four slots need a certain level. It is dark until they have reached it.</summary>
 public sealed class SetBonusRow : Component
 {
     public required Text level,
@@ -8,7 +8,7 @@ public sealed class SetBonusRow : Component
     public required SceneObject cover,
         reached;
 
-    /// <param name="lowest">Of the four slots.</param>
+    /// <param name="lowest">The lowest level of the four slots.</param>
     public void Show(EquipmentSlotSetBonusRow row, int lowest)
     {
         level.Show("UI_EnhanceLevel_Name", row.minLevelAllSlots);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What a piece gives in its slot now, and after a raise.</summary>
+/// <summary>A stat of a piece in its slot, now and after a raise.</summary>
 public sealed class SlotEnforceLine : Component
 {
     public required Text label,
@@ -8,7 +8,7 @@ public sealed class SlotEnforceLine : Component
         after;
     public required SceneObject arrow;
 
-    /// <summary>Nothing is worn there, or it gives no more.</summary>
+    /// <summary>For a slot without a piece, or a piece without another stat.</summary>
     public void ShowNone()
     {
         label.Value = before.Value = after.Value = "-";

@@ -10,7 +10,7 @@ public sealed class SlotEnforceUI : PopupUI
     /// <summary>One tab for each <see cref="EquipmentType"/>.</summary>
     public required EquipmentSlotUI[] tabs;
 
-    /// <summary>The chosen one, with what is worn there.</summary>
+    /// <summary>The chosen slot, with the piece that is worn there.</summary>
     public required EquipmentSlotUI enforceSlotIcon;
     public required ToolSparks enforceSlotFx;
     public required GrindWheel wheel;
@@ -18,10 +18,10 @@ public sealed class SlotEnforceUI : PopupUI
         enforceLevelBeforeText,
         enforceLevelAfterText;
 
-    /// <summary>How much more everything gives that is worn there.</summary>
+    /// <summary>Shows by how much the slot raises each piece.</summary>
     public required SlotEnforceLine slotLine;
 
-    /// <summary>What the piece gives that is worn there now.</summary>
+    /// <summary>The stats of the piece that is worn there now.</summary>
     public required SlotEnforceLine[] statLines;
 
     public required Button enforceButton;
@@ -31,10 +31,10 @@ public sealed class SlotEnforceUI : PopupUI
     public required Text enforceCostText,
         ownedCountText;
 
-    /// <summary>Where grindstones come from, for those who have too few.</summary>
+    /// <summary>Says where grindstones come from, when there are too few.</summary>
     public required Text moreText;
 
-    /// <summary>Of the signs of all slots but the chosen one.</summary>
+    /// <summary>The colour of all slots' signs but the chosen one's.</summary>
     public required Color enforceOtherColor,
         enforceCostInsufficientColor;
 

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Raises the chosen slot. It is shown at once; when the server refuses, or nobody knows, the level is taken back and
-/// read again.
+/// Raises the chosen slot. The new level is shown at once. If the server refuses or doesn't answer, it is taken back
+/// and read again.
 /// </summary>
 public sealed class SlotEnforceUIController : Component
 {
@@ -15,7 +15,7 @@ public sealed class SlotEnforceUIController : Component
 
     EquipmentType _selectedType;
 
-    /// <summary>Which visit has asked; an answer to an earlier one frees nothing.</summary>
+    /// <summary>The number of this visit. An answer to an earlier visit doesn't free the button.</summary>
     int _visit;
     bool _enforceRequestInFlight;
     double _askedAt;
@@ -157,10 +157,8 @@ public sealed class SlotEnforceUIController : Component
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.EquipUpgrade, $"{_selectedType}".ToLowerInvariant());
         EquipmentType slot = _selectedType;
-        int level = Equipment.GetEquipmentSlotLevel(slot);
-        if (!CanRaise(op, level))
-            return;
-        int visit = _visit;
+        int level = Equipment.GetEquipmentSlotLevel(slot),
+            visit = _visit;
         _enforceRequestInFlight = true;
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         Equipment.ApplyOptimisticSlotLevel(slot, level + 1);
@@ -172,7 +170,7 @@ public sealed class SlotEnforceUIController : Component
         {
             isRaised = await Equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1, power);
         }
-        // A refusal doesn't throw. This is whoever listens to levels, and the slot must not stay locked for it.
+        // A refusal doesn't throw. A listener has failed, and the slot must not stay locked because of that.
         catch (Exception problem)
         {
             Log.Error($"[equipment] the {slot} slot was raised, and something fell over it", problem);
@@ -195,26 +193,11 @@ public sealed class SlotEnforceUIController : Component
         );
         if (isRaised)
             RetentionTelemetry.OnGrowthChanged();
-        // The price may have been taken all the same.
+        // The server may have taken the price all the same.
         else
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the grindstones");
         if (IsAlive && IsActive)
             Refresh();
-    }
-
-    /// <summary>What keeps him from it is told.</summary>
-    bool CanRaise(RtOp? op, int level)
-    {
-        int price = Prices.GetCostForStep(level);
-        if (_enforceRequestInFlight)
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
-        else if (level >= Highest)
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtReason.MaxLevel);
-        else if (Owned < price)
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "Grindstone", price, Owned);
-        else
-            return true;
-        return false;
     }
 
     void Celebrate()

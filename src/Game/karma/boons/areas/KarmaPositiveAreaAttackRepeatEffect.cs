@@ -1,4 +1,4 @@
-/// <summary>Areas strike once more, but each time more weakly.</summary>
+/// <summary>Attacks on an area strike once more, but each time more weakly.</summary>
 public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEffect
 {
     public required float areaDamageBonusFraction;

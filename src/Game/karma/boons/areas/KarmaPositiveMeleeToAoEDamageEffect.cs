@@ -1,10 +1,10 @@
 /// <summary>
-/// The hero's normal attack strikes an area. What it was before is kept with the hero, so that a hero made anew, and
-/// one who gets another attack, have theirs changed too.
+/// The hero's normal attack strikes an area. The hero keeps his own attack beside it, so that it can come back, and so
+/// that another attack that he gets can be changed too.
 /// </summary>
 public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 {
-    /// <summary>Gives the area and its look, the hero's own attack all else.</summary>
+    /// <summary>Only its area and its look count. All else comes from the hero's own attack.</summary>
     public required AttackData areaNormalAttack;
 
     public override void Apply(Player player)
@@ -30,7 +30,7 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
             if (player is PlayerWolf wolf)
                 wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
-            // A hero that was made anew in the meantime has registered only the merged ones.
+            // A hero who was made anew in the meantime has registered only the merged attacks.
             foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
                 player.AttackSystem.RegisterAttack(AttackType.Action, own);
             stats.KarmaMeleeToAoEActive = false;
@@ -41,12 +41,12 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
         base.CleanUp(player);
     }
 
-    /// <summary>The hero has another normal attack, and it is to strike the same area.</summary>
+    /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
     public static void RefreshMergeAfterNormalAttackRebound(Player player)
     {
         if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
             return;
-        // A hero that was only made anew still has the merged attack, which isn't its own.
+        // A hero who was only made anew still has the merged attack, which isn't his own.
         if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
             stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
         Merge(player, stats);

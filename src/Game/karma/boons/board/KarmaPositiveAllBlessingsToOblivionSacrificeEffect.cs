@@ -13,7 +13,7 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
         Reapply(player);
     }
 
-    /// <summary>Limits the hero again. Blessings that were won since stay as they are.</summary>
+    /// <summary>Limits the hero again. Blessings that he has won since then stay as they are.</summary>
     public override void Reapply(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Each blessing that the hero loses makes it stronger, for the rest of the run.</summary>
+/// <summary>Each blessing that the hero loses makes him stronger, for the rest of the run.</summary>
 public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositiveEffect
 {
     const float Least = 0.0001f;

@@ -1,4 +1,4 @@
-/// <summary>A full board without a line and without a curse.</summary>
+/// <summary>The hero strikes harder while his board is full, without a line and without a curse.</summary>
 public sealed class KarmaPositiveAttackOnFullNoBingoNoCurseEffect : KarmaPositiveBoardScaledAttackEffect
 {
     public required float bonusAttackPercent;

@@ -21,7 +21,7 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
         base.CleanUp(player);
     }
 
-    /// <summary>What the card gives for this board, in place of what it gave before.</summary>
+    /// <summary>The stats that the card changes for this board, in place of all that it has changed before.</summary>
     protected abstract IEnumerable<(StatType Stat, StatModifier Change)> ChangesFor(
         BingoManager bingo,
         BlessInstance?[,] board

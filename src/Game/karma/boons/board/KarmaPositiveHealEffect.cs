@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Heals a part of the hero's maximum health whenever something happens.</summary>
 public abstract class KarmaPositiveHealEffect : KarmaPositiveEffect
 {
-    /// <summary>Of the maximum, whatever its name says.</summary>
+    /// <summary>A fraction of the highest health, whatever this name says.</summary>
     public required float healFractionOfCurrentHp;
 
     Ref<Player> _boundPlayer;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>A blessing. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
+/// <summary>Gives a blessing that was drawn with the offer. <see cref="CardBlessings"/> hands it out.</summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
     public required int count;
@@ -25,8 +25,8 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
     public override object[] GetDescriptionArguments() => [count];
 
     /// <summary>
-    /// The same card of the same offer gives the same blessing and tags on every device. False when there is none to
-    /// give.
+    /// Draws the blessing of a card, and its tags. The same card of the same offer gives the same ones on every device.
+    /// False when no blessing is left.
     /// </summary>
     public static bool TryResolveDeterministicReward(
         string offerKey,

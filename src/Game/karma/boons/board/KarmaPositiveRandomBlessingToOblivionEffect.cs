@@ -9,7 +9,7 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
 
     public override object[] GetDescriptionArguments() => [count];
 
-    /// <param name="choose">Of those on the board that don't match everything yet.</param>
+    /// <param name="choose">Chooses among the blessings on the board that don't match everything yet.</param>
     public static void Convert(Player player, Func<List<BlessInstance>, IEnumerable<BlessInstance>> choose)
     {
         BingoManager bingo = BingoManager.Instance;

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEffect
 {
-    /// <summary>Only for the description.</summary>
+    /// <summary>Changes nothing but the description.</summary>
     public required int displayPercent;
 
     protected override void Tune(AttributeSystem stats, int sign) => stats.DebuffPossibleCritical = sign > 0;

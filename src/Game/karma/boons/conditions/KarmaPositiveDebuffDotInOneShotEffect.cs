@@ -1,4 +1,4 @@
-/// <summary>What burns or bleeds may hurt all at once.</summary>
+/// <summary>Burns and wounds, which hurt again and again, may do all their damage at once.</summary>
 public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningEffect
 {
     public required float chance;

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveStackStartValueEffect : KarmaPositiveStackMetaChanceEffectBase
 {
-    /// <summary>Only for the description.</summary>
+    /// <summary>Changes nothing but the description.</summary>
     public required int displayStartStacks;
 
     public override object[] GetDescriptionArguments() => [displayStartStacks - 1];

@@ -1,9 +1,9 @@
-/// <summary>Whatever blessings wait for comes sooner, and what they give ends sooner.</summary>
+/// <summary>Time runs faster for blessings: they help sooner, and what they give ends sooner.</summary>
 public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
 {
     public required float timeAccelerationPercent;
 
-    /// <summary>On top of the clocks that run already, or a weaker one would slow them down.</summary>
+    /// <summary>Adds to the clocks that run already, or a weaker one would slow them down.</summary>
     public override void Apply(Player player)
     {
         float others = KarmaManager

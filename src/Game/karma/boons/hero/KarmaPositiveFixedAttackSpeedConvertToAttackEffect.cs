@@ -1,4 +1,4 @@
-/// <summary>The hero's speeds are fixed, and whatever would make it faster makes it stronger.</summary>
+/// <summary>The hero's speeds are fixed, and all that would make him faster makes him stronger.</summary>
 public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPositiveEffect
 {
     public required float fixedActionSpeedRatio,
@@ -20,7 +20,7 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
         stats.SetDirty();
     }
 
-    /// <summary>What another card has set since stays.</summary>
+    /// <summary>Leaves what another card has set since then.</summary>
     public override void CleanUp(Player player)
     {
         AttributeSystem stats = player.AttributeSystem;

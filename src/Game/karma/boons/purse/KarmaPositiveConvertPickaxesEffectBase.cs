@@ -1,4 +1,4 @@
-/// <summary>All pickaxes go at once, and something else comes for them.</summary>
+/// <summary>Takes all pickaxes at once, and gives something else for them.</summary>
 public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffect
 {
     public override bool ReapplyOnRespawn => false;

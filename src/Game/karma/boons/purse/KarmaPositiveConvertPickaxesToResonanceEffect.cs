@@ -1,4 +1,4 @@
-/// <summary>Half as many keys, whatever its name says.</summary>
+/// <summary>Gives half as many keys, whatever this name says.</summary>
 public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiveConvertPickaxesEffectBase
 {
     public override object[] GetDescriptionArguments() => [50];

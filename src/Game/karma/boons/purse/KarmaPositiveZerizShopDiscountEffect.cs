@@ -2,7 +2,7 @@ public sealed class KarmaPositiveZerizShopDiscountEffect : KarmaPositiveEffect
 {
     public required float additionalDiscountFraction;
 
-    /// <summary>Nothing is ever free.</summary>
+    /// <summary>A discount that would make things free counts as none.</summary>
     float Factor => 1 - Math.Clamp(additionalDiscountFraction, 0, 1) is > 0 and var factor ? factor : 1;
 
     public override void Apply(Player player)

@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEffect
 {
-    /// <summary>Seconds, degrees a second, and cells.</summary>
+    /// <summary>Times are in seconds, turns in degrees a second, and the radius is in cells.</summary>
     public required float homingStartDelay,
         homingDuration,
         homingTurnSpeedDegrees,

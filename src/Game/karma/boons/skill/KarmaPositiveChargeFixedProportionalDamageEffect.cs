@@ -1,4 +1,4 @@
-/// <summary>The skill always takes as long. The quicker it was before, the harder it strikes.</summary>
+/// <summary>The skill always charges for the same time. The quicker it was before, the harder it strikes.</summary>
 public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPositiveEffect
 {
     public required float fixedChargeSeconds;

@@ -1,4 +1,4 @@
-/// <summary>The skill always takes as long, and strikes harder.</summary>
+/// <summary>The skill always charges for the same time, and strikes harder.</summary>
 public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEffect
 {
     public required float fixedChargeSeconds,

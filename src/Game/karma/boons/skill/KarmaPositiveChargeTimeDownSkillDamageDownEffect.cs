@@ -1,4 +1,4 @@
-/// <summary>Quick, and weaker.</summary>
+/// <summary>The skill charges faster, and strikes more weakly.</summary>
 public sealed class KarmaPositiveChargeTimeDownSkillDamageDownEffect : KarmaPositiveEffect
 {
     public required float chargeTimeReduction,

@@ -1,4 +1,4 @@
-/// <summary>Whoever lets go just as a stage is full strikes harder.</summary>
+/// <summary>The skill strikes harder when the player lets go just as a stage of its charge is full.</summary>
 public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveEffect
 {
     public required float perfectChargeWindow,

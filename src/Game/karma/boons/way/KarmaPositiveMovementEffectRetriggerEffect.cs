@@ -1,4 +1,4 @@
-/// <summary>What a step sets off may happen twice.</summary>
+/// <summary>Effects that a step sets off may happen twice.</summary>
 public sealed class KarmaPositiveMovementEffectRetriggerEffect : KarmaPositiveEffect
 {
     public required float chance;

@@ -1,7 +1,7 @@
-/// <summary>One direction is the better one, and another one soon after.</summary>
+/// <summary>Normal attacks hurt more in one direction, and soon after in another one.</summary>
 public sealed class KarmaPositiveRotatingDirectionalAttackEnforceEffect : KarmaPositiveEffect
 {
-    /// <summary>How the pad shows it.</summary>
+    /// <summary>The pictures by which the pad shows the direction.</summary>
     public required KarmaDirectionalEnforceSpriteSet enforceSprites;
 
     public override void Apply(Player player) => KarmaDirectionalEnforceRunner.StartEnforcement(enforceSprites);

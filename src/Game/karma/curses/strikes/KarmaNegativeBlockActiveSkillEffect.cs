@@ -1,4 +1,4 @@
-/// <summary>The hero can't charge his skill. Those who would have nothing left are spared.</summary>
+/// <summary>The hero can't charge his skill. Heroes who would have nothing left without it are spared.</summary>
 public sealed class KarmaNegativeBlockActiveSkillEffect : KarmaNegativeEffect
 {
     public override bool IsAvailableForPlayerType(PlayerType playerType) =>

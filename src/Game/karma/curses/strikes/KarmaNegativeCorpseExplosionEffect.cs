@@ -3,15 +3,15 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The fallen burst a moment later. The cells around them glow until then.</summary>
+/// <summary>Fallen enemies burst a moment later. The cells around them glow until then.</summary>
 public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
 {
-    /// <summary>Of the hero's health, in percent.</summary>
+    /// <summary>The damage, in percent of the hero's highest health.</summary>
     public required float maxHpPercent;
     public required float minDelaySeconds,
         maxDelaySeconds;
 
-    /// <summary>In cells around the one where it fell.</summary>
+    /// <summary>How many cells the burst reaches in each direction.</summary>
     public required int explosionRangeTiles;
     public required BlessEffectType explosionEffectType;
 
@@ -53,7 +53,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         {
             while (!clock.IsOver(end))
             {
-                // Whoever has gone on has left it behind.
+                // Nothing bursts in a room that the hero has left.
                 if (GameManager.Instance.CurrentRoom != room)
                     yield break;
                 yield return null;

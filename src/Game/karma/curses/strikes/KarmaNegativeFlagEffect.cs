@@ -1,4 +1,4 @@
-/// <summary>Lays a flag on the hero. Whoever it concerns asks him for it.</summary>
+/// <summary>Gives the hero a flag, which other classes ask for.</summary>
 public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNegativeEffect
 {
     public override void Apply(Player player)

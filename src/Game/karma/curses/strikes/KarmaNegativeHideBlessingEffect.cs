@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What a blessing is, nobody sees until it lies on the board.</summary>
+/// <summary>Hides what a blessing is until it lies on the board.</summary>
 public sealed class KarmaNegativeHideBlessingEffect() : KarmaNegativeFlagEffect(KarmaNegativeFlag.HideUnplacedBlessings)
 {
     public Picture? hiddenBlessingSprite;

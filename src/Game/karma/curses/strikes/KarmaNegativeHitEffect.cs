@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Makes each hit on the hero worse, also one that only his shield has felt.</summary>
+/// <summary>Makes each hit on the hero worse, also one that only his shield has taken.</summary>
 public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 {
     Ref<Player> _hero;
@@ -18,7 +18,7 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
         base.CleanUp(player);
     }
 
-    /// <summary>From inside the hit: what is taken now counts with it.</summary>
+    /// <summary>Called from inside the hit, so damage that is done here belongs to it.</summary>
     protected abstract void Worsen(Player hero, HealthSystem health);
 
     void Hear(DamageInfo hit)

@@ -3,7 +3,7 @@ using System.Numerics;
 /// <summary>Each hit takes some life more, past the shield.</summary>
 public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
 {
-    /// <summary>Of all the life that the hero can have.</summary>
+    /// <summary>A fraction of the hero's highest health.</summary>
     public required float fraction;
 
     public override object[] GetDescriptionArguments() => [Percent(fraction)];
@@ -13,7 +13,7 @@ public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
         int before = health.CurrentHp;
         health.LoseHealthFromKarmaDuringDamage(health.GetAmountFromMaxHpPercent(fraction));
         ShowOn(hero);
-        // Beside what the hit itself has taken.
+        // Beside the number of the hit itself.
         var beside = new Vector3(0.9f, 0.6f, 0);
         DamageNumberManager.Instance.ShowNumber(
             new(

@@ -1,4 +1,4 @@
-/// <summary>Takes a number of what the hero carries loose, or all that there is.</summary>
+/// <summary>Takes so many coins, keys or pickaxes, or all when the hero has fewer.</summary>
 public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
 {
     public required int lossAmount;

@@ -1,4 +1,4 @@
-/// <summary>Takes something from the hero once, and lets him go on.</summary>
+/// <summary>Takes something from the hero once, and does nothing afterwards.</summary>
 public abstract class KarmaNegativeLossEffect : KarmaNegativeEffect
 {
     public override bool ReapplyOnRespawn => false;

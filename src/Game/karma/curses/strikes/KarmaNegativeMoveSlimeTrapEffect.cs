@@ -6,7 +6,9 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
     public required float spawnChance;
     public required Template slimeTrapPrefab;
 
-    /// <summary>One roll for all cards of that kind, in place of one for each.</summary>
+    /// <summary>
+    /// Whether the chances of all such cards are added and drawn once. Otherwise each card draws its own.
+    /// </summary>
     public bool additiveChance;
 
     public override void Apply(Player player)

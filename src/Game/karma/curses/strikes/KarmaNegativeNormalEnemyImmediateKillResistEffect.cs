@@ -25,7 +25,9 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
 
     public override object[] GetDescriptionArguments() => [Percent(resistChance)];
 
-    /// <summary>Asked only by the hit that beats it, and after all that the foe itself can do against it.</summary>
+    /// <summary>
+    /// Listens only to a hit that beats a foe, and acts after all that the foe itself can do against it.
+    /// </summary>
     void Watch(HealthSystem struck, DamageInfo hit)
     {
         if (
@@ -39,7 +41,7 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         bool Resist(DamageInfo fatal)
         {
             struck.OnFatalDamage -= Resist;
-            // It still has a last blow, or only feigns its death.
+            // The foe still has a last blow, or only feigns its death.
             if (
                 foe.IsDying
                 || struck.IsImmortal

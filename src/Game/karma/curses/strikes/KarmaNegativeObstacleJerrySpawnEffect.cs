@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>Where something breaks, a bomb was hidden.</summary>
+/// <summary>Leaves a bomb wherever something in a room breaks.</summary>
 public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 {
     public required Template jerryTrapPrefab;
 
-    /// <summary>Of the hero's health, in percent.</summary>
+    /// <summary>The damage, in percent of the hero's highest health.</summary>
     public required float maxHpPercent;
 
     public override void Apply(Player player)

@@ -106,7 +106,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         confirmButton.isPressable = !Flow.IsUnderWay;
     }
 
-    /// <summary>Whoever comes back deeper than before sees the sign turn over.</summary>
+    /// <summary>The sign turns over when the player is deeper than it showed last.</summary>
     void ShowFloor(int floor)
     {
         if (floor == _shownFloor)
@@ -130,7 +130,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         void Write() => floorText.Value = $"B{_shownFloor}F";
     }
 
-    /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
+    /// <summary>The hero runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
     void GoIn()
     {
         if (_isOnHisWay)
@@ -148,13 +148,13 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             .OnCompleted(() =>
             {
                 _isOnHisWay = false;
-                // He may have thought better of it meanwhile.
+                // The player may have closed the screen meanwhile.
                 if (IsOpen)
                     Enter().Watch("entering the hidden mine");
             });
     }
 
-    /// <summary>All is as at first, also when the way in was refused.</summary>
+    /// <summary>The hero stands before the shaft, at first and when the way in was refused.</summary>
     void Stand()
     {
         _isOnHisWay = false;
@@ -166,7 +166,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
         digger.figure.Play("idle");
     }
 
-    /// <summary>The rarest stone that isn't mere luck.</summary>
+    /// <summary>The rarest stone that is likely enough to be promised.</summary>
     static int BestLikely(HiddenMineRewardRow row)
     {
         const float LeastPercent = 5;
@@ -185,7 +185,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
             )
         )
         {
-            // The cover that comes now closes it. The list behind it would be read through its fading.
+            // The cover that comes now closes this screen. Until then it must take no more presses.
             if (IsAlive)
                 canvasGroup.isLocked = true;
         }

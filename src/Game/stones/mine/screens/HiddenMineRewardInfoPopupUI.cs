@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// How likely each stone is, level by level. It takes the place of what the way into the mine tells besides.
+/// How likely each stone is, level by level. This panel takes the place of the rewards on the way into the mine.
 /// </summary>
 public sealed class HiddenMineRewardInfoPopupUI : Component
 {
@@ -14,10 +14,10 @@ public sealed class HiddenMineRewardInfoPopupUI : Component
     public required Text[] chances;
     public required Box panel;
 
-    /// <summary>Makes room for it.</summary>
+    /// <summary>Hidden while the panel is open.</summary>
     public required Box rewardPanel;
 
-    /// <summary>All around: a tap there leads back.</summary>
+    /// <summary>Lies all around the panel; a tap closes it.</summary>
     public required Button beside;
 
     HiddenMineRewardTable? _table;

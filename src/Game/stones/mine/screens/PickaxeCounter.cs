@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What there is to dig with, and how long until the next pickaxe comes.</summary>
+/// <summary>Shows how many pickaxes there are, and how long until the next one comes.</summary>
 public sealed class PickaxeCounter : Component
 {
     const int NoTime = -1,
@@ -8,10 +8,10 @@ public sealed class PickaxeCounter : Component
 
     public required Text countText;
 
-    /// <summary>Left out, the time takes the place of the number when there is none left.</summary>
+    /// <summary>Left out, the time takes the place of the number when no pickaxe is left.</summary>
     public Text? timeText;
 
-    /// <summary>The time is seen only when there is none left.</summary>
+    /// <summary>The time is seen only when no pickaxe is left.</summary>
     public bool isShort;
     public Color noneColor = Color.Parse("#ff9a8a");
 

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What somebody sees while he digs in the hidden mine: what this floor has brought, and then the way down.
+/// Seen while the player digs in the hidden mine: what this floor has brought, and then the way down.
 /// </summary>
 public sealed class StoneBeltUI : Component
 {
@@ -15,7 +15,7 @@ public sealed class StoneBeltUI : Component
         stoneShardText,
         stoneText;
 
-    /// <summary>Each is seen once there is something in it.</summary>
+    /// <summary>Each slot is seen once there is something in it.</summary>
     public required Box grindstone,
         stoneShard,
         stone;
@@ -56,7 +56,7 @@ public sealed class StoneBeltUI : Component
         clearButton.Object.IsOn = HiddenMineLocalState.StoneObtainedThisFloor;
         if (!HiddenMineLocalState.ConsumeClearButtonRevealDelay())
             return;
-        // The stone has its moment first.
+        // First the found stone shows itself.
         clearButton.Object.IsOn = false;
         _reveal = Run(Co_Reveal());
     }
@@ -108,7 +108,7 @@ public sealed class StoneBeltUI : Component
         slot.Object.LocalScale = new(1);
     }
 
-    /// <summary>Only when the way is free: a floor that is done can't be dug again.</summary>
+    /// <summary>Does nothing while rooms change: a floor that is done can't be dug again.</summary>
     void GoDown()
     {
         GameManager game = GameManager.Instance;

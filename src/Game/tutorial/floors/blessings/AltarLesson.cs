@@ -36,7 +36,7 @@ public sealed class AltarLesson
         return new(lessons, hero.Object, blessing);
     }
 
-    /// <summary>Before he sees the board for the first time.</summary>
+    /// <summary>Speaks of blessings before the player sees the board for the first time.</summary>
     public IEnumerator Co_Introduce()
     {
         if (_count != First || !_lessons.StartTutorialSequence(TutorialStepType.Bless, _hero))
@@ -89,7 +89,7 @@ public sealed class AltarLesson
             _lessons.StartTutorialSequence(next, _hero);
     }
 
-    /// <summary>Once it can be seen.</summary>
+    /// <summary>Explains the board, a frame later, once it can be seen.</summary>
     IEnumerator Co_Explain()
     {
         yield return null;

@@ -3,10 +3,10 @@ using System.Numerics;
 using Engine;
 using Guide = TutorialBlockerUI.TutorialGuideType;
 
-/// <summary>Altars, the board and its curse, and walls that want a pickaxe.</summary>
+/// <summary>The lessons on altars, on the board and its curse, and on walls that want a pickaxe.</summary>
 static class BlessingLessons
 {
-    /// <summary>In the room where he is.</summary>
+    /// <summary>Whether the hero's room still has a wall that wants a pickaxe.</summary>
     public static bool IsWallLeft => GameManager.Instance.CurrentRoom?.Object.GetInChildren<Wall>() is not null;
 
     public static IEnumerator Alter(
@@ -38,7 +38,7 @@ static class BlessingLessons
         return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 
-    /// <summary>The way on is lit before he speaks of it.</summary>
+    /// <summary>Lights the way on before the hero speaks of it.</summary>
     public static IEnumerator LightTheWay(
         TutorialManager lessons,
         LessonHold hold,
@@ -51,7 +51,9 @@ static class BlessingLessons
         return FirstFloorLessons.Remark(lessons, hold, step, hero);
     }
 
-    /// <summary>Over the open board. How the curse is broken stays in sight until he does it.</summary>
+    /// <summary>
+    /// Explains a curse over the open board. The last picture stays until the player breaks the curse.
+    /// </summary>
     public static IEnumerator UnlockCurseSlot(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         yield return lessons.Words.Co_ShowGuideAndWait(Guide.NoticeCurse);
@@ -59,7 +61,7 @@ static class BlessingLessons
         lessons.ShowGuideSimple(Guide.RemoveCurse);
     }
 
-    /// <summary>Over the open board: what he holds, what it says of itself, and what a line does for it.</summary>
+    /// <summary>Explains over the open board what a blessing says of itself, and what a line does for it.</summary>
     public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         LessonWords words = lessons.Words;

@@ -7,20 +7,20 @@ public sealed class TaughtBlessings
     const int WithSlot = 2,
         WithCurse = 3;
 
-    /// <summary>Taken since the lessons began.</summary>
+    /// <summary>How many blessings were taken since the lessons began.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The only slot on which a new one may be laid.</summary>
+    /// <summary>The only slot on which a new blessing may be laid.</summary>
     public int Slot { get; set; } = AnySlot;
 
-    /// <summary>What the altar has given.</summary>
+    /// <summary>The blessing that the altar has given.</summary>
     public BlessInstance? Given { get; set; }
 
     public void AllowAnySlot() => Slot = AnySlot;
 
     public void Forget() => (Count, Slot) = (0, AnySlot);
 
-    /// <summary>The small board grows with what lies on it, and at last it has a curse.</summary>
+    /// <summary>Counts a blessing that was taken. The small board grows with it, and at last has a curse.</summary>
     public void Take()
     {
         Count++;
@@ -36,6 +36,6 @@ public sealed class TaughtBlessings
             board.Curses.CurseSlot(Count - 1);
     }
 
-    /// <summary>The last one wasn't laid after all.</summary>
+    /// <summary>Call it when the last blessing wasn't laid after all.</summary>
     public void TakeBack() => Count = Math.Max(0, Count - 1);
 }

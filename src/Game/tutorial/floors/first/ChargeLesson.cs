@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Hold, then let go. The hero tries until his skill flies. Who can't find out how may walk up to his foe and strike it
-/// instead.
+/// Teaches to hold a key and then to let go. The player tries until the skill flies. If he can't find out how, he may
+/// walk up to his foe and strike it instead.
 /// </summary>
 sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
 {
@@ -39,7 +39,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
-        // Who did it while he still read goes on with it.
+        // A key that the player has held while he still read counts.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
             GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);
         double lostAt = lessons.Clock.RealTime + LostSeconds;
@@ -64,7 +64,9 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         PopupCanvasManager.Instance.tutorialMilestoneUI.Forget();
     }
 
-    /// <summary>Let go too early, nothing flies, and he holds it again.</summary>
+    /// <summary>
+    /// Waits for the skill to fly. It doesn't when the player has let go too early: then he tries again.
+    /// </summary>
     IEnumerator Co_WatchSkill(SteeringPresses steering)
     {
         double end = lessons.Clock.RealTime + LongestSkillSeconds;

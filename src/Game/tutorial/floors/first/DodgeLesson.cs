@@ -60,7 +60,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         yield return null;
         if (GameManager.Instance.ActivePlayer?.thisController is { } keys)
         {
-            // He heard nothing while time stood still: the press that ended it is his step.
+            // The hero hears no keys while time stands still, so the press that has ended this becomes his step.
             keys.VirtualMoveStart(Direction.Down);
             hold.Free();
             yield return null;
@@ -68,7 +68,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         }
     }
 
-    /// <summary>Somebody who is awake in this room. On the first floor that is the one that teaches.</summary>
+    /// <summary>An enemy that is awake in this room. On the first floor that is the one of the lesson.</summary>
     public static Enemy? FindFoe()
     {
         foreach (Enemy enemy in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])

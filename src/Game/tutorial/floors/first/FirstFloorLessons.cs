@@ -6,7 +6,7 @@ static class FirstFloorLessons
 {
     const float LongestBlowSeconds = 1.5f;
 
-    /// <summary>The key that breaks it counts while he still speaks.</summary>
+    /// <summary>Teaches to break an obstacle. The key for it works while the hero still speaks.</summary>
     public static IEnumerator BreakObstacle(
         TutorialManager lessons,
         LessonHold hold,
@@ -35,7 +35,7 @@ static class FirstFloorLessons
         return Remark(lessons, hold, step, hero);
     }
 
-    /// <summary>The goal says what is to be done, so nothing waits for his words.</summary>
+    /// <summary>Lets the hero speak while play goes on, since the goal already says what is to be done.</summary>
     public static IEnumerator Remark(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
         yield return null;
@@ -44,7 +44,7 @@ static class FirstFloorLessons
         yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);
     }
 
-    /// <summary>An arrow leads to the one who is left.</summary>
+    /// <summary>Lets an arrow lead to the enemy that is left.</summary>
     public static IEnumerator AfterEnemyKill(
         TutorialManager lessons,
         LessonHold hold,
@@ -62,7 +62,7 @@ static class FirstFloorLessons
         return Remark(lessons, hold, step, hero);
     }
 
-    /// <summary>Once the blow has gone past, he says it in the middle of his fight and strikes back.</summary>
+    /// <summary>Lets the hero speak in the middle of his fight, once the blow has gone past him.</summary>
     public static IEnumerator AfterDodge(
         TutorialManager lessons,
         LessonHold hold,

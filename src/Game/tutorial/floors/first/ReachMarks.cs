@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The cells that a charged blow reaches, seen while he is told of it. They brighten as he charges, and shine when he
-/// may let go.
+/// Marks the cells that a charged blow reaches, while the player learns to charge. The marks brighten as he charges,
+/// and shine when he may let go.
 /// </summary>
 public sealed class ReachMarks : Component
 {
@@ -14,7 +14,7 @@ public sealed class ReachMarks : Component
     Ref<Player> _hero;
     float _alpha;
 
-    /// <summary>In front of him, upwards.</summary>
+    /// <summary>Marks the cells above the hero.</summary>
     public static ReachMarks? Make(Player? hero)
     {
         if (hero?.ThisGrid is not { } cell || Game.Find<Content>()?.Find<Template>("reach-marks") is not { } template)

@@ -9,12 +9,12 @@ public sealed class StillRoom : RoomVeil
         FreeAlpha = 0.75f,
         FreeBreath = 0.25f;
 
-    /// <summary>The only way out.</summary>
+    /// <summary>The mark on the only cell to which the hero can escape.</summary>
     public required Sprite free;
 
     readonly List<Sprite> _marks = [];
 
-    /// <summary>Around whoever must step down.</summary>
+    /// <summary>Lays the veil around a hero who must step down.</summary>
     public static StillRoom? Make(Player? hero)
     {
         if (hero is null || Game.Find<Content>()?.Find<Template>("still-room") is not { } template)

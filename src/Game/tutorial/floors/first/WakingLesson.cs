@@ -2,7 +2,7 @@ using System.Collections;
 using Audio.BGM;
 using Engine;
 
-/// <summary>The hero wakes up on cold stones. Whoever taps is on his feet at once.</summary>
+/// <summary>The hero wakes up on cold stones, and at once when the player taps.</summary>
 sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 {
     const float Near = 1.4f,
@@ -85,7 +85,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             )
         )
             yield return null;
-        // He walks. What is next?
+        // The player knows how to walk now, so he gets his next goal.
         lessons.ShowMilestone(TutorialMilestoneType.BreakObstacle);
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
             yield return null;

@@ -1,0 +1,51 @@
+using System;
+
+/// <summary>
+/// The stone that the player has in hand, and the socket that he has touched. All stones are made anew with each list of
+/// the server, so this one has to be found again by its name.
+/// </summary>
+sealed class ChosenStone
+{
+    public const int NoSlot = -1;
+
+    static StoneManager Stones => StoneManager.Instance;
+
+    public StoneInstance? Stone { get; private set; }
+    public int Slot { get; private set; } = NoSlot;
+
+    public bool IsSet => Stones.GetEquipSlotIndex(Stone) >= 0;
+
+    public bool Is(StoneInstance? other) => other is not null && other.InstanceID == Stone?.InstanceID;
+
+    public void Choose(StoneInstance? stone, int slot) => (Stone, Slot) = (stone, slot);
+
+    /// <summary>False when the chosen stone is gone, and then none is chosen.</summary>
+    public bool FindAgain()
+    {
+        if (Stone is null)
+            return true;
+        Stones.TryGetByInstanceId(Stone.InstanceID, out StoneInstance? now);
+        Choose(now, Stones.GetEquipSlotIndex(now));
+        return now is not null;
+    }
+
+    /// <summary>The socket that the stone would go into: the touched one, an empty one, or the first.</summary>
+    public int FindTarget()
+    {
+        if (Stone is null)
+            return NoSlot;
+        if (Slot >= 0 && Stones.IsEquipSlotUnlocked(Slot))
+            return Slot;
+        int first = NoSlot;
+        for (int slot = 0; slot < StoneManager.EquipSlotCount; slot++)
+        {
+            if (!Stones.IsEquipSlotUnlocked(slot))
+                continue;
+            if (Stones.GetEquipped(slot) is null)
+                return slot;
+            if (first == NoSlot)
+                first = slot;
+        }
+        return first;
+    }
+}
