@@ -384,7 +384,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return next;
         _doubted = next;
         if (!isDoubted)
-            (next as BingoSlotUI)?.PlayRefusal();
+            (next as BingoSlotUI)?.tile?.Refuse();
         return null;
 
         bool Takes(Touchable place) =>
