@@ -18,7 +18,7 @@ public sealed class PassEnterSlot : Component
     string _passId = "";
     Picture? _points;
 
-    PassClock EndClock => field ??= new(remainingTimeText);
+    EndClock EndClock => field ??= new(remainingTimeText);
 
     public void Setup(BattlePassListEntry pass, UiSpriteCatalog catalog, Action<string> tapped)
     {
@@ -41,7 +41,7 @@ public sealed class PassEnterSlot : Component
             ? PassWords.DrawnIcon
             : _points;
         glow.Object.IsOn = rewardPin.Object.IsOn = pass.hasClaimableReward;
-        EndClock.Show(pass.endDate);
+        EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }
 
     protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(_passId);

@@ -53,7 +53,7 @@ public sealed partial class PassUIBattlePassController : Component
 
     static PassReads Reads => Game.Own<PassReads>();
 
-    PassClock EndClock => field ??= new(remainingTimeText);
+    EndClock EndClock => field ??= new(remainingTimeText);
 
     public void Open(string passId, bool openPurchaseConfirmBattlePass)
     {
@@ -184,7 +184,7 @@ public sealed partial class PassUIBattlePassController : Component
             pass.campaignChapterId,
             pass.seasonStringId
         );
-        EndClock.Show(pass.endDate);
+        EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
         ShowProgress(pass, reached);
         ShowSpecial(pass);
         if (_rowsDue is null)
