@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What the player used last. Texts and signs speak of that: one for keys has a key that ends in ".keys", one for a
-/// mouse in ".mouse".
+/// What the player used last: keys, a mouse or a finger. Texts and signs follow it, since a text whose key ends in
+/// ".keys" or ".mouse" takes the place of the usual one.
 /// </summary>
 public sealed class LastHand
 {

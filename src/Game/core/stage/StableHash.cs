@@ -1,6 +1,6 @@
 /// <summary>
-/// The same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are mixed and
-/// not their bytes.
+/// Gives the same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are
+/// mixed and not their bytes.
 /// </summary>
 public static class StableHash
 {
@@ -13,7 +13,7 @@ public static class StableHash
     }
 
     /// <summary>Never 0, which would read as no seed.</summary>
-    /// <param name="text">Nothing counts as the other text.</param>
+    /// <param name="orElse">Stands in for an empty text.</param>
     public static uint Of(string? text, string orElse) => Math.Max(1, Of(string.IsNullOrEmpty(text) ? orElse : text));
 
     /// <summary>For seeds, which have no sign.</summary>

@@ -12,12 +12,12 @@ sealed class PanelLine
     public bool IsSet { get; set; }
     public bool IsLocked { get; set; }
 
-    /// <summary>Its upper left corner, y downwards.</summary>
+    /// <summary>The line's upper left corner, y downwards.</summary>
     public Vector2 Place { get; set; }
     public Vector2 Size { get; set; }
 }
 
 /// <summary>
-/// The same line from one writing to the next: its kind, text and values, and how many like it stand above.
+/// Knows a line again from one writing to the next: by its kind, text and values, and by how many like it stand above.
 /// </summary>
 readonly record struct LineId(Template Kind, string Text, int Values, int Number);
