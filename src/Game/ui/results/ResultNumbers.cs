@@ -15,7 +15,7 @@ public sealed class ResultNumbers : Component
         kills,
         gold;
 
-    /// <summary>Only for who was beaten.</summary>
+    /// <summary>Only a defeat shows it.</summary>
     public Text? karma;
 
     Sequence? _coming;
