@@ -25,7 +25,9 @@ sealed class StoneGame : IDisposable
     public StoneManager Stones => Driver.Find<StoneManager>();
     public int Shards => Driver.Find<SaveLoadDataManager>().Server.stoneShard;
 
-    /// <summary>Those in the bag, then the slots. Rarities are numbers, with a star for a protected stone.</summary>
+    /// <summary>
+    /// The stones in the bag, then the slots. Rarities are numbers, with a star for a protected stone.
+    /// </summary>
     public string Text =>
         $"{string.Join(' ', Stones.Inventory.Select(Name))} | {string.Join(' ', Stones.EquippedSlots.Select(Name))}";
 

@@ -41,7 +41,7 @@ static class SeenParts
 
     public static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
 
-    /// <summary>Not scrolled away.</summary>
+    /// <summary>Whether an area isn't scrolled away.</summary>
     public static bool IsInside(SceneObject at, Area area) =>
         at.GetInParents<Mask>()?.Object.Get<Box>() is not { } mask || Holds(mask.AreaOnCanvas, area);
 

@@ -328,7 +328,7 @@ public sealed class CollectionUITests : IDisposable
         Driver.Click(popup.confirmButton);
     }
 
-    /// <summary>One of them, or some more.</summary>
+    /// <param name="more">How often the number is raised above 1.</param>
     void Throw(CollectionUI screen, ItemIDType item, int more = 0)
     {
         Choose(screen, item);

@@ -144,7 +144,7 @@ public sealed class TakenCardsTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
-    /// <summary>So that it does the same when the game was closed in between.</summary>
+    /// <summary>The card then does the same when the game was closed in between.</summary>
     [Fact]
     public void A_card_draws_the_same_each_time_that_its_offer_is_answered()
     {

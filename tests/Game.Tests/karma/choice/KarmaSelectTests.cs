@@ -190,7 +190,7 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Run(0.25f);
         Assert.Equal("1", Row.CurrentChoice.id);
         WaitForButtons();
-        // He sees what confirming takes.
+        // The frame shows which button the confirming key presses.
         Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);
     }
 
@@ -198,7 +198,7 @@ public sealed class KarmaSelectTests : IDisposable
     public void Only_a_card_ends_it()
     {
         Offer(Card("1", 1));
-        // What was still pressed for the fight.
+        // These presses were still meant for the fight.
         foreach (Key key in (ReadOnlySpan<Key>)[Key.Space, Key.Enter, Key.Right, Key.Escape])
             _driver.Press(key);
         WaitForButtons();
@@ -229,7 +229,7 @@ public sealed class KarmaSelectTests : IDisposable
     }
 
     /// <summary>
-    /// Whoever shows none sees the same cards and may try again; an answer that comes twice changes nothing.
+    /// Without an ad the same cards stay, and the player may try again. A second answer of an ad changes nothing.
     /// </summary>
     [Theory]
     [InlineData("watched", "5", 1)]

@@ -150,7 +150,7 @@ public sealed class KarmaChoicesTests : IDisposable
         static string SignOf(KarmaCardEffect card) => card.GetDescription().Split("sprite=")[1].Split('>')[0];
     }
 
-    /// <summary>What it did is undone, and the hero may choose again.</summary>
+    /// <summary>The broken card is undone, and the player may choose again.</summary>
     [Fact]
     public void Cards_come_back_when_the_chosen_one_fails()
     {

@@ -31,7 +31,7 @@ public sealed class HiddenMineTests : IDisposable
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(left, Layout());
         _game.Driver.StepUntil(() => Server().goldenPickaxe == Most - 5, 20);
-        // Also after a kill.
+        // The mine stays as it was after a kill of the game, too.
         _game.Driver.Run(2);
         _game.Restart();
         _game.Enter(GameModeType.StoneDaily);
@@ -281,7 +281,7 @@ public sealed class HiddenMineTests : IDisposable
         way.GoBack();
         Assert.Equal((false, true), (way.odds.IsOpen, way.IsOpen));
         _game.Driver.Click(way.confirmButton);
-        // It goes behind the cover: while it faded, the list behind it would be read through it.
+        // The popup goes behind the cover. If it faded, the list behind would be seen through it.
         _game.Driver.StepUntil(() => !way.IsOpen, 10);
         Assert.False(way.Object.IsActive);
         _game.WaitForRun();
