@@ -88,7 +88,7 @@ public class Attacks
     }
 
     /// <summary>
-    /// They fly between the rows of enemies; two set out in each step, and two have come to their end.
+    /// The arrows fly between the rows of enemies; two set out in each step, and two have come to their end.
     /// </summary>
     [Benchmark(Description = "200 arrows that come and go, a picture")]
     public void Arrows()
@@ -108,7 +108,7 @@ public class Attacks
     [Benchmark(Description = "the same room without attacks")]
     public void Calm() => Zones();
 
-    /// <summary>Each lives for 0.1 s, so 17 begin in each step.</summary>
+    /// <summary>Each blow lives for 0.1 s, so 17 begin in each step.</summary>
     [Benchmark(Description = "2,000 short blows a second, a picture")]
     public void Blows()
     {
@@ -116,7 +116,7 @@ public class Attacks
         {
             for (int blow = 0; blow < 17; blow++)
             {
-                Vector3 place = _everywhere.Positions![_next % Count]; // Such a result is made of places.
+                Vector3 place = _everywhere.Positions![_next % Count]; // This result was made of places.
                 _next++;
                 _attacks.GenerateAttackTrigger(_blow, place, default, spawnVisual: false);
             }
@@ -125,7 +125,8 @@ public class Attacks
     }
 
     /// <param name="isWhole">
-    /// Nothing strikes where no floor lies. Without it between their rows, enemies stay out of the way of arrows.
+    /// Whether all rows have a floor. Nothing strikes where none lies, and without it between their rows enemies stay
+    /// out of the way of arrows.
     /// </param>
     void MakeRoom(bool isWhole)
     {
@@ -145,7 +146,7 @@ public class Attacks
         SleepingManagers.Add();
         _game.Add(new SoundMixer(isSilent: true));
         _game.Add(new KeyValueStore(new ForgetfulFiles()));
-        // It has to be awake: enemies are heard as they walk.
+        // The sound manager has to be awake: enemies are heard as they walk.
         new SceneObject("Sounds").Add(
             new SoundManager
             {

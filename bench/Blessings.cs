@@ -79,7 +79,7 @@ public class Blessings
             default
         );
 
-    /// <param name="blessings">Null for all.</param>
+    /// <param name="blessings">The hero's blessings; null for all that there are.</param>
     void MakeFight(string[]? blessings)
     {
         _driver = GameDriver.Start("ground");

@@ -3,11 +3,12 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
+/// <summary>How quickly the game counts what gifts will bring that the server hasn't confirmed yet.</summary>
 public class Claims
 {
     const int Waiting = 200;
 
-    GameDriver? _driver;
+    GameDriver _driver = null!; // Started by the set-up.
 
     [GlobalSetup]
     public void Begin()
@@ -29,7 +30,7 @@ public class Claims
     }
 
     [GlobalCleanup]
-    public void End() => _driver?.Dispose();
+    public void End() => _driver.Dispose();
 
     [Benchmark(Description = "What 200 gifts under way will bring")]
     public int Coming() => ClaimPendingOverlay.GetPendingCurrency("StarGem");

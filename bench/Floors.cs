@@ -2,13 +2,13 @@ using BenchmarkDotNet.Attributes;
 using Engine;
 
 /// <summary>
-/// What a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.
+/// Measures what a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.
 /// </summary>
 public class Floors
 {
     readonly SpriteList _sprites = new(),
         _lights = new();
-    GameDriver _driver = null!; // Set up below.
+    GameDriver _driver = null!; // Started by each set-up.
 
     static StageManager Stages => StageManager.Instance;
 

@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 
-/// <summary>Programs as players get them: compiled ahead, and with content that was checked.</summary>
+/// <summary>Makes and runs programs as players get them: compiled ahead, and with content that was checked.</summary>
 static class Published
 {
     public static string Make(string folder, string name)
@@ -17,8 +17,8 @@ static class Published
             : throw new InvalidOperationException($"{name} could not be published.");
     }
 
-    /// <summary>All that it says until it ends. What it complains about is only told if it fails.</summary>
-    /// <param name="folder">In which it runs; left out, in this one.</param>
+    /// <summary>Returns all that a program says until it ends. Its complaints are only told if it fails.</summary>
+    /// <param name="folder">The folder in which the program runs; left out, in this one.</param>
     public static string Run(string program, IEnumerable<string> words, string folder = "")
     {
         using Process run = Process.Start(

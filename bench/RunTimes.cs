@@ -1,7 +1,8 @@
 using System.Text.Json;
 
 /// <summary>
-/// What whole runs cost, one after the other in one program: the longest step, and whether memory goes on growing.
+/// Measures what whole runs cost, one after the other in one program: the longest step, and whether memory goes on
+/// growing.
 /// </summary>
 static class RunTimes
 {

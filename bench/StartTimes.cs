@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 
-/// <summary>What the first picture costs, as the game itself tells it.</summary>
+/// <summary>Measures what the first picture costs, as the game itself tells it.</summary>
 static partial class StartTimes
 {
     const int Starts = 20,
@@ -17,7 +17,7 @@ static partial class StartTimes
         "Methods compiled until then",
     ];
 
-    /// <summary>Its place among these.</summary>
+    /// <summary>The place of the memory among these figures.</summary>
     const int MemoryFigure = 3;
 
     static readonly string[] _windows = ["540x960", "1920x1080"];
@@ -41,7 +41,7 @@ static partial class StartTimes
                 larger = TwiceTheContent.Make(twice, program);
             List<double[]> starts = [],
                 largerStarts = [];
-            // By turns, so that both meet the same machine.
+            // Both start by turns, so that they meet the same machine.
             for (int i = 0; i <= Starts; i++)
             {
                 starts.Add(Start(program, demo, folder));
@@ -66,7 +66,7 @@ static partial class StartTimes
         }
     }
 
-    /// <summary>The first one reads everything from the disk, so it doesn't count.</summary>
+    /// <summary>The median of a figure. The first start reads everything from the disk, so it doesn't count.</summary>
     static double Median(List<double[]> starts, int figure) =>
         starts.Skip(1).Select(start => start[figure]).Order().ElementAt(starts.Count / 2);
 

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>
-/// The game with all records, templates, screens and pictures once more under other names. Nothing leads to the copies,
-/// so a start that takes longer grows with the content.
+/// Makes a game with all records, templates, screens and pictures once more under other names. Nothing leads to the
+/// copies, so a start that takes longer grows with the content.
 /// </summary>
 static partial class TwiceTheContent
 {
@@ -64,7 +64,7 @@ static partial class TwiceTheContent
     [GeneratedRegex(@"""\w*I[dD]"": *(?=\d)")]
     private static partial Regex Number();
 
-    /// <summary>Of each record in a file of many.</summary>
+    /// <summary>Finds the name of each record in a file of many.</summary>
     [GeneratedRegex(@"^  ""[^""]+", RegexOptions.Multiline)]
     private static partial Regex Name();
 }

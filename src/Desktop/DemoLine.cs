@@ -20,17 +20,17 @@ sealed class DemoLine : ServerLine
         _connection.Line = this;
     }
 
-    /// <summary>What is slow on purpose, or never comes, holds nothing up.</summary>
-    public bool IsDue
+    /// <summary>
+    /// Whether an answer is due. Ask in each turn: an answer that doesn't come within 20 seconds is given up, and one
+    /// that is slow on purpose doesn't count.
+    /// </summary>
+    public bool LookForDue()
     {
-        get
-        {
-            if (_connection.UnderWay <= Volatile.Read(ref _slow))
-                _since = 0;
-            else if (_since == 0)
-                _since = Stopwatch.GetTimestamp();
-            return _since != 0 && Stopwatch.GetElapsedTime(_since) < _patience;
-        }
+        if (_connection.UnderWay <= Volatile.Read(ref _slow))
+            _since = 0;
+        else if (_since == 0)
+            _since = Stopwatch.GetTimestamp();
+        return _since != 0 && Stopwatch.GetElapsedTime(_since) < _patience;
     }
 
     protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)

@@ -15,7 +15,7 @@ sealed class DemoPace(DemoLine line, double speed)
     public double Next(bool isFirstPictureShown)
     {
         double now = Window.Now;
-        if (!isFirstPictureShown || !line.IsDue)
+        if (!isFirstPictureShown || !line.LookForDue())
             _played += Math.Min((now - _lastPicture) * speed, LongestPicture);
         _lastPicture = now;
         return _played;

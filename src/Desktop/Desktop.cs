@@ -88,7 +88,7 @@ sealed class Desktop : IDisposable
     Game Make(string scene)
     {
         Game game = GameStart.Make(Parts(), scene);
-        // Another thread may play it.
+        // The thread that plays the game enters it again.
         game.Leave();
         return game;
     }
@@ -115,7 +115,7 @@ sealed class Desktop : IDisposable
     {
         using Game game = made;
         game.Enter();
-        // Windows tell only changes, and the game before has heard of the last one.
+        // A window tells only changes of its focus, and the game before has heard of the last one.
         game.Application.SetFocus(_hasFocus);
         game.Add<IHapticProvider>(new GamepadHaptics());
         Texts texts = Game.Of<Texts>();
@@ -185,7 +185,7 @@ sealed class Desktop : IDisposable
     static async Task SignIn()
     {
         await GuestEntry.SignInAsync();
-        // Whose key is lost plays on, but there is nobody to ask for.
+        // A player whose key is lost plays on, but the server has nothing to tell about him.
         if (AuthManager.Instance.IsServerSessionReady)
             GameInitializationManager.Instance.KickPostAuthWarmup("camp");
     }
@@ -219,11 +219,11 @@ sealed class Desktop : IDisposable
         // Some systems take their time to open it.
         if (!_options.IsQuick)
             _speaker = new(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        // While it is still dark, as in a new stage. Twice, since only what has outlived two collections is old enough
-        // for the usual ones to pass it over.
+        // The first picture is still dark, so nobody sees the pause. Twice, since the usual collections pass over only
+        // what has outlived two of them.
         for (int times = 0; times < 2; times++)
             GC.Collect(1);
-        // Sooner, they would only keep the disk and the cores from what is seen.
+        // Read sooner, the sounds would keep disk and cores from what is seen.
         _ = Files.Sounds.ReadAll();
     }
 }

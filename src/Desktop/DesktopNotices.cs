@@ -31,11 +31,11 @@ static class DesktopNotices
         using MessageWriter writer = line.GetMessageWriter();
         writer.WriteMethodCallHeader(Service, Place, Service, "Notify", "susssasa{sv}i");
         writer.WriteString(program);
-        // It replaces none of before.
+        // 0 replaces no earlier notice.
         writer.WriteUInt32(0);
         writer.WriteString(Path.Combine(PictureBook.FindFolder(), "icon.png"));
         writer.WriteString(title);
-        // Some desktops read tags in it.
+        // Some desktops read tags in the text.
         writer.WriteString(
             text.Replace("&", "&amp;", StringComparison.Ordinal).Replace("<", "&lt;", StringComparison.Ordinal)
         );

@@ -16,7 +16,8 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     public DemoPace? DemoPace { get; init; }
 
     /// <summary>
-    /// Nobody watches the demo: only what it saves is drawn. Its sound has no device and passes with the steps.
+    /// Set for a demo that nobody watches: only the pictures that it saves are drawn, and its sound passes with the
+    /// steps, without a device.
     /// </summary>
     public SoundMixer? QuickSound { get; init; }
 
@@ -44,7 +45,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             renderer.Resize(width, height);
             (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
             events.Poll(renderer.Fit);
-            // Nobody sees a minimised game, but one that is closing has work to end.
+            // A minimised game takes no steps, unless it is closing and has work to end.
             if (game.Application.IsPaused && quitting is null)
             {
                 Thread.Sleep(HiddenMilliseconds);

@@ -9,7 +9,7 @@ interface ILayers
     void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 }
 
-/// <summary>Those on the graphics card.</summary>
+/// <summary>The layers on the graphics card.</summary>
 sealed unsafe class LayerTexture : ILayers
 {
     const int Size = ISurface.PageSize;

@@ -32,7 +32,7 @@ sealed class Network : IDisposable
                 AllowAutoRedirect = false,
                 UseCookies = false,
                 UseProxy = false,
-                // Before the server does.
+                // The server closes idle connections later than this, so none is closed under a request.
                 PooledConnectionIdleTimeout = TimeSpan.FromSeconds(20),
                 ConnectCallback = Connect,
             }
@@ -46,7 +46,7 @@ sealed class Network : IDisposable
 
     public HttpClient Http { get; }
 
-    /// <summary>Where other programs find it.</summary>
+    /// <summary>Where other programs, such as a browser, find a page of the game's own server.</summary>
     public Uri RealAddress(Uri page) =>
         page.Host == new Uri(BackendEndpoints.BuiltIn).Host
         && _own is { IsCompletedSuccessfully: true, Result: var own }
@@ -57,7 +57,7 @@ sealed class Network : IDisposable
     public static NetworkReach Reach() =>
         NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    /// <summary>What was asked is still answered and kept.</summary>
+    /// <summary>Ends the game's own server, which still answers what it was asked.</summary>
     public void Dispose()
     {
         Http.Dispose();

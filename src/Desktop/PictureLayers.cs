@@ -10,7 +10,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 {
     const int Size = ISurface.PageSize;
 
-    /// <summary>What was seen in the last ten seconds will soon be wanted again.</summary>
+    /// <summary>A piece that was seen within so many pictures, or ten seconds, will soon be wanted again.</summary>
     const int RecentPictures = 600;
 
     /// <summary>
@@ -34,7 +34,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         if (_wanted.Count == 0)
             return;
         _wanted.Sort((one, other) => pixels[other].Height - pixels[one].Height);
-        // Another layer may have to begin anew for them, and what it held is then wanted too.
+        // By number, since the list may grow: a layer that begins anew for them adds the pieces that it held.
         for (int i = 0; i < _wanted.Count; i++)
             Place(_wanted[i]);
         GrowCard();
@@ -42,7 +42,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         _wanted.Clear();
     }
 
-    /// <summary>The same sprites, as the card finds their pictures.</summary>
+    /// <summary>Copies the sprites, with the places at which the card finds their pictures.</summary>
     public void Point(ReadOnlySpan<SpriteRecord> sprites, Span<SpriteRecord> into)
     {
         sprites.CopyTo(into);

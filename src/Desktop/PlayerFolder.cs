@@ -37,7 +37,7 @@ sealed class PlayerFolder : IDisposable
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         // Where nothing can be written the game can be played, and tells that it isn't saved.
         _claim = Files is NoFiles ? null : Claim(_path);
-        // Not sooner: a game that runs there may just be writing them.
+        // Only after the claim, since a game that runs there may just be writing these files.
         CloseToOthers();
         EnsureReadable();
     }
@@ -60,7 +60,9 @@ sealed class PlayerFolder : IDisposable
             Environment.SpecialFolderOption.DoNotVerify
         );
 
-    /// <summary>What was played under an earlier name of the game moves along, once.</summary>
+    /// <summary>
+    /// The folder of the player's data. Saves from under an earlier name of the game are moved there, once.
+    /// </summary>
     public static string In(string home)
     {
         string folder = Path.Combine(home, GameName.Id);
@@ -70,13 +72,13 @@ sealed class PlayerFolder : IDisposable
             return folder;
         try
         {
-            // Or a game that still runs there would go on to save into nothing.
+            // The claim makes sure that no game runs there, which would go on to save into nothing.
             Claim(earlier)?.Dispose();
             Directory.Move(earlier, folder);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            // Another start may have moved it a moment ago. Otherwise the player goes on where his saves are.
+            // Another start may have moved the folder a moment ago. Otherwise the player goes on where his saves are.
             if (Directory.Exists(folder))
                 return folder;
             Log.Warning($"[storage] the saves stay in {earlier}: {problem.Message}");
@@ -85,7 +87,7 @@ sealed class PlayerFolder : IDisposable
         return folder;
     }
 
-    /// <summary>Another program may have a folder of that name.</summary>
+    /// <summary>False for the folder of another program that has the same name.</summary>
     static bool HoldsSaves(string folder) =>
         Directory.Exists(folder) && Directory.EnumerateFiles(folder, SaveLoadDataManager.FileName + "*").Any();
 

@@ -26,7 +26,7 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         if (!CanTell)
             return;
         string name = Game.Of<Texts>().Get("game.name");
-        // Its library is loaded with the first one, and nobody waits for that.
+        // The first notice loads a library, and no step of the game waits for that.
         Task.Run(() => DesktopNotices.Show(name, title, text)).Watch("a notice of the desktop");
     }
 
@@ -65,7 +65,7 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
     {
         using (opener)
         {
-            // It may stay as long as the browser does. How that ends is nobody's business.
+            // The opener may stay as long as the browser does, so it is followed only for its first seconds.
             using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(LongestStartSeconds));
             await opener.WaitForExitAsync(patience.Token);
             if (opener.ExitCode == 0)

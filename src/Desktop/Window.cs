@@ -54,7 +54,7 @@ sealed unsafe class Window : IDisposable
         // By this the system knows which icon and which entry of its menu the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
         XErrors.Survive();
-        // Whoever isn't logged in has no bus either. To look for one, the library would copy this whole program.
+        // Without a login there is no bus. The library would look for one by a copy of this whole program.
         if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is null or "")
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS"u8, "disabled:"u8, 0);
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
@@ -105,7 +105,7 @@ sealed unsafe class Window : IDisposable
         SDL_Surface* icon = SDL_LoadPNG(file);
         if (icon == null)
             Log.Warning($"[window] no icon: {SDL_GetError()}");
-        // Not every system has a place for it.
+        // This may fail, since not every system has a place for an icon.
         else
             SDL_SetWindowIcon(_window, icon);
         SDL_DestroySurface(icon);
@@ -211,7 +211,7 @@ sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
-        // Nobody asks how deep a sprite lies, and to keep that would take as much memory as the window itself.
+        // Sprites are drawn in order, so no depth is kept. It would take as much memory as the window itself.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_Window* window = SDL_CreateWindow(
             GameName.Value,
@@ -231,7 +231,7 @@ sealed unsafe class Window : IDisposable
     }
 }
 
-/// <summary>This machine can't draw the game.</summary>
+/// <summary>Thrown on a machine that can't draw the game.</summary>
 sealed class NoWindowException(string? problem)
     : CannotStartException(
         $"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})"

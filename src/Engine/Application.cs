@@ -67,7 +67,7 @@ public sealed class Application
             {
                 await work();
             }
-            // Begun for an account that has been left.
+            // Work for an account that was left meanwhile is cancelled.
             catch (OperationCanceledException) { }
             catch (Exception problem)
             {

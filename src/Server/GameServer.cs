@@ -19,7 +19,7 @@ public sealed class GameServer : IAsyncDisposable
         _store = store;
         _road = road;
         _abandoned = new(store, road);
-        // Each begins some time after the start, when nobody waits for the first answer any more.
+        // Each chore begins some time after the start, when nobody waits for the first answer any more.
         _chores =
         [
             new(
@@ -48,7 +48,7 @@ public sealed class GameServer : IAsyncDisposable
 
     public WebApplication Host { get; }
 
-    /// <summary>Where it can be asked.</summary>
+    /// <summary>The address at which this server can be asked.</summary>
     public Uri Address => new(Host.Urls.First());
 
     /// <param name="line">Left out, it is asked through a port of this machine.</param>
@@ -59,7 +59,7 @@ public sealed class GameServer : IAsyncDisposable
             : new SqliteStore(settings.File, settings.LongestWait, settings.Warn);
         try
         {
-            // The empty one: a server inside the game reads no settings of the machine.
+            // This builder reads no settings of the machine: the server may run inside the game.
             WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
             if (line is null)
                 Listen(builder.WebHost, settings.Port);
@@ -129,7 +129,7 @@ public sealed class GameServer : IAsyncDisposable
     /// </summary>
     public Task DeleteAccountsDue() => _road.Ends.Sweep();
 
-    /// <summary>Those that nobody will ask for again. It is done once a day by itself.</summary>
+    /// <summary>Forgets the answers that nobody will ask for again. It is done once a day by itself.</summary>
     public async Task ForgetOldAnswers(CancellationToken ct = default)
     {
         const int Together = 2000;
@@ -138,10 +138,10 @@ public sealed class GameServer : IAsyncDisposable
             ct.ThrowIfCancellationRequested();
     }
 
-    /// <summary>What was asked is still answered.</summary>
+    /// <summary>Requests that have come already are still answered.</summary>
     public async ValueTask DisposeAsync()
     {
-        // Whoever ends it may be a game that makes no further steps, so nothing may wait for one.
+        // The server may be ended by a game that makes no further steps, so nothing may wait for one.
         foreach (Chore chore in _chores)
             await chore.DisposeAsync().ConfigureAwait(false);
         await Host.StopAsync();
@@ -154,7 +154,8 @@ public sealed class GameServer : IAsyncDisposable
             .ConfigureKestrel(kestrel =>
             {
                 kestrel.AddServerHeader = false;
-                // Also for those who never send a byte. Games close theirs sooner, so none is closed under a request.
+                // This closes lines that never send a byte, too. Games close theirs sooner, so none is closed under a
+                // request.
                 kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
                 kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
                 kestrel.Listen(System.Net.IPAddress.Loopback, port);

@@ -25,7 +25,7 @@ sealed class Road(
     const int KeptOfAccount = 4_000_000,
         KeptUntilLook = 1_000_000;
 
-    /// <summary>In a request. Nobody owns more things of a kind than that.</summary>
+    /// <summary>A list in a request may have so many entries: nobody owns more things of a kind.</summary>
     const int LongestList = 2000;
 
     /// <summary>
@@ -60,14 +60,14 @@ sealed class Road(
             .ToString(CultureInfo.InvariantCulture);
         byte[] bytes = Encoding.UTF8.GetBytes(text);
         context.Response.ContentLength = bytes.Length;
-        // Whoever has gone will ask again, with the same key.
+        // A game that has gone will ask again, with the same key.
         await context.Response.Body.WriteAsync(bytes, context.RequestAborted);
     }
 
     public Task<T> Change<T>(string uid, Func<Account, T> work, params IReadOnlyList<string> expected) =>
         store.Change(uid, entries => work(Open(uid, entries)), expected);
 
-    /// <summary>Together with something that lies beside the accounts.</summary>
+    /// <summary>Changes an account together with something that lies beside the accounts.</summary>
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
         store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
 
@@ -92,7 +92,7 @@ sealed class Road(
         {
             return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read."));
         }
-        // His game asks again by itself. Nothing is logged: whoever asks that much would fill the log too.
+        // The player's game asks again by itself. Nothing is logged: whoever asks that much would fill the log too.
         catch (LineTooLongException)
         {
             return (503, "");
@@ -100,7 +100,8 @@ sealed class Road(
         catch (StoreUnavailableException problem)
         {
             settings.Warn($"[server] {request.Path} has to wait", problem.InnerException);
-            // Without a word, as if nobody were here: games wait for their server, but take a refusal for a decision.
+            // The answer is empty, as if nobody were here: games wait for their server, but take a refusal for a
+            // decision.
             return (503, "");
         }
         catch (Exception problem) when (!request.HttpContext.RequestAborted.IsCancellationRequested)
@@ -114,7 +115,7 @@ sealed class Road(
     async Task<string> Call(HttpRequest request)
     {
         string name = request.Path.Value is ['/', .. var asked] ? asked : "";
-        // Nobody can prove yet who he is.
+        // Whoever signs in has no token yet.
         if (Identity.Answers(name))
             return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
@@ -171,7 +172,7 @@ sealed class Road(
             throw TooLong();
         using var text = new MemoryStream();
         byte[] part = new byte[4096];
-        // Its length may be untold, or a lie.
+        // The length of a request may be untold, or a lie.
         while (await request.Body.ReadAsync(part, request.HttpContext.RequestAborted) is > 0 and var length)
         {
             text.Write(part, 0, length);

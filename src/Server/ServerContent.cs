@@ -3,11 +3,11 @@ using System.Reflection;
 namespace Server;
 
 /// <summary>
-/// What the server reads of the content: rules and prices, and of the campaign as much as it must count with.
+/// Reads what the server needs of the content: rules and prices, and of the campaign as much as it must count with.
 /// </summary>
 public static class ServerContent
 {
-    /// <exception cref="InvalidDataException">It has mistakes.</exception>
+    /// <exception cref="InvalidDataException">The content has mistakes.</exception>
     public static Content Read() => Read(ContentFolder.Find());
 
     /// <inheritdoc cref="Read()"/>

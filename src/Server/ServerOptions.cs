@@ -8,6 +8,7 @@ sealed class ServerOptions
     readonly List<(string Uid, string Status, TimeSpan? Lasts)> _statuses = [];
     readonly List<string> _hosts = [.. new ServerSettings().Hosts];
     string? _file,
+        _from,
         _database,
         _marked,
         _gate,
@@ -23,7 +24,7 @@ sealed class ServerOptions
     StoreMode _store;
 
     /// <summary>Null when it can't be understood.</summary>
-    public static async Task<ServerOptions?> Read(string[] args)
+    public static ServerOptions? Read(string[] args)
     {
         var options = new ServerOptions();
         for (int i = 0; i < args.Length; i++)
@@ -35,15 +36,15 @@ sealed class ServerOptions
                 continue;
             }
             i++;
-            if (i == args.Length || !await options.Take(option, args[i]))
+            if (i == args.Length || !options.Take(option, args[i]))
                 return null;
         }
         bool hasOneStore = options._file is null != options._database is null;
-        return hasOneStore && (options.From is null || options._database is not null) ? options : null;
+        return hasOneStore && (options._from is null || options._database is not null) ? options : null;
     }
 
     /// <summary>The file whose accounts are brought into the database.</summary>
-    public string? From { get; private set; }
+    public string? From => _from;
 
     public ServerSettings Settings =>
         new()
@@ -60,7 +61,7 @@ sealed class ServerOptions
             SecondLogin = LoginSettings.Of(_secondIssuer, _secondClient),
         };
 
-    /// <summary>What is to be done once the server runs.</summary>
+    /// <summary>Does what the command line asks of a running server.</summary>
     public async Task Apply(GameServer server)
     {
         if (_marked is not null)
@@ -72,68 +73,48 @@ sealed class ServerOptions
     }
 
     /// <summary>False when there is no such option, or when it can't have that value.</summary>
-    async Task<bool> Take(string option, string value)
-    {
-        switch (option)
+    bool Take(string option, string value) =>
+        option switch
         {
-            case "--file":
-                _file = value;
-                return true;
-            // What stands in the command line can be read by everybody on the machine.
-            case "--postgres" when File.Exists(value):
-                _database = (await File.ReadAllTextAsync(value)).Trim();
-                return true;
-            case "--from" when File.Exists(value):
-                From = value;
-                return true;
-            case "--port":
-                return int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out _port)
-                    && _port <= ushort.MaxValue;
-            case "--store":
-                return Enum.TryParse(value, ignoreCase: true, out _store) && Enum.IsDefined(_store);
-            case "--address":
-                return Uri.TryCreate(value, UriKind.Absolute, out _address);
-            case "--issuer":
-                _issuer = value;
-                return true;
-            case "--client":
-                _client = value;
-                return true;
-            case "--second-issuer":
-                _secondIssuer = value;
-                return true;
-            case "--second-client":
-                _secondClient = value;
-                return true;
-            case "--mark":
-                _marked = value;
-                return true;
-            case "--ban":
-                _statuses.Add((value, AccountStatusValues.Banned, null));
-                return true;
-            case "--suspend":
-                _statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)));
-                return true;
-            case "--delete":
-                _statuses.Add((value, AccountStatusValues.Deleted, null));
-                return true;
-            case "--pardon":
-                _statuses.Add((value, AccountStatusValues.Normal, null));
-                return true;
-            case "--gate" when File.Exists(value):
-                _gate = await File.ReadAllTextAsync(value);
-                return true;
-            case "--reason":
-                _reason = value;
-                return true;
-            case "--contact":
-                _contact = value;
-                return true;
-            case "--host":
-                _hosts.Add(value);
-                return true;
-            default:
-                return false;
-        }
+            "--file" => Keep(out _file, value),
+            // The password stands in a file, since everybody on the machine can read the command line.
+            "--postgres" => File.Exists(value) && Keep(out _database, File.ReadAllText(value).Trim()),
+            "--from" => File.Exists(value) && Keep(out _from, value),
+            "--port" => int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out _port)
+                && _port <= ushort.MaxValue,
+            "--store" => Enum.TryParse(value, ignoreCase: true, out _store) && Enum.IsDefined(_store),
+            "--address" => Uri.TryCreate(value, UriKind.Absolute, out _address),
+            "--issuer" => Keep(out _issuer, value),
+            "--client" => Keep(out _client, value),
+            "--second-issuer" => Keep(out _secondIssuer, value),
+            "--second-client" => Keep(out _secondClient, value),
+            "--mark" => Keep(out _marked, value),
+            "--ban" => Judge(value, AccountStatusValues.Banned),
+            "--suspend" => Judge(value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)),
+            "--delete" => Judge(value, AccountStatusValues.Deleted),
+            "--pardon" => Judge(value, AccountStatusValues.Normal),
+            "--gate" => File.Exists(value) && Keep(out _gate, File.ReadAllText(value)),
+            "--reason" => Keep(out _reason, value),
+            "--contact" => Keep(out _contact, value),
+            "--host" => AddHost(value),
+            _ => false,
+        };
+
+    static bool Keep(out string kept, string value)
+    {
+        kept = value;
+        return true;
+    }
+
+    bool Judge(string uid, string status, TimeSpan? lasts = null)
+    {
+        _statuses.Add((uid, status, lasts));
+        return true;
+    }
+
+    bool AddHost(string name)
+    {
+        _hosts.Add(name);
+        return true;
     }
 }

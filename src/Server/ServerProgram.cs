@@ -30,7 +30,7 @@ static class ServerProgram
 
     static async Task<int> Main(string[] args)
     {
-        if (await ServerOptions.Read(args) is not { } asked)
+        if (ServerOptions.Read(args) is not { } asked)
         {
             Console.Error.WriteLine(Usage);
             return 2;
@@ -43,8 +43,8 @@ static class ServerProgram
         {
             started = await Start(asked);
         }
-        // Whoever starts it can mend this: a wrong password, a port that is taken, a disk that is full, a document that
-        // no game could read.
+        // The server's owner can mend such problems: a wrong password, a port that is taken, a disk that is full, a
+        // document that no game could read.
         catch (Exception problem)
             when (problem
                     is StoreUnavailableException
@@ -64,7 +64,7 @@ static class ServerProgram
         await ends.Task;
         return 0;
 
-        // A second one ends it at once.
+        // A second signal ends the server at once.
         void End(PosixSignalContext signal) => signal.Cancel = ends.TrySetResult();
     }
 
@@ -86,7 +86,7 @@ static class ServerProgram
         }
     }
 
-    /// <summary>Before any host has read the keys there.</summary>
+    /// <summary>Looks after the accounts before any host has read the keys that lie with them.</summary>
     static async Task Prepare(string database, string? from, ServerSettings settings)
     {
         using var accounts = new PostgresStore(database, settings.LongestWait);
@@ -100,7 +100,7 @@ static class ServerProgram
             );
     }
 
-    /// <summary>In one line, with the reason that lies deepest.</summary>
+    /// <summary>Tells all reasons of a problem in one line, the deepest one last.</summary>
     static string Tell(Exception problem)
     {
         List<string> reasons = [];

@@ -14,7 +14,8 @@ public sealed class ServerSettings
     public string? Database { get; init; }
 
     /// <summary>
-    /// For another host that has locked the accounts. Whoever asks is told in time to wait: games give up after 15 s.
+    /// How long a request waits for another host that has locked the accounts. Its game is told in time to wait: games
+    /// give up after 15 s.
     /// </summary>
     public TimeSpan LongestWait { get; init; } = TimeSpan.FromSeconds(5);
 
@@ -22,13 +23,14 @@ public sealed class ServerSettings
     public int Port { get; init; }
 
     /// <summary>
-    /// Under which names it may be asked. Any other is refused: a web page could give its own name this machine's
-    /// address, and then speak to the server as if it were the page's.
+    /// The names under which the server may be asked. Any other is refused: a web page could give its own name this
+    /// machine's address, and then speak to the server as if it were the page's.
     /// </summary>
     public IReadOnlyList<string> Hosts { get; init; } = ["game.localhost", "localhost", "127.0.0.1", "[::1]"];
 
     /// <summary>
-    /// Where browsers find it. Left out, it is this machine's own, which will do while no proxy stands before it.
+    /// Where browsers find the server. Left out, it is this machine's own address, which will do while no proxy stands
+    /// before it.
     /// </summary>
     public Uri? Address { get; init; }
 
@@ -44,7 +46,7 @@ public sealed class ServerSettings
     /// </summary>
     public string Contact { get; init; } = "";
 
-    /// <summary>Here every account may join the developers' channel.</summary>
+    /// <summary>Whether every account may join the developers' channel.</summary>
     public bool IsForDevelopers { get; init; }
 
     public StoreMode Store { get; init; }
@@ -53,14 +55,14 @@ public sealed class ServerSettings
     public IReadOnlyList<Assembly> Functions { get; init; } = [typeof(ServerSettings).Assembly];
 
     /// <summary>
-    /// As <see cref="ServerContent"/> reads it, which is done when it is left out. Servers that begin together can
-    /// share it.
+    /// The content as <see cref="ServerContent"/> reads it, which is done when this is left out. Servers that begin
+    /// together can share it.
     /// </summary>
     public Content? Content { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>Hears what goes wrong.</summary>
+    /// <summary>Is told what goes wrong.</summary>
     public Action<string, Exception?> Warn { get; init; } =
         static (text, problem) => Console.Error.WriteLine(problem is null ? text : $"{text}: {problem}");
 }

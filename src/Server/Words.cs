@@ -16,7 +16,9 @@ sealed class Words
 
     public string Language { get; }
 
-    /// <summary>Writes all of it; null where titles and texts have their own.</summary>
+    /// <summary>
+    /// The font for all that is written in this language; null where titles and texts have their own.
+    /// </summary>
     public string? Font { get; }
 
     public string this[string key] => _texts[key];
@@ -40,7 +42,7 @@ sealed class Words
             string code = one.Split(';')[0].Trim();
             if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO")
                 code = "zh-TW";
-            // The game may ask for one that is still being written.
+            // The game may ask for a language that is still being written.
             if (content.Find<GameLanguage>(code) is { } exact)
                 return new(content, exact.Name);
             if (

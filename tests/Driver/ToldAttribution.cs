@@ -5,7 +5,7 @@ public sealed class ToldAttribution : IAttributionService
 {
     /// <summary>With all attributes, whoever has named them.</summary>
     public List<(string Name, IReadOnlyDictionary<string, object> Told)> Events { get; } = [];
-    public Action<IReadOnlyDictionary<string, object?>?>? Found { get; private set; }
+    public Action<IReadOnlyDictionary<string, object?>>? Found { get; private set; }
 
     public void TrackEvent(
         string category,
@@ -21,5 +21,5 @@ public sealed class ToldAttribution : IAttributionService
             )
         );
 
-    public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received) => Found = received;
+    public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>> received) => Found = received;
 }

@@ -3,7 +3,7 @@ sealed class Options
 {
     readonly Dictionary<string, string> _values = [];
 
-    /// <param name="valued">What a value follows.</param>
+    /// <param name="valued">The options that a value follows.</param>
     public Options(string[] args, string[] switches, params string[] valued)
     {
         // The option whose value comes next.

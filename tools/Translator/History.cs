@@ -3,16 +3,21 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>What Korean and English said when each text was translated: every line knows its commit.</summary>
+/// <summary>Knows what Korean and English said when each text was translated: every line knows its commit.</summary>
 sealed partial class History(string folder)
 {
     [GeneratedRegex("""^\^?(?<commit>[0-9a-f]{39,40}) .*?\d+\) *"(?<key>[^"]+)": *"[^"]""")]
     private static partial Regex Line { get; }
 
-    /// <summary>Each file as it was at some commit. Languages were often written together.</summary>
+    /// <summary>
+    /// Each file as it was at some commit. They are kept, since languages were often written together.
+    /// </summary>
     readonly Dictionary<(string Commit, string File), Dictionary<string, Dictionary<string, string>>> _then = [];
 
-    /// <summary>With what English said then, or Korean, if only that has changed.</summary>
+    /// <summary>
+    /// Finds texts that have changed since their translation, with what English said then, or Korean, if only that has
+    /// changed.
+    /// </summary>
     public IEnumerable<(TranslationCheck.Wanted Text, string Was)> FindChanged(
         string language,
         IEnumerable<TranslationCheck.Wanted> texts
@@ -31,7 +36,7 @@ sealed partial class History(string folder)
                     commits[found.Groups["key"].Value] = found.Groups["commit"].Value;
             foreach (TranslationCheck.Wanted text in file)
             {
-                // Nothing but zeros: not committed yet, so it was written just now.
+                // A line that isn't committed yet has nothing but zeros. It was written just now.
                 if (!commits.TryGetValue(text.Text.Name, out string? commit) || commit.Trim('0').Length == 0)
                     continue;
                 if (!_then.TryGetValue((commit, file.Key), out var then))
@@ -51,7 +56,7 @@ sealed partial class History(string folder)
     static Dictionary<string, Dictionary<string, string>> Read(string json) =>
         json.Length == 0 ? [] : JsonSerializer.Deserialize<Dictionary<string, Dictionary<string, string>>>(json) ?? [];
 
-    /// <summary>Empty where there is no such file, or no history at all.</summary>
+    /// <summary>What git answers; empty where there is no such file, or no history at all.</summary>
     string Git(params string[] what)
     {
         using Process git = Process.Start(
@@ -61,7 +66,7 @@ sealed partial class History(string folder)
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
             }
-        )!; // Never shared with another.
+        )!; // A new process is never null.
         git.ErrorDataReceived += static (_, _) => { };
         git.BeginErrorReadLine();
         string said = git.StandardOutput.ReadToEnd();

@@ -9,7 +9,7 @@ using Engine;
 /// </summary>
 sealed class Seen(string folder)
 {
-    /// <summary>In place of a language: somebody has read all of them.</summary>
+    /// <summary>Stands in place of a language: somebody has read all of them.</summary>
     public const string All = "all";
 
     readonly string _file = Path.Combine(folder, "languages", "seen.txt");

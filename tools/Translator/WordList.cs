@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>
-/// How the heroes, foes, places and the game's own words are called. In a text they may have other endings.
+/// Knows what heroes, foes, places and the game's own words are called. In a text these words may have other endings.
 /// </summary>
 sealed class WordList(Content content, string language)
 {
@@ -67,7 +67,7 @@ sealed class WordList(Content content, string language)
     static int StemOf(string word) =>
         word.Length < 4 || word[0] > 0x2E80 ? word.Length : Math.Max(3, (int)MathF.Ceiling(word.Length * Stem));
 
-    /// <summary>Without accents, since a plural may bring one.</summary>
+    /// <summary>The text without accents, since a plural may bring one.</summary>
     static string Plain(string text) =>
         string.Concat(
                 text.Normalize(NormalizationForm.FormD)

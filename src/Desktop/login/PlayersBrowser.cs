@@ -48,7 +48,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             context.Response.StatusCode = isBack ? StatusCodes.Status200OK : StatusCodes.Status404NotFound;
             context.Response.ContentType = "text/html; charset=utf-8";
             string told = context.Request.QueryString.Value ?? "";
-            // Only when the page is there: then the door closes.
+            // The answer is told once the browser has its page, since the door closes then.
             if (isBack)
                 context.Response.OnCompleted(() => browser.Tell(told));
             return context.Response.WriteAsync(

@@ -15,7 +15,7 @@ public sealed class Animators
         if (place < 0)
             return;
         _animated.RemoveAt(place);
-        // Whoever leaves during a step must not make its neighbour miss it, nor let a newcomer into it.
+        // The places behind it move up: the step under way must neither miss a neighbour nor reach a newcomer.
         if (place < _next)
             _next--;
         if (place < _end)

@@ -72,7 +72,7 @@ public sealed class Contacts(Game game)
     }
 
     /// <summary>
-    /// What belongs to the two things at the ends hides neither of them. Made for many askers in each step.
+    /// Blockers on or below the things at the two ends don't count. Cheap enough for many askers in each step.
     /// </summary>
     public bool IsSightBlocked(Vector2 from, Vector2 to, SceneObject? atFrom = null, SceneObject? atTo = null)
     {
@@ -140,7 +140,8 @@ public sealed class Contacts(Game game)
                 continue;
             _pairs[KeyOf(a, b)] = pair;
             a.Begin(b);
-            // Also when A has just switched itself off, or it would depend on their places who hears of whom.
+            // B hears of A also when A has just switched itself off. Otherwise it would depend on their places in the
+            // list who hears of whom.
             if (IsThere(b, pair.NumberB))
                 b.Begin(a);
         }

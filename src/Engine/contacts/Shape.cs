@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public abstract class Shape : Component
 {
-    /// <summary>One of the layers that the game names; a table tells which of them meet.</summary>
+    /// <summary>The name of its layer; a table of the game tells which layers meet.</summary>
     public string layer = "Default";
 
     public Vector2 offset;
@@ -21,7 +21,7 @@ public abstract class Shape : Component
     public event Action<Shape>? ContactBegan,
         ContactEnded;
 
-    /// <summary>Those present now.</summary>
+    /// <summary>The shapes that touch this one now.</summary>
     public IReadOnlyList<Shape> Touching => _touching;
 
     /// <summary>The middle in the world, after the newest pass or query.</summary>
@@ -29,7 +29,7 @@ public abstract class Shape : Component
 
     internal int LayerNumber { get; private set; }
 
-    /// <summary>Another one each time that it is switched on.</summary>
+    /// <summary>A new number each time that the shape is switched on.</summary>
     internal int Number { get; set; }
     internal Vector2 Least { get; private protected set; }
     internal Vector2 Most { get; private protected set; }
@@ -42,7 +42,6 @@ public abstract class Shape : Component
     protected override void Enabled()
     {
         LayerNumber = Game.Contacts.LayerOf(layer);
-
         Place();
         Game.Contacts.Add(this);
     }

@@ -12,7 +12,7 @@ public sealed class Template
     TemplateObject? _root;
     TemplatePlan? _plan;
 
-    // Another thread may be building: whoever finds no builder any more must find what it has built.
+    // Volatile, since another thread may be building: once this is null, the finished root must be seen too.
     volatile TemplateBuilder? _builder;
     ConcurrentDictionary<Picture, Template>? _dressed;
 
@@ -71,8 +71,8 @@ public sealed class Template
     public bool Has(string name) => Built.Nearest().Exists(at => at != Built && at.name == name);
 
     /// <summary>
-    /// The same thing with another picture in its first sprite. Asked again, it gives the same template, so that a pool
-    /// knows its own.
+    /// This template with another picture in its first sprite. The same picture always gives the same template, so that
+    /// a pool knows its own copies.
     /// </summary>
     public Template With(Picture picture) =>
         LazyInitializer

@@ -16,7 +16,7 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
 
         Dictionary<TemplateComponent, ContentNode> added = written
             .Where(one => one.Field is null)
-            .ToDictionary(one => one.Component, one => one.Node!); // Those always have one.
+            .ToDictionary(one => one.Component, one => one.Node!); // An added component always has its tag.
         foreach (TemplateObject at in root.Nearest())
         foreach (TemplateComponent component in at.Components)
         foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)

@@ -43,7 +43,7 @@ sealed class TemplateObject
         return null;
     }
 
-    /// <summary>This one and all below it, nearest first.</summary>
+    /// <summary>This object and all below it, nearest first.</summary>
     public List<TemplateObject> Nearest()
     {
         var all = new List<TemplateObject> { this };

@@ -90,7 +90,8 @@ sealed class TemplatePlan
     {
         readonly FieldInfo _field;
 
-        // One of the two. A function for each value that all copies share would cost the start some megabytes.
+        // Either a value that all copies share, or a function that makes one for each copy. With functions alone the
+        // start would take some megabytes more.
         readonly object? _shared;
         readonly Func<TemplateCopy, object>? _own;
 
@@ -121,7 +122,7 @@ sealed class TemplatePlan
 
         object Parts(TemplateCopy copy, object[] parts, Dictionary<object, int> places)
         {
-            // Only fields of parts hold them.
+            // Only fields of parts get here, and those have a type of part.
             var array = Array.CreateInstance(TemplateFormat.PartType(_field.FieldType, out _)!, parts.Length);
             for (int i = 0; i < parts.Length; i++)
                 array.SetValue(

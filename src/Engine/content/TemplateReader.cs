@@ -38,7 +38,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
             if (FindTemplate(tag) is not { } template)
                 return null;
             made = builder.CopyFor(file, tag, template);
-            // What is set on a template with mistakes can't be judged.
+            // The inner template has mistakes of its own, so nobody can say whether the attributes here fit it.
             if (made is null)
                 return new TemplateObject();
         }

@@ -37,7 +37,7 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
 
         having = having.FindAll(component => file.Shape(component.Sample.GetType()).Find(path) is not null);
         if (having is [var one])
-            return new(at, one, file.Shape(one.Sample.GetType()).Find(path)!); // That is how it was found.
+            return new(at, one, file.Shape(one.Sample.GetType()).Find(path)!); // All in `having` have this field.
         if (having.Count > 0)
             problem =
                 $"has several fields \"{path}\": write "
@@ -59,7 +59,7 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
             )
             {
                 string path = field;
-                // It stands below `at`.
+                // The part stands below `at`, so each object up to there has a parent.
                 for (TemplateObject up = part; up != at; up = up.Parent!)
                     path = $"{up.name}.{path}";
                 return path;

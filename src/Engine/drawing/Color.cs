@@ -9,7 +9,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static Color White => new(1, 1, 1);
     public static Color Clear => new(1, 1, 1, 0);
 
-    /// <summary>As the card reads it: red in the lowest byte.</summary>
+    /// <summary>The colour as the graphics card reads it, with red in the lowest byte.</summary>
     public uint Packed => Byte(R) | Byte(G) << 8 | Byte(B) << 16 | Byte(A) << 24;
 
     public Color WithAlpha(float alpha) => this with { A = alpha };

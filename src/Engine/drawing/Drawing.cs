@@ -16,7 +16,7 @@ public sealed class Drawing
         : IsBefore(other, one) ? 1
         : 0;
 
-    // Whoever leaves leaves a gap: between two pictures hundreds of sparks come and go.
+    // Null is a gap, left by what was switched off: between two pictures hundreds of sparks come and go.
     readonly List<Drawn?> _drawn = [];
     readonly List<RoomLight> _lights = [];
     int _gaps;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The same picture on each cell of an area around its middle.</summary>
+/// <summary>Repeats a picture on each cell of an area around its middle.</summary>
 public class TiledSprite : Sprite
 {
     /// <summary>In cells.</summary>

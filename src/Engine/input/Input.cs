@@ -103,7 +103,7 @@ public sealed class Input
         return action;
     }
 
-    /// <summary>Also while a text is being written: Shift and Control, for instance.</summary>
+    /// <summary>Answers also while a text is being written, when Shift and Control count.</summary>
     public bool IsDown(Key key) => _down.Contains(key);
 
     public void Feed(in InputEvent happened) => _waiting.Enqueue(happened);

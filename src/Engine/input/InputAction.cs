@@ -23,7 +23,7 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     /// <summary>Wall-clock seconds of the newest press.</summary>
     public double PressedTime { get; private set; }
 
-    /// <summary>Its component has gone, and nobody asks for it any more.</summary>
+    /// <summary>The action's component has gone, and nobody asks for the action any more.</summary>
     internal bool IsOver => owner is { IsAlive: false };
 
     bool IsHeard => owner is null or { IsActive: true };

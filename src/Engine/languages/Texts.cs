@@ -17,7 +17,7 @@ public sealed class Texts(Content content)
 
     public event Action? Changed;
 
-    /// <summary>Those in which players can read everything, in the order in which they are offered.</summary>
+    /// <summary>The languages in which players can read everything, in the order in which they are offered.</summary>
     public IReadOnlyList<string> Languages { get; } =
     [
         .. content
@@ -77,7 +77,8 @@ public sealed class Texts(Content content)
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
 
     /// <summary>
-    /// Also of a text that stands inside another record. What nobody has translated yet is read in English.
+    /// The text in the player's language, also when it stands inside another record. What nobody has translated yet is
+    /// read in English.
     /// </summary>
     public string Of(TextRecord text)
     {

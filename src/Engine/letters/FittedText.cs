@@ -36,7 +36,7 @@ sealed class FittedText(Letters letters)
 
     public List<TextLine> Lines { get; } = [];
 
-    /// <summary>What it fills of its room.</summary>
+    /// <summary>How much of its room the text fills.</summary>
     public Vector2 Size { get; private set; }
     public float LetterSize => _flow.Size;
     public Vector2 Scale => _flow.Scale;

@@ -61,7 +61,7 @@ sealed class FontFile(string file)
 
     Glyph? Look(int rune)
     {
-        // Only says where a word may go on in the next line. No font has a shape for it.
+        // This sign only says where a word may go on in the next line, and no font has a shape for it.
         if (rune == ZeroWidthSpace)
             return new Glyph(this, Measure.GetGlyph(' '), 0);
         ushort glyph = Measure.GetGlyph(rune);

@@ -6,7 +6,8 @@ namespace Engine;
 public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures = null)
 {
     /// <summary>
-    /// That of the language, since all letters of a word should look alike; null where titles and texts have their own.
+    /// The font of the player's language, since all letters of a word should look alike. Null where titles and texts
+    /// have fonts of their own.
     /// </summary>
     public string? OwnFont
     {

@@ -96,7 +96,7 @@ public sealed class TextBlock(Letters letters)
     /// <summary>Letters that a typewriter has to show, blanks included and marks not.</summary>
     public int LetterCount => Read().Letters.Count;
 
-    /// <summary>What it fills of its room.</summary>
+    /// <summary>How much of its room the text fills.</summary>
     public Vector2 Size => Fit().Size;
 
     /// <summary>The letter size that automatic sizing chose.</summary>
@@ -171,7 +171,7 @@ public sealed class TextBlock(Letters letters)
         _sprites.Draw(into, place, tint, shown, motion);
     }
 
-    /// <summary>Its letters, right for text, marks and language as they are.</summary>
+    /// <summary>Brings the letters up to date with text, marks and language.</summary>
     FittedText Read()
     {
         if (_isRead && _edition == letters.Edition)
@@ -184,7 +184,7 @@ public sealed class TextBlock(Letters letters)
         return _fitted;
     }
 
-    /// <summary>The same with its lines.</summary>
+    /// <summary>Brings letters and lines up to date.</summary>
     FittedText Fit()
     {
         Read();

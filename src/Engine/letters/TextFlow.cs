@@ -128,7 +128,7 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
                 return gap is { } between ? (between, Split.Phrase) : (i, Split.Word);
             }
             x += wide;
-            // Only a word that has room for its number keeps it.
+            // A word keeps the number behind it on its line, as long as that leaves another place to break.
             if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap is not null && IsLastNumber(i + 1)))
                 continue;
             gap = i + 1;
@@ -152,7 +152,7 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
     }
 
-    /// <summary>A Japanese one ends with particles and endings in hiragana, or with its clause.</summary>
+    /// <summary>A Japanese phrase ends with particles and endings in hiragana, or with its clause.</summary>
     static bool BeginsPhrase(int before, int rune, int next) =>
         IsSpace(rune)
         || Has(EndOfClause, rune)

@@ -6,7 +6,7 @@ public sealed partial class SceneObject
     Box? _box;
     int _boxEdition = -1;
 
-    /// <summary>Another one after each part that came or went, for whoever remembers what he found here.</summary>
+    /// <summary>Changes with each part that comes or goes, for whoever remembers what he found here.</summary>
     internal int PartsEdition { get; private set; }
 
     /// <summary>

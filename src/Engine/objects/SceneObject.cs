@@ -24,7 +24,8 @@ public sealed partial class SceneObject : ILiving
     public IReadOnlyList<Component> Components => _components;
 
     /// <summary>
-    /// The same list, for what walks through it in each picture: calls through the interface cost more than the work.
+    /// The children, for code that walks through them in each picture: calls through the interface cost more than the
+    /// work.
     /// </summary>
     internal List<SceneObject> ChildList => _children;
 
@@ -37,7 +38,7 @@ public sealed partial class SceneObject : ILiving
     /// <summary>Survives the load of another scene.</summary>
     public bool StaysOnLoad { get; set; }
 
-    /// <summary>Its own switch. Hooks run inside the call that changes it.</summary>
+    /// <summary>The object's own switch. Hooks run inside the call that changes it.</summary>
     public bool IsOn
     {
         get => _isOn;

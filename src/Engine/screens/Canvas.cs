@@ -10,8 +10,8 @@ public sealed class Canvas : Component
     public int order;
 
     /// <summary>
-    /// Not seen, with all canvases inside, while everything on it goes on as it is. Nor touched, but for elements that
-    /// work hidden.
+    /// Hides the canvas with all canvases inside, while everything on it goes on. Only elements that work hidden can
+    /// still be pressed.
     /// </summary>
     public bool isHidden;
 

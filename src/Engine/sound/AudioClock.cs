@@ -50,7 +50,8 @@ sealed class AudioClock(TimeProvider? deviceTime)
     }
 
     /// <summary>
-    /// What it showed at that moment of the device's time, or now. Without a device both began together.
+    /// The time that the clock showed at that moment of the device's time; left out, now. Without a device both times
+    /// are the same.
     /// </summary>
     public double At(double? seconds)
     {
@@ -81,10 +82,10 @@ sealed class AudioClock(TimeProvider? deviceTime)
         double asked = _frames / (double)SoundMixer.Rate,
             shown = Follow(stamp),
             due = asked;
-        // It asks late and never early, so those that were least late tell how its sound runs.
+        // A device asks late and never early, so the lumps that were least late tell how its sound runs.
         for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++)
             due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
-        // So late that there was silence: the sound runs behind what it was.
+        // The lump came so late that there was silence, and the sound runs that much later from now on.
         if (due - asked > SlackSeconds)
             (_steadyFrom, due) = (_count, asked);
         if (_frames == 0 || asked - shown > JumpSeconds)
@@ -117,7 +118,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
         return Math.Clamp(line.Shown + Seconds(line.Stamp, stamp) * line.Speed, 0, line.Limit);
     }
 
-    // Only asked with a device.
+    // Called only when there is a device.
     double Seconds(long from, long to) => (to - from) / (double)deviceTime!.TimestampFrequency;
 
     /// <summary>What was asked for and shown at the moment of a lump, and how the clock went on from there.</summary>

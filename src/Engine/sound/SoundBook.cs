@@ -40,7 +40,7 @@ public sealed class SoundBook
     /// </summary>
     void ReadEffects()
     {
-        // What is heard often is short.
+        // Short sounds are heard most often, so they are read first.
         var effects = _sounds
             .Where(static sound => !sound.Key.StartsWith(Music, StringComparison.Ordinal))
             .Select(static sound => sound.Value)

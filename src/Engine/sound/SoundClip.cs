@@ -151,7 +151,7 @@ public sealed class SoundClip
     {
         try
         {
-            // Only ogg files are unpacked, and only they have a packed form.
+            // Unpack is called for ogg files alone, and those have a packed form.
             using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
             var samples = new float[4096 * Channels];
             while (!data.IsComplete)
@@ -168,7 +168,7 @@ public sealed class SoundClip
         }
         finally
         {
-            // Whoever plays it gets to the end all the same, or the game would wait for the sound for ever.
+            // A damaged clip is silent to its end, or the game would wait for the sound for ever.
             if (!data.IsComplete)
                 data.Close();
         }

@@ -13,7 +13,8 @@ sealed class SoundData(int frames, int channels)
     public int Frames => frames;
 
     /// <summary>
-    /// There with the first of them. Whoever unpacks a long piece also waits for its memory, and not the game.
+    /// The memory is taken with the first samples, so the thread that unpacks a long piece waits for it and not the
+    /// game.
     /// </summary>
     // A curve through a frame needs one before and two behind. So the last frame also stands before the first, and the
     // first two follow the last: a loop is as smooth there as anywhere.

@@ -80,7 +80,7 @@ public sealed class SoundFilter
         _silentBlocks = loudest < Silence ? _silentBlocks + 1 : 0;
         if (_silentBlocks < SilentBlocks)
             return true;
-        // Also keeps numbers from shrinking until the processor gets slow with them.
+        // Zeros in place of what is left: numbers that go on shrinking make the processor slow.
         _left1 = 0;
         _left2 = 0;
         _right1 = 0;

@@ -17,7 +17,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     public const int MaxVoices = 48;
     internal const int BlockFrames = 512;
 
-    // Those that are not heard keep their place and come back when it gets quieter. A game never gets near this number.
+    // Sounds that are too quiet to be heard keep their place, and come back when others end. A game never gets near
+    // this number.
     const int MostPlaying = 512;
 
     readonly Lock _gate = new();
@@ -133,7 +134,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         lock (_gate)
         {
             SoundSource source = command.Source;
-            // Only the last of several changes matters, so a device that has stopped asking can't fill the memory.
+            // The last of several changes replaces the others, so a device that has stopped asking can't fill the
+            // memory.
             if (command.Kind == SoundCommandKind.Change && source.Waiting.Batch == _batch)
             {
                 _sent[source.Waiting.Index].Settings = command.Settings;
@@ -199,7 +201,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         SoundVoice voice = _voices[place];
         bool isHeard = !voice.IsStill;
         voice.Cut();
-        // One that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
+        // A voice that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
         if (!isHeard)
             Free(place);
     }
@@ -248,7 +250,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
                 if (voice.IsHeard && (least is null || voice.IsLessThan(least)))
                     least = voice;
-            least!.IsHeard = false; // There are more than 48 to choose from.
+            least!.IsHeard = false; // More than MaxVoices are heard, so one was found.
         }
     }
 

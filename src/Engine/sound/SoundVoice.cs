@@ -14,10 +14,10 @@ sealed class SoundVoice
     // How far from the ear a sound has half its power.
     const float NearCells = 8;
 
-    // Also what is far to one side is heard a little on the other.
+    // A sound far to one side is still heard a little on the other.
     const float WidestPan = 0.8f;
 
-    // Of a sound that begins together with another one like it.
+    // The volume of a sound that begins together with another one like it.
     const float CopyVolume = 0.3f;
     const long One = 1L << 32;
 
@@ -118,7 +118,7 @@ sealed class SoundVoice
     {
         if (!_isEnding)
             Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
-        // Also when its start is still to come.
+        // A voice that was cut before its start ends here, too.
         if (_isEnding && IsStill)
             return false;
         long end = _frames * One;
@@ -163,7 +163,7 @@ sealed class SoundVoice
         int run = (int)Math.Min(most, untilEnd);
         if (!_isLoop && !_isEnding)
         {
-            // Not every clip ends in silence.
+            // A clip that doesn't end in silence would crack, so its last frames fade out.
             if (untilEnd <= CutFrames)
                 EndIn((int)untilEnd);
             else

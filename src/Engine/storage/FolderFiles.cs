@@ -32,8 +32,8 @@ public sealed partial class FolderFiles : IFiles
     public bool Has(string name) => File.Exists(Full(name));
 
     /// <summary>
-    /// Of what may be there most isn't yet, and the first exception of a program holds up its start. File.Exists won't
-    /// do: it says no, too, where nobody may look.
+    /// Most files that are asked for don't exist yet, and the first exception of a program holds up its start.
+    /// File.Exists won't do: it also says no where the file may not be read.
     /// </summary>
     bool IsMissing(string name) => new FileInfo(Full(name)).Attributes == (FileAttributes)(-1);
 
@@ -111,7 +111,7 @@ public sealed partial class FolderFiles : IFiles
             Share = mode == FileMode.Append ? FileShare.Read : FileShare.None,
             BufferSize = 1,
         };
-        // Whoever else uses this machine could play in the player's name with what lies here.
+        // With the keys in these files, others who use this machine could play in the player's name.
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new FileStream(file, options);

@@ -118,7 +118,7 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>There is no such file from now on. The newest copy stays under another name.</summary>
+    /// <summary>Takes the file away. Its newest copy stays under another name.</summary>
     public void PutAside()
     {
         lock (_lock)
@@ -131,7 +131,7 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>There is no such file from now on, and that one is as this was.</summary>
+    /// <summary>Puts the file in the place of another one.</summary>
     public void MoveTo(SafeFile other)
     {
         lock (_lock)

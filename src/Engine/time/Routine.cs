@@ -38,7 +38,7 @@ public sealed class Routine : IEnding
     public static IEnumerator Guarded(IEnumerator routine, Action<Exception> onError) => new Guard(routine, onError);
 
     /// <summary>
-    /// Its `finally` blocks run at once, innermost first. One that stops itself ends its stretch first.
+    /// Runs its `finally` blocks at once, innermost first. A routine that stops itself ends its stretch before that.
     /// </summary>
     public void Stop()
     {
@@ -82,7 +82,7 @@ public sealed class Routine : IEnding
         catch (Exception problem)
         {
             Fail(problem);
-            // Whoever guarded this goes on and must not be asked the same again.
+            // A guard may have caught the error. Its routine goes on, and the failing wait must not be asked again.
             _wait = null;
             return !HasEnded;
         }
@@ -163,7 +163,7 @@ public sealed class Routine : IEnding
             }
         }
         Error = problem;
-        // What is cancelled has no fault, as with tasks that nobody awaits.
+        // A cancelled routine has done nothing wrong, so nothing is logged.
         if (problem is not OperationCanceledException)
             Log.Error($"[routine] {Name} ended by an error", problem);
         End();

@@ -53,7 +53,7 @@ public sealed class Routines(Game game)
     {
         _all.RemoveAll(routine => routine is null);
         for (int i = 0; i < _all.Count; i++)
-            _all[i]!.Place = i; // Only the empty places were taken out just above.
+            _all[i]!.Place = i; // The empty places were taken out just above.
         _gone = 0;
     }
 }

@@ -34,7 +34,7 @@ sealed class TaskQueue : SynchronizationContext
         for (int left = _waiting.Count; left > 0; left--)
         {
             if (!_waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next))
-                return; // One of them has closed the queue.
+                return; // A continuation has closed the queue.
             try
             {
                 next.Then(next.State);

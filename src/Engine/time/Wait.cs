@@ -36,7 +36,9 @@ public abstract class Wait : IEnding
         return new Condition(() => clock.IsRealOver(end) || !condition());
     }
 
-    /// <summary>Also when it has failed, which would end the routine that yields the task itself.</summary>
+    /// <summary>
+    /// Goes on also when the task has failed. A routine that yields the task itself would end by its error.
+    /// </summary>
     public static Wait Ended(Task task) => new Condition(() => task.IsCompleted);
 
     public static Wait Ended(Task task, float mostSeconds) => While(() => !task.IsCompleted, mostSeconds);

@@ -4,7 +4,7 @@ public sealed class Bless : Item
 {
     public required BlessBuff buffEffect;
 
-    /// <summary>Otherwise a run offers it no more once the hero has had it.</summary>
+    /// <summary>A run can offer the blessing again after the hero has had it.</summary>
     public bool canAppearMultipleTimes;
 
     /// <summary>Where each new one begins what its effect counts.</summary>
@@ -32,7 +32,7 @@ public sealed class Bless : Item
 
     public BlessUnlockSource unlockSource;
 
-    // Only for those that are won from a boss.
+    // Only for blessings that are won from a boss.
     public string bossChapterId = "";
     public int bossStageIndex;
     public int requiredBossKillCount = 1;

@@ -27,7 +27,7 @@ public sealed class BlessInstance
         NormalizeActiveTagsForPossibleConditions();
     }
 
-    /// <summary>Its tags or grades have changed.</summary>
+    /// <summary>The blessing's tags or grades have changed.</summary>
     public event Action? OnGradeUpgraded;
 
     /// <summary>While it is above 0, bonus grades come silently: whoever raises it tells of them all at once.</summary>
@@ -170,14 +170,14 @@ public sealed class BlessInstance
         if (random.NextDouble() < BaseData.oblivionChancePercentage / 100)
         {
             ActiveTags.Add(BlessTag.Oblivion);
-            return; // The others follow from it.
+            return; // All other tags follow from this one.
         }
         // Two conditions of one tag are two lots.
         List<BlessTag> lots = Conditions.ConvertAll(condition => condition.possibleTag);
         ActiveTags.AddRange(random.PickSome(lots, count));
     }
 
-    /// <summary>Only tags that it can have, and at least one of them.</summary>
+    /// <summary>Leaves only tags that the blessing can have, and at least one of them.</summary>
     void NormalizeActiveTagsForPossibleConditions()
     {
         bool isOblivion = ActiveTags.Contains(BlessTag.Oblivion),

@@ -25,7 +25,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         player.currentPlayerBlesses.Load(blessings);
     }
 
-    /// <summary>What was decided on the board becomes true.</summary>
+    /// <summary>Makes true what the player has decided on the board.</summary>
     /// <param name="newBless">Where it isn't on the board, a curse has taken it. None if it was refused.</param>
     /// <param name="removedBless">What was given up for it, or the new one itself.</param>
     public void ConfirmBlessingPlacement(
@@ -48,7 +48,7 @@ public sealed class BlessManager : Singleton<BlessManager>
                 bool isKept = finalBoardState.Cast<BlessInstance?>().Contains(newBless);
                 Obtain(hero, save, newBless, isKept);
                 save.CampPriorities.ConsumePaid(newBless.BaseData.itemID);
-                // One that only changes its place on a larger board is no news.
+                // A blessing that only moves from the camp's board to a larger one is no news.
                 if (!newBless.FromCampBoardSizeTransfer)
                     AnalyticsEventManager.Instance.LogShrineBlessingObtained(
                         isKept,

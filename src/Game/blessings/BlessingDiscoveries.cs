@@ -88,7 +88,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         );
         if (answer.Granted is { } told)
             save.ApplyBlessUnlockSnapshot(told.unlockedBlessItemIds, told.discoveredBlessItemIds, save: false);
-        // What is refused for good will never be one.
+        // The server will never take what it has refused for good.
         return answer.Granted is not null || answer.IsForGood;
     }
 }

@@ -93,8 +93,9 @@ public abstract partial class BlessingEffect
         Hero.AttackSystem.Watch(attack, () => Hero.AttackSystem.GenerateAttack(attack, Hero, modifier, targets), sent);
     }
 
-    /// <summary>As large as it is strong.</summary>
+    /// <summary>Draws a summon larger the stronger it is.</summary>
     protected static void Scale(ModuleExecutor summoned, float strength) =>
-        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *=
-            SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+        (summoned.spawnedVisualObject ?? summoned.visual).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(
+            strength
+        );
 }

@@ -20,7 +20,7 @@ public abstract partial class BlessingEffect
         Listen(() => Hero.AttackSystem.onAreaAttackHit += hear, () => Hero.AttackSystem.onAreaAttackHit -= hear);
     }
 
-    /// <summary>Also critical ticks of what burns or bleeds.</summary>
+    /// <summary>Any critical hit, also the ticks of a fire or a bleeding.</summary>
     protected void OnCriticalHit(Action<IDamageable?, DamageInfo> then)
     {
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);

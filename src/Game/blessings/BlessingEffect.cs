@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -69,7 +70,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>
-    /// The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.
+    /// The enemy that was hit, also when the blow met a part of its body. None for the dead, and for pots and walls.
     /// </summary>
     protected static Enemy? EnemyOf(IDamageable? target) =>
         target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy
@@ -77,11 +78,12 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
             : null;
 
     /// <summary>
-    /// The mark goes with that life of the enemy. It is no part of the body, which the next one gets.
+    /// The mark follows that life of the enemy. As a part of the body it would go on to the next one who gets the body.
     /// </summary>
+    [return: NotNullIfNotNull(nameof(mark))]
     protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
     {
-        mark?.Get<FollowingMark>()?.BeginFollow(enemy.Object);
+        mark?.Need<FollowingMark>().BeginFollow(enemy.Object);
         return mark;
     }
 

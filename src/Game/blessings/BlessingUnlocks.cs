@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The blessings that offers may contain.</summary>
 public static class BlessingUnlocks
 {
-    /// <summary>Those that every save began with before there was a catalog to ask.</summary>
+    /// <summary>The blessings that every save began with before there was a catalog to ask.</summary>
     static readonly ImmutableArray<int> _first = [.. Enumerable.Range(1001, 20)];
 
     /// <summary>Open from the start, in the order of the catalog.</summary>

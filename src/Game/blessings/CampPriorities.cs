@@ -1,7 +1,7 @@
 /// <summary>Newly unlocked blessings, which the altar of the camp offers before all others.</summary>
 public sealed class CampPriorities(SaveLoadDataManager save)
 {
-    /// <summary>There is one more to tell about, perhaps long after its boss fell.</summary>
+    /// <summary>There is one more blessing of a boss to tell about, perhaps long after the boss fell.</summary>
     public event Action? Won;
 
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
@@ -14,7 +14,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>
     public IReadOnlyList<int> Untold => save.Progress.pendingCampBossBlessingUnlockNotificationItemIds;
 
-    /// <summary>Bosses have left them.</summary>
+    /// <summary>Adds blessings that bosses have left.</summary>
     public void Add(IReadOnlyCollection<int> itemIds)
     {
         List<int> won = [.. itemIds.Where(BossBlessingCatalog.IsBossBlessing)];
@@ -35,7 +35,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
     }
 
-    /// <summary>Opened, too, but for karma.</summary>
+    /// <summary>As <see cref="AddOpened"/>, for a blessing that was opened with karma.</summary>
     public void AddPaid(int itemId)
     {
         AddOpened(itemId);
@@ -83,7 +83,8 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Those that lie on the board of a run have been brought there, and wait no more. Whoever calls it saves.
+    /// Bosses' blessings that lie on the board of a run have been brought there, and wait no more. Whoever calls this
+    /// saves.
     /// </summary>
     public void RecordCarried()
     {

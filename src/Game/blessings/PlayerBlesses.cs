@@ -67,7 +67,7 @@ public sealed class PlayerBlesses : Component
         onGetBlessingEvent?.Invoke(Hero);
     }
 
-    /// <summary>Whoever takes one that lies on the board also clears its slot.</summary>
+    /// <summary>Whoever removes a blessing that lies on the board also clears its slot.</summary>
     public void RemoveBlessing(string instanceID)
     {
         KarmaRuntimeModifiers.NotifyBlessingRemoved(_owned.GetValueOrDefault(instanceID));
@@ -173,7 +173,7 @@ public sealed class PlayerBlesses : Component
             IActiveBuffEffect effect = _activeEffects[i];
             if (effect is IUpdatableBuff updatable)
                 updatable.Update(seconds);
-            // One that has ended itself makes room for the next.
+            // An effect that has ended itself has left the list, and the next one stands in its place.
             if (i < _activeEffects.Count && _activeEffects[i] == effect)
                 i++;
         }

@@ -23,7 +23,7 @@ public sealed partial class PopupCanvasManager
     public void OpenBlessRearrange()
     {
         if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
-            GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
+            GetPopup<BlessRearrangePopup>().Object.Need<BlessRearrangeController>().Open(hero);
     }
 
     /// <summary>Tells nothing about a blessing that karma still hides.</summary>

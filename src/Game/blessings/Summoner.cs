@@ -62,10 +62,7 @@ public sealed class Summoner(Player hero, object source)
         hero.AttackSystem.Watch(
             attack,
             () => begin(hero.AttackSystem),
-            summoned =>
-                (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(
-                    strength
-                )
+            summoned => summoned.visual.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength)
         );
     }
 

@@ -128,7 +128,7 @@ public partial class AttackSystem
         }
     }
 
-    /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
+    /// <summary>An area of one cell where nobody can stand: nothing need be seen there.</summary>
     static bool IsBeyondWalls(HitArea area) =>
         area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance.CellAt(area.Place) is { GridTile: null };
 

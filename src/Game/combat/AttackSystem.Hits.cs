@@ -59,7 +59,7 @@ public partial class AttackSystem
         TellHit(target, attackData, info);
     }
 
-    /// <summary>Also for ticks of conditions, which are no hits of an attack.</summary>
+    /// <summary>Tells of a critical hit. Conditions call it for their ticks, which are no hits of an attack.</summary>
     public void NotifyCriticalHit(IDamageable? target, DamageInfo info) => onCriticalHit?.Invoke(target, info);
 
     protected void TellBeforeHit(IDamageable? target, AttackInstance instance, int hitWaveSerial)

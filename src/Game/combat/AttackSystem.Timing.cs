@@ -33,7 +33,7 @@ public partial class AttackSystem
                 TellTimeBasedAttack(instance);
                 GenerateAttack(instance.Data, Owner);
             }
-            // One that fails would come again in each step, and hold back those behind it.
+            // An attack that fails would come again in each step, and hold back those behind it.
             finally
             {
                 instance.LastAttackTime = Clock.Time;
@@ -68,7 +68,7 @@ public partial class AttackSystem
         return available;
     }
 
-    /// <summary>The same into a list of the caller's, for those who ask again and again.</summary>
+    /// <summary>Fills a list of the caller's, for those who ask again and again.</summary>
     public void GetAvailableActionAttacks(List<AttackData> available)
     {
         available.Clear();

@@ -39,6 +39,6 @@ public static class CombatTargets
     public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>
         thing is { IsActive: true } && IsFoe(thing.GetInParents<IDamageable>());
 
-    /// <summary>Not those who have risen for the hero.</summary>
+    /// <summary>Whether the hero may fight that enemy. Disciples have risen for him.</summary>
     static bool CanBeFought(Enemy enemy, RoomController room) => !enemy.IsDisciple && room.IsValidCombatTarget(enemy);
 }

@@ -63,7 +63,7 @@ public static class CheckedContent
             + $"{typeof(Component).Module.ModuleVersionId} {typeof(ContentRecord).Module.ModuleVersionId}";
     }
 
-    /// <summary>From the folder of the content on, alike on all systems.</summary>
+    /// <summary>The file's path below the folder of the content, alike on all systems.</summary>
     static string NameOf(ref FileSystemEntry file) =>
         $"{file.Directory[file.RootDirectory.Length..]}/{file.FileName}".Replace('\\', '/');
 }

@@ -19,9 +19,10 @@ public delegate void StatusEffectDotDamageEventHandler(
 );
 
 /// <summary>
-/// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins
-/// or stops to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the
-/// one who told. Only of rooms and heroes who come all hear in any case: <see cref="TellEach"/>.
+/// What happens in a run, told to all listeners at once, in the order in which they began to listen. Whoever begins or
+/// stops to listen meanwhile counts from the next time on. A handler that fails keeps those after it from hearing, and
+/// its exception reaches the teller. News of rooms and new heroes reach everybody all the same, by
+/// <see cref="TellEach"/>.
 /// </summary>
 public class EventManager : Singleton<EventManager>
 {

@@ -18,9 +18,7 @@ static class FactoryReset
     {
         if (!ReleaseChannelGate.AllowCheatMenu())
         {
-            Log.Error(
-                "[M8/account] OnClick_FactoryReset 은 dev/internal 채널 전용. 일반 유저는 Settings 의 grace 흐름 사용."
-            );
+            Log.Error("[account] only developers may reset the game; players end their account in the settings");
             return;
         }
         KeyValueStore settings = Game.Of<KeyValueStore>();
@@ -39,8 +37,8 @@ static class FactoryReset
     }
 
     /// <summary>
-    /// Whoever plays next begins with nothing; false when the disk refuses, with all as it was. The game must begin
-    /// anew.
+    /// Puts an empty save in the place of this device's save; the game must begin anew with it. False when the disk
+    /// refuses: then the old save stays.
     /// </summary>
     public static async Task<bool> ForgetSave()
     {
@@ -51,7 +49,7 @@ static class FactoryReset
         if (await kept && await TryWriteNew())
             return true;
         save.SetAutoCommitSuppressed(false);
-        // The new one, which the disk has refused, would still count as the newest.
+        // The refused new save would still count as the newest one.
         save.SaveGame();
         return false;
 

@@ -201,6 +201,7 @@ public partial class GameManager : Singleton<GameManager>
         _isBooted = false;
         Arrival.Forget();
         Home.Forget();
+        Floors.Forget();
         Interrupted.StopAsking();
         Practice.Forget();
         _stoppedBy.Clear();

@@ -48,7 +48,7 @@ public sealed class GameParts
 
     public bool IsDeveloper { get; init; }
 
-    /// <summary>Whoever has never played learns it first. Otherwise everybody begins in the camp.</summary>
+    /// <summary>New players begin with the lessons. Otherwise everybody begins in the camp.</summary>
     public bool TeachesNewcomers { get; init; }
 
     /// <summary>News open by themselves in the camp. Whoever only tries something out has read them.</summary>

@@ -49,13 +49,13 @@ public static class GameStart
             .Names<Picture>(name => pictures.GetAwaiter().GetResult().Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(name => sounds.GetAwaiter().GetResult().Find(name))
             .Names<SoundDatabase>(_ => effects.GetAwaiter().GetResult());
-        // Or a step would wait until the system has found its library for it.
+        // The first hash loads a library of the system. Here no step of the game waits for that.
         _ = Task.Run(static () => SHA256.HashData([]));
         return reader.Read();
     }
 
     /// <summary>
-    /// Builds what a game needs next, while another thread makes its managers. Theirs would only keep that one waiting.
+    /// Builds the templates that a game needs next, while another thread builds its managers.
     /// </summary>
     public static void Prepare(Content content, string scene)
     {
@@ -165,8 +165,8 @@ public static class GameStart
     }
 
     /// <summary>
-    /// One screen as whoever draws it wants to see it: popups lie on a canvas and are opened, and what it tells and
-    /// opens is seen too.
+    /// One screen alone, as its designer wants to see it: on a canvas and, if it is a popup, open. The popups and
+    /// messages that the screen itself opens are seen too.
     /// </summary>
     static SceneObject MakeAlone(Template template)
     {

@@ -45,8 +45,8 @@ public abstract class Singleton<T> : Component
     }
 
     /// <summary>
-    /// Whoever overrides it calls it first, and stops when <see cref="Component.IsAlive"/> is false: another one was
-    /// there before.
+    /// An override calls this first, and stops when <see cref="Component.IsAlive"/> is false: another manager of the
+    /// same kind was there before.
     /// </summary>
     protected override void Created()
     {
@@ -65,13 +65,13 @@ public abstract class Singleton<T> : Component
         top.StaysOnLoad = true;
     }
 
-    /// <summary>Whoever overrides it calls it last.</summary>
+    /// <summary>An override calls this last.</summary>
     protected override void Destroyed()
     {
         Game.Scenes.Left -= SceneLeft;
         Game.Remove((T)this);
     }
 
-    /// <summary>For those that live on: what they remember of the scene that went they drop here.</summary>
+    /// <summary>Managers that outlive their scene drop here what they remember of it.</summary>
     protected virtual void SceneLeft() { }
 }

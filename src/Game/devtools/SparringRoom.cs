@@ -13,7 +13,7 @@ public abstract class SparringRoom : Tryout
     public required Template hero,
         target;
 
-    /// <summary>Those who come to fight.</summary>
+    /// <summary>The foes who come to fight when they are called.</summary>
     public Template[] foes = [];
     public required CameraController camera;
     public required RoomLook look;
@@ -46,12 +46,11 @@ public abstract class SparringRoom : Tryout
 
     protected override void Started()
     {
-        if (GridRepository.Instance.GetGridAt(Size / 2, Size / 2) is not { } middle)
-            return;
+        Grid middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // Created has laid it.
         GameManager game = GameManager.Instance;
         game.CurrentRoom = Room = Object.Add<RoomController>();
         Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
-        // Where something may grow.
+        // Some blessings let things grow on the cells that the room knows.
         for (int x = 0; x < Size; x++)
         for (int y = 0; y < Size; y++)
             Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// From its last hit until its body is put away. Some strike once more when they are beaten, and fall only then.
+/// From an enemy's last hit until its body is put away. Some strike once more when they are beaten, and fall only then.
 /// </summary>
 public partial class Enemy
 {
@@ -10,7 +10,7 @@ public partial class Enemy
         DieClipEnd = 0.99f,
         CorpseTintSeconds = 1;
 
-    /// <summary>What it strikes with when it is beaten. Most have no such last blow.</summary>
+    /// <summary>The last blow, with which it strikes when it is beaten. Most have none.</summary>
     public AttackData? deathAttackData;
 
     bool _isPreDeathTold,
@@ -18,10 +18,12 @@ public partial class Enemy
     HectoKickFlight? _launch;
     Routine? _fall;
 
-    /// <summary>Beaten, but its last blow is still to come. Nothing stops that one.</summary>
+    /// <summary>The enemy is beaten, but its last blow is still to come. Nothing stops that one.</summary>
     public bool IsDying { get; private set; }
 
-    /// <summary>Sends its body flying. Only for those who hear that it is about to die, and at once.</summary>
+    /// <summary>
+    /// Sends the body flying. To be called by those who hear that the enemy is about to die, and at once.
+    /// </summary>
     public void BeginHectoKickLaunch(
         Player attacker,
         AttackData attackData,
@@ -58,15 +60,6 @@ public partial class Enemy
             _fall = Run(DieCoroutine());
     }
 
-    void DropLoot()
-    {
-        if (EnemyLoot.TableOf(this) is not { } table)
-            return;
-        TryPlayDropSound();
-        if (GameManager.Instance.CurrentRoom is { } room)
-            EnemyLoot.Drop(table, this, room);
-    }
-
     protected override void ShowFall(Animator animator)
     {
         // A flying body is stiff, and whoever has struck last has burst.
@@ -86,14 +79,6 @@ public partial class Enemy
         if (!_hasStruckLast)
             yield return WaitUntilDieAnimationFinished();
         FinishDeathSequenceFromPoolOrCorpse();
-    }
-
-    void FreezeInFall(Animator animator)
-    {
-        if (!animator.HasState(DieAnimID))
-            return;
-        animator.Play(DieAnimID);
-        animator.Speed = 0;
     }
 
     protected IEnumerator WaitUntilDieAnimationFinished()
@@ -120,7 +105,24 @@ public partial class Enemy
         Pool.Return(Object);
     }
 
-    /// <summary>Once for each death, while it still stands on its cell.</summary>
+    void FreezeInFall(Animator animator)
+    {
+        if (!animator.HasState(DieAnimID))
+            return;
+        animator.Play(DieAnimID);
+        animator.Speed = 0;
+    }
+
+    void DropLoot()
+    {
+        if (EnemyLoot.TableOf(this) is not { } table)
+            return;
+        TryPlayDropSound();
+        if (GameManager.Instance.CurrentRoom is { } room)
+            EnemyLoot.Drop(table, this, room);
+    }
+
+    /// <summary>Tells once for each death that it comes, while the enemy still stands on its cell.</summary>
     void TellPreDeath()
     {
         if (_isPreDeathTold)

@@ -47,14 +47,14 @@ public partial class Enemy
         _elite.Begin();
     }
 
-    /// <summary>No elite any more, and without the strength that it had as one.</summary>
+    /// <summary>The enemy is no elite any more, and loses the strength that it had as one.</summary>
     public void ResetVariant()
     {
         HideElite();
         AttributeSystem.RemoveAllModifiersFromSource(this);
     }
 
-    /// <summary>Draws it that many times its usual size.</summary>
+    /// <summary>Draws the enemy that many times its usual size.</summary>
     internal void ScaleFigure(float scale) =>
         ChildTransform.LocalScale =
             new Vector2(MathF.CopySign(_usualScale.X, ChildTransform.LocalScale.X), _usualScale.Y) * scale;
@@ -82,7 +82,7 @@ public partial class Enemy
     }
 }
 
-/// <summary>One is drawn by its number, so they follow each other without a gap.</summary>
+/// <summary>The kinds of elites. One is drawn by its number, so they follow each other without a gap.</summary>
 public enum EliteVariantType
 {
     None = 0,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The cells under its feet. Large ones cover several, and each of them knows it.</summary>
+/// <summary>The cells under an enemy's feet. Large ones cover several, and each of the cells knows its enemy.</summary>
 public partial class Enemy
 {
     readonly List<Grid> _occupiedGrids = [],
@@ -18,7 +18,9 @@ public partial class Enemy
         }
     }
 
-    /// <summary>All of its cells or none. Unlike others it may take a cell that it stands on.</summary>
+    /// <summary>
+    /// Takes all of its cells or none. Unlike others an enemy may take a cell on which it stands already.
+    /// </summary>
     public override bool SetGrid(Grid? newGrid)
     {
         if (newGrid is null || !FitsOn(newGrid))
@@ -131,7 +133,7 @@ public partial class Enemy
         if (size == new Vector2Int(1, 1))
             return;
         body.size = new(size.x - Gap, size.y - Gap);
-        // Its middle lies between two cells when its size is even.
+        // The middle of a body of even size lies between two cells.
         body.offset = new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f);
     }
 

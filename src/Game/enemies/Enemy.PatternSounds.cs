@@ -4,9 +4,8 @@ using Audio.SFX;
 /// <summary>Bosses have sounds of their own for the start and each blow of an attack, found by its name.</summary>
 public partial class Enemy
 {
-    /// <summary>Empty for none.</summary>
     /// <param name="phase">"start", then "fire", "fire2", "fire3"...</param>
-    public virtual string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
+    public virtual string GetBossPatternAttackSfxKey(AttackData attackData, string phase) =>
         BuildBossAttackKey(attackData, phase);
 
     public override void OnAttackTiming()
@@ -20,12 +19,12 @@ public partial class Enemy
         base.OnAttackTiming();
     }
 
-    protected static string BuildBossAttackKey(AttackData? attackData, string phase) =>
-        attackData is null || string.IsNullOrWhiteSpace(phase) ? "" : $"{NormalizeBossSfxKey(attackData.Name)}.{phase}";
+    protected static string BuildBossAttackKey(AttackData attackData, string phase) =>
+        $"{NormalizeBossSfxKey(attackData.Name)}.{phase}";
 
     /// <summary>Names of attacks are written in many ways, keys of sounds in one.</summary>
-    protected static string NormalizeBossSfxKey(string? value) =>
-        string.Concat((value ?? "").Trim().Replace("+", "Plus").Where(static letter => !" _-().".Contains(letter)));
+    protected static string NormalizeBossSfxKey(string value) =>
+        string.Concat(value.Replace("+", "Plus").Where(static letter => !" _-().".Contains(letter)));
 
     protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) =>
         CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);

@@ -16,7 +16,7 @@ public partial class Enemy
 
     public bool IsVanished { get; private set; }
 
-    /// <summary>Whatever it suffered from ends, and nothing new befalls it meanwhile.</summary>
+    /// <summary>Dives away. All conditions end, and nothing new befalls the enemy meanwhile.</summary>
     public void Vanish()
     {
         if (IsVanished || IsDie)
@@ -30,7 +30,7 @@ public partial class Enemy
         Collider.IsOn = false;
     }
 
-    /// <summary>Onto that cell or its old one. When neither is free, onto the nearest that is.</summary>
+    /// <summary>Comes back onto that cell or its old one. When it isn't free, onto the nearest that is.</summary>
     public void ComeBack(Grid? cell = null)
     {
         if (!IsVanished || IsDie)
@@ -51,16 +51,6 @@ public partial class Enemy
         Shadow.Restore();
         Land();
         CompleteMoveToGrid(free);
-    }
-
-    /// <summary>Whoever was away when its room was switched off comes back with it.</summary>
-    protected override void Enabled()
-    {
-        base.Enabled();
-        if (_away.Now is null || IsDie)
-            return;
-        IsVanished = true;
-        ComeBack();
     }
 
     /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>
@@ -98,6 +88,21 @@ public partial class Enemy
         return false;
     }
 
+    public override bool CanReceiveStatusEffect(StatusType status) =>
+        !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);
+
+    public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
+
+    /// <summary>Whoever was away when its room was switched off comes back with it.</summary>
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (_away.Now is null || IsDie)
+            return;
+        IsVanished = true;
+        ComeBack();
+    }
+
     /// <summary>Hangs above the cell until it strikes.</summary>
     IEnumerator Co_Plunge(float seconds, float height)
     {
@@ -116,9 +121,4 @@ public partial class Enemy
             LiftSprite(0);
         }
     }
-
-    public override bool CanReceiveStatusEffect(StatusType status) =>
-        !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);
-
-    public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>When it begins to think, and each step from then on.</summary>
+/// <summary>When an enemy begins to think, and each step from then on.</summary>
 public partial class Enemy
 {
     const float EntranceSeconds = 1;
@@ -10,14 +10,17 @@ public partial class Enemy
     bool _prefabAiEnabled = true,
         _aiOverrideSet;
 
-    /// <summary>What decides for it.</summary>
+    /// <summary>Decides what the enemy does.</summary>
     public StateMachine aiMachine => field ??= Object.Need<StateMachine>();
 
-    /// <summary>False for those of lessons, who wait for their turn.</summary>
+    /// <summary>False for enemies of lessons, who wait for their turn.</summary>
     public bool PrefabAiEnabledOnStart => !IsTutorialEnemy;
     protected virtual bool IsTutorialEnemy => false;
 
-    /// <summary>Says whether it thinks in its next life.</summary>
+    /// <summary>An enemy looks around for a moment after each step.</summary>
+    protected override float SecondsBetweenSteps => 0.03f;
+
+    /// <summary>Says whether the enemy thinks in its next life.</summary>
     public void PrepareAIForSpawn(bool enableAI)
     {
         _aiOverrideSet = false;
@@ -47,6 +50,8 @@ public partial class Enemy
         aiMachine.OnDisableAiTime(seconds);
     }
 
+    protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;
+
     /// <summary>Plays its change into another form.</summary>
     /// <param name="defaultSeconds">For figures that have no clip for it.</param>
     protected IEnumerator Co_PlayTransform(float defaultSeconds)
@@ -61,11 +66,6 @@ public partial class Enemy
         while (Animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 })
             yield return null;
     }
-
-    /// <summary>An enemy looks around for a moment after each step.</summary>
-    protected override float SecondsBetweenSteps => 0.03f;
-
-    protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;
 
     protected override void Update()
     {

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Before each blow it shows where that will land, and winds up until then. What was shown is what is hit.
+/// Before each blow an enemy shows where that will land, and winds up until then. What was shown is what is hit.
 /// </summary>
 public partial class Enemy
 {
@@ -17,6 +17,9 @@ public partial class Enemy
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
+
+    /// <summary>How many times faster it strikes than others of its kind.</summary>
+    float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
 
     /// <summary>Crouches and shows its way. Gives back how long that takes.</summary>
     /// <param name="dashSeconds">What it takes to get there.</param>
@@ -45,6 +48,9 @@ public partial class Enemy
         WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
             ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
             : base.SecondsOf(attack);
+
+    protected virtual float WarningSeconds(AttackData attack) =>
+        Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
     protected override void ShowAttack(AttackData attack, float seconds)
     {
@@ -112,17 +118,11 @@ public partial class Enemy
             : null;
     }
 
-    /// <summary>How many times faster it strikes than others of its kind.</summary>
-    float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
-
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>
         attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
 
-    protected virtual float WarningSeconds(AttackData attack) =>
-        Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
-
-    /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
+    /// <summary>A thing that is thrown high can be seen coming, so its flight belongs to the warning.</summary>
     static float FlightSeconds(AttackData attack) =>
         attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
 

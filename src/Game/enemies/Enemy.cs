@@ -9,14 +9,14 @@ public partial class Enemy : Character
     public EnemyType enemyType;
 
     /// <summary>
-    /// Its place in the catalog, as its file says. Those that only belong to another thing have none.
+    /// The enemy's place in the catalog, as its file says. Enemies that only belong to another thing have none.
     /// </summary>
     public EnemyData? entry;
 
-    /// <summary>It uses the first one that is ready and reaches whom it sees.</summary>
+    /// <summary>The enemy uses the first one that is ready and reaches whom it sees.</summary>
     public AttackData[] attacks = [];
 
-    /// <summary>Its body stays where it has fallen, in that colour.</summary>
+    /// <summary>The body stays where it has fallen, in <see cref="remainCorpseColor"/>.</summary>
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
@@ -30,7 +30,7 @@ public partial class Enemy : Character
     /// <summary>The entry from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 
-    /// <summary>Its loot is drawn by this name, so that a continued run finds the same.</summary>
+    /// <summary>The name by which the loot is drawn, so that a continued run finds the same.</summary>
     public string LootObjectKey { get; private set; } = "";
 
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
@@ -54,7 +54,7 @@ public partial class Enemy : Character
     /// <summary>Where it died.</summary>
     public Grid? DieGrid { get; protected set; }
 
-    /// <summary>Its body has been put away.</summary>
+    /// <summary>The body has been put away.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }
 
     protected override float HitBlinkDurationOnDamaged => 0.04f;
@@ -94,7 +94,7 @@ public partial class Enemy : Character
     /// </summary>
     protected override void Disabled()
     {
-        // First, or a last blow that is cut short would end its life once more.
+        // These come first, or a last blow that is cut short would end its life once more.
         IsDying = false;
         IsVanished = false;
         HideElite();

@@ -6,12 +6,12 @@ sealed class KarmaStrength(Enemy enemy)
     float _attackWithout,
         _healthWithout;
 
-    /// <summary>Those that count in its stats now; null before its first life.</summary>
+    /// <summary>The factors that count in the enemy's stats now; null before its first life.</summary>
     EnemyFactors? _applied;
 
     /// <summary>
-    /// The part of its health that is left, and the whole numbers that came of it. As long as it has those, the part is
-    /// exact.
+    /// The part of its health that the enemy has left, and the whole numbers that came of it. As long as its health is
+    /// at those numbers, the part is exact.
     /// </summary>
     double _healthPart = 1;
     (int Current, int Most)? _healthThen;
@@ -39,7 +39,7 @@ sealed class KarmaStrength(Enemy enemy)
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))
             return;
-        // Not after each change of karma, or rounding would take a little of it each time.
+        // Not counted after each change of karma, or rounding would take a little of the health each time.
         if (_healthThen != (health.CurrentHp, health.MaxHp))
             _healthPart = health.CurrentHp / (double)health.MaxHp;
         AttributeSystem stats = enemy.AttributeSystem;

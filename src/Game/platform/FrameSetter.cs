@@ -17,10 +17,7 @@ public sealed class FrameSetter : Component
 
     FrameRateMode currentMode = FrameRateMode.Standard;
 
-    public static FrameSetter Instance =>
-        Game.Find<FrameSetter>()
-        ?? Game.Current.Scenes.Find<FrameSetter>()
-        ?? new SceneObject("FrameSetter").Add<FrameSetter>();
+    public static FrameSetter Instance => Game.Find<FrameSetter>() ?? new SceneObject("FrameSetter").Add<FrameSetter>();
 
     public static void SetHighPerformanceMode() => Instance.SetFrameRateMode(FrameRateMode.HighPerformance);
 

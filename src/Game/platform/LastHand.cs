@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What the player used last. Texts and signs speak of that: one for keys has a key that ends in ".keys", one for a
-/// mouse in ".mouse".
+/// What the player used last: keys, a mouse or a finger. Texts and signs follow it, since a text whose key ends in
+/// ".keys" or ".mouse" takes the place of the usual one.
 /// </summary>
 public sealed class LastHand
 {
@@ -11,18 +11,7 @@ public sealed class LastHand
         // Until he has pressed anything.
         Take(Hand.Mouse);
         Input input = Game.Of<Input>();
-        bool walksByKeys = false;
-        input.PointerDown += (pointer, place) =>
-        {
-            if (pointer != InputEvent.Mouse)
-                Take(Hand.Finger);
-            // Whoever walks by keys and clicks something in the room goes on with keys: he needs no pad. Who clicks
-            // again without a step between walks by clicks.
-            else if (!walksByKeys || Game.Current.Screens.Covers(place))
-                Take(Hand.Mouse);
-            walksByKeys = false;
-        };
-        Game.Of<PlayerInputAction>().Move.Began += _ => walksByKeys = true;
+        input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
         input.KeyPressed += key =>
         {
             if (key is not (Key.Touch or Key.MouseLeft))

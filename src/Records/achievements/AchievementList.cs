@@ -35,7 +35,7 @@ public sealed class Achievement
     public string id = "";
     public AchievementTriggerType counts;
 
-    // Their texts are told the step, or the chapter if there is one.
+    // These texts are told the step, or the chapter if there is one.
     public string title = "",
         description = "",
         icon = "";

@@ -48,7 +48,7 @@ sealed class ContentClasses
             problem = $"there is no class \"{name}\"";
             return null;
         }
-        // Nearly always.
+        // Nearly always there is one class of that name.
         if (known is [{ Type: { IsAbstract: false } single }] && single.IsAssignableTo(expected))
             return single;
         List<Type> fitting = known.ConvertAll(one => one.Type).FindAll(type => type.IsAssignableTo(expected)),
@@ -92,7 +92,7 @@ sealed class ContentClasses
     {
         Type? _type;
 
-        // Told to throw instead.
+        // Without this answer the assembly would return null for a class that can't be loaded.
         public Type Type => _type ??= assembly.GetType(FullName(names, names.GetTypeDefinition(type)), true)!;
     }
 }

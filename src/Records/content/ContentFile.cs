@@ -56,8 +56,8 @@ public sealed partial class ContentFile
     public ContentShape Shape(Type type) => _shapes.GetOrAdd(type, static type => new ContentShape(type));
 
     /// <summary>
-    /// One of our own classes by its plain name. Null without a mistake told: only the caller knows what else it may
-    /// be.
+    /// Finds one of our own classes by its plain name. A null isn't told as a mistake: only the caller knows what else
+    /// the name may mean.
     /// </summary>
     public Type? FindClass(string name, Type expected, out string problem) =>
         _classes.Find(name, expected, out problem);
@@ -65,7 +65,7 @@ public sealed partial class ContentFile
     /// <summary>A named thing of that class.</summary>
     public object? Find(Type type, string name) => _content.Find(type, name);
 
-    /// <summary>Its own check runs once all files are read.</summary>
+    /// <summary>A thing's own check needs the others filled, so it runs once all files are read.</summary>
     public void CheckLater(object thing, ContentNode node)
     {
         if (thing is ICompleted unfinished)

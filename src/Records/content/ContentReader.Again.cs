@@ -22,7 +22,7 @@ public sealed partial class ContentReader
         if (file.Root is null)
             return new([], file.Mistakes);
 
-        // Its things are made apart, since their names are taken by those that they replace.
+        // The new things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, classes, isChecked: false);
         file.Join(content, classes, _shapes, SkipsUnknown);

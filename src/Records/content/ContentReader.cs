@@ -193,6 +193,6 @@ public sealed partial class ContentReader
         return null;
     }
 
-    // That is how they were found.
+    // The classes were found by this very attribute.
     static FolderAttribute FolderOf(Type type) => type.GetCustomAttribute<FolderAttribute>()!;
 }

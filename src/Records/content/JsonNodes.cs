@@ -66,7 +66,7 @@ ref struct JsonNodes
     {
         try
         {
-            // Only asked where a text stands.
+            // The callers have seen that a text stands here.
             return _reader.GetString()!;
         }
         catch (InvalidOperationException)

@@ -138,7 +138,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
         _at = to;
     }
 
-    /// <summary>From here on.</summary>
+    /// <summary>Finds the next place of a text from here on.</summary>
     readonly int? Find(string wanted) => _text[_at..].IndexOf(wanted) is >= 0 and var found ? _at + found : null;
 
     readonly ContentSyntaxException Wrong(string what) => new(_line, what);

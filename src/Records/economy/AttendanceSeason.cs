@@ -9,7 +9,8 @@ public sealed class AttendanceSeason : ContentRecord, IChecked
     public int priority;
 
     /// <summary>
-    /// Only for so many days after somebody's first sign-in, and only once; 0 for everybody, round after round.
+    /// A season for newcomers runs only for so many days after somebody's first sign-in, and only once; 0 for one that
+    /// everybody has, round after round.
     /// </summary>
     public int newcomerDays;
     public List<Gift> days = [];

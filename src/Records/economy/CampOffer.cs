@@ -20,10 +20,10 @@ public enum OfferMoment
     /// <summary>In that stage or a later one.</summary>
     Fall,
 
-    /// <summary>He has too few for the next prize of a board.</summary>
+    /// <summary>The player has too few catalyst stones for the next prize of a board.</summary>
     FewCatalystStones,
 
-    /// <summary>He has fewer than that.</summary>
+    /// <summary>The player has fewer crystal stones than the offer's number.</summary>
     FewCrystalStones,
     ShopOpened,
 }

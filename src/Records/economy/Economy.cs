@@ -11,7 +11,7 @@ public sealed class Economy : ContentRecord, IChecked
     public List<PlayerType> firstHeroes = [];
     public HeroPrices heroes = new();
 
-    /// <summary>Whoever has fewer when a day begins gets these.</summary>
+    /// <summary>Whoever has fewer keys than these when a day begins gets as many.</summary>
     public Dictionary<string, int> dailyKeys = [];
 
     /// <summary>Before so many stages are cleared, a day brings none: what they open is still far away.</summary>
@@ -41,7 +41,7 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>Of worn-out equipment, for a box of the same grade.</summary>
     public int fragmentsForBox = 10;
 
-    /// <summary>Nobody gets through a floor faster.</summary>
+    /// <summary>Nobody gets through a floor faster, so a run that did is no true one.</summary>
     public float fastestFloorSeconds = 3;
 
     /// <summary>How long a device may play without a line and have all of it counted.</summary>
@@ -56,7 +56,7 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>How far the karma shop's first lesson can raise all stats together.</summary>
     public int permanentLevels = 50;
 
-    /// <summary>What is bought for star gems.</summary>
+    /// <summary>The goods that are bought for star gems.</summary>
     public List<ShopGood> shop = [];
     public List<Membership> memberships = [];
     public StoreRules store = new();

@@ -3,7 +3,7 @@
 /// </summary>
 public sealed class GainRule
 {
-    /// <summary>As the game names them; none for any.</summary>
+    /// <summary>The reasons that the game gives for a gain; none for any reason.</summary>
     public List<string> reasons = [];
 
     /// <summary>Empty for anything.</summary>

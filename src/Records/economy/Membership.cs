@@ -7,7 +7,7 @@ public sealed class Membership
         GoldenGoblin = "membership_golden_goblin",
         Mining = "membership_mining";
 
-    /// <summary>Also of the letter that tells of the first one.</summary>
+    /// <summary>The letter that tells of its first winning has this name too.</summary>
     public string id = "";
 
     /// <summary>As a store sells it.</summary>
@@ -19,7 +19,8 @@ public sealed class Membership
     /// <summary>Everybody has it as long as nothing is sold for money.</summary>
     public bool isForAllWithoutStore;
 
-    // It is won by clearing such a stage or a later one, or by reaching such a floor of the mine; 0 for never.
+    // A membership is won by clearing such a stage or a later one, or by reaching such a floor of the mine; 0 for
+    // never.
     public int fromStage;
     public int fromMineFloor;
 

@@ -8,7 +8,7 @@ public sealed class ModeBoost : ContentRecord, IChecked
     public GameModeType mode;
     public int rewardMultiplier = 2;
 
-    /// <summary>As the game counts days.</summary>
+    /// <summary>The days of the week on which it pays more, as the game counts days.</summary>
     public List<DayOfWeek> days = [];
 
     public void Check(ContentCheck check)

@@ -12,7 +12,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     /// <summary>Of the first draw, the second and so on.</summary>
     public List<int> prices = [1, 1, 2, 2, 3, 3, 4, 4, 5];
 
-    /// <summary>Likewise, that it is the middle; 1 is certain.</summary>
+    /// <summary>How likely the first draw, the second and so on takes the middle; 1 is certain.</summary>
     public List<double> chances = [0.03, 0.05, 0.08, 0.12, 0.18, 0.25, 0.35, 0.5, 1];
     public List<Prize> prizes = [];
 

@@ -6,7 +6,7 @@ public sealed class StaminaRules
     /// <summary>Stamina grows back up to here. Food may lift it higher.</summary>
     public int most = 50;
 
-    /// <summary>The same with the membership of fullness.</summary>
+    /// <summary>Up to here stamina grows back for a member of fullness.</summary>
     public int mostWithFullness = 80;
     public int secondsForOne = 300;
 

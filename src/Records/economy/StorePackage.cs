@@ -27,7 +27,7 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>When the package can be bought; the limit counts for each of these times.</summary>
     public List<PickupPackagePeriodFb> periods = [];
 
-    /// <summary>It can be bought as long as a board of prizes is there.</summary>
+    /// <summary>Such a package can be bought as long as a board of prizes is there.</summary>
     public bool isForBoards;
 
     /// <summary>The package that has to be bought before. Empty for none.</summary>

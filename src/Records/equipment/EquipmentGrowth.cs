@@ -59,7 +59,7 @@ public sealed class EquipmentStep
     /// <summary>How much its base stats are worth, those of the first step being 1.</summary>
     public float factor = 1;
 
-    /// <summary>What it costs to get beyond it.</summary>
+    /// <summary>How many phantasm stones it costs to get beyond this step.</summary>
     public int phantasmStones;
 
     /// <inheritdoc cref="EquipmentMerge.Materials"/>

@@ -5,7 +5,7 @@ public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
     public const string ResourceName = "slots";
     public const int MaxLevel = 100;
 
-    /// <summary>That part of what a piece gives each level adds.</summary>
+    /// <summary>Each level adds this part of what a piece gives.</summary>
     public float morePerLevel = 0.02f;
 
     /// <summary>In grindstones, from each level to the next.</summary>

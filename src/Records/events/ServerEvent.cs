@@ -11,7 +11,7 @@ public sealed class ServerEvent : ContentRecord, IChecked
     /// <summary>By it the game knows how the event looks.</summary>
     public string resourceId = "";
 
-    /// <summary>What is gathered in it.</summary>
+    /// <summary>The coin that is gathered in the event.</summary>
     public ItemIDType currency;
     public Round round = new();
 

@@ -238,8 +238,8 @@ public static class AccountItems
     public static AccountItem? Find(string? name) => ItemOf(name) is { } item ? Of(item) : null;
 
     /// <summary>
-    /// The same for a reward that the server has put in that place. Null for what doesn't lie there: a wrong guess
-    /// would overwrite a true count.
+    /// The item of a reward that the server has put in that place. Null for what doesn't lie there: a wrong guess would
+    /// overwrite a true count.
     /// </summary>
     public static AccountItem? Find(string? reward, ItemPlace place)
     {
@@ -252,9 +252,9 @@ public static class AccountItems
             return null;
         bool isCalledSo = place switch
         {
-            // Here each has one spelling.
+            // In the collection each item has only one spelling.
             ItemPlace.Collection => name == known.Name,
-            // Those who came later are named only by common rewards.
+            // Heroes who came later are named only by common rewards.
             ItemPlace.Heroes => isCommon || !CommonRewardDescriptor.TryParse(known.Name, out _),
             _ => true,
         };

@@ -12,7 +12,7 @@ public readonly partial record struct CommonRewardDescriptor(
     const string Prefix = "common_reward_v2",
         Fragment = "fragment";
 
-    /// <summary>What is kept as a plain item is named after its number.</summary>
+    /// <summary>What is kept as a plain item is named by this and its number.</summary>
     public const string ItemPrefix = "common_item_";
 
     /// <summary>Null for satiety, which nobody counts as an item.</summary>

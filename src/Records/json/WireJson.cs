@@ -22,8 +22,8 @@ public sealed class WireJson
     public bool LeavesOutAbsent { get; init; }
 
     /// <summary>
-    /// What was read and has no field here is written again with its record, so an older version of the game takes
-    /// nothing from a newer one.
+    /// Whether what was read and has no field here is written again with its record, so that an older version of the
+    /// game takes nothing from a newer one.
     /// </summary>
     public bool KeepsUnknown
     {

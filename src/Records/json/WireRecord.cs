@@ -7,6 +7,7 @@ sealed class WireRecord : WireValue
 {
     /// <summary>No real record comes near it, so a deeper one must hold itself.</summary>
     const int DeepestWritten = 100;
+
     readonly Type _type;
     readonly WireJson _json;
     readonly Lazy<Field[]> _fields;
@@ -29,7 +30,8 @@ sealed class WireRecord : WireValue
         _holdsItself = new(() => Reaches(_type, []));
     }
 
-    public override object Absent => Activator.CreateInstance(_type, true)!; // Only Nullable<T> would give null.
+    // Only Nullable<T> would give null, and no record is one.
+    public override object Absent => Activator.CreateInstance(_type, true)!;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)

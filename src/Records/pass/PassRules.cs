@@ -7,10 +7,10 @@ public sealed class PassRules : ContentRecord, IChecked
 {
     const int Fifth = 5;
 
-    /// <summary>One of <see cref="PassMode"/>.</summary>
+    /// <summary>What the pass counts: one of <see cref="PassMode"/>.</summary>
     public string mode = "";
 
-    /// <summary>Its place in the list.</summary>
+    /// <summary>The pass's place in the list.</summary>
     public int displayOrder;
 
     public int levels = 1;
@@ -18,10 +18,12 @@ public sealed class PassRules : ContentRecord, IChecked
     /// <summary>Points, stages, draws or floors from one level to the next.</summary>
     public int needed = 1;
 
-    /// <summary>What was counted before its first level.</summary>
+    /// <summary>How much had to be counted before the first level.</summary>
     public int start;
 
-    /// <summary>Then the next one begins, with the next number in its name; 0 for a pass that never ends.</summary>
+    /// <summary>
+    /// After so many days the next season begins, with the next number in its name; 0 for a pass that never ends.
+    /// </summary>
     public int seasonDays;
 
     /// <summary>The span of that length, counted since 1970, in which the first one runs.</summary>

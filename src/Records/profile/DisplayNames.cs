@@ -11,7 +11,7 @@ public static class DisplayNames
 
     public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;
 
-    /// <summary>The same for two names that look alike.</summary>
+    /// <summary>Two names that look alike have the same normal form.</summary>
     public static string Normalize(string? name) =>
         string.IsNullOrWhiteSpace(name) ? "" : name.Trim().Normalize(NormalizationForm.FormKC).ToLowerInvariant();
 

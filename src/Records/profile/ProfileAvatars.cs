@@ -6,7 +6,7 @@ public static class ProfileAvatars
 {
     const string Prefix = "character_";
 
-    /// <summary>Those that can be chosen, in the order in which they are shown.</summary>
+    /// <summary>The heroes whose picture a player can choose, in the order in which they are shown.</summary>
     public static readonly IReadOnlyList<PlayerType> Offered =
     [
         PlayerType.Warrior,

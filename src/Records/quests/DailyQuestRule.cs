@@ -10,13 +10,13 @@ public class DailyQuestRule
         new() { itemType = ItemIDType.PassExp, amount = 40 },
     ];
 
-    /// <summary>There is all in the game that it takes.</summary>
+    /// <summary>Whether the game has all that the quest asks for.</summary>
     public bool isReady = true;
 
     /// <summary>Larger ones are for those who have had quests on so many days, today included.</summary>
     public int fromDay = 1;
 
-    /// <summary>Not before this stage is cleared, counted from 0; -1 for everybody.</summary>
+    /// <summary>The quest comes only once this stage is cleared, counted from 0; -1 for everybody.</summary>
     public int afterStage = -1;
 
     public sealed class RewardEntry

@@ -6,7 +6,7 @@ public sealed class RaidRules : ContentRecord, IChecked
 {
     public const string ResourceName = "rules";
 
-    /// <summary>Nobody brings more heroes to a fight.</summary>
+    /// <summary>Nobody brings more heroes than this to a fight.</summary>
     public const int PartySize = 3;
 
     const string DayForm = "yyyy-MM-dd";

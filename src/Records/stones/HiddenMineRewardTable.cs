@@ -107,6 +107,6 @@ public sealed class HiddenMineRewardTable
         return ItemRarity.Mythic;
     }
 
-    // Just made with them.
+    // The built-in table has rows.
     HiddenMineRewardRow[] Rows => rows is { Length: > 0 } known ? known : rows = CreateDefault().rows!;
 }

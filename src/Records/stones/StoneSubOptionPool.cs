@@ -35,7 +35,7 @@ public sealed class StoneSubOptionPool : ContentRecord, IChecked
     public static bool IsExtraGoldOnGainChanceOption(string? key) =>
         NormalizeOptionKey(key) == ExtraGoldOnGainChanceOptionKey;
 
-    /// <summary>Its sentence names the value already.</summary>
+    /// <summary>Whether the sentence that describes the option names its value already.</summary>
     public static bool IsValueIncludedInDescriptionOption(string? key) =>
         IsInvincibilityOnHitChanceOption(key) || IsExtraGoldOnGainChanceOption(key);
 

@@ -17,7 +17,7 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public EquipmentChances equipment = new();
 
     /// <summary>
-    /// That so many paid draws bring a piece of the best lines for sure, and let the player choose one.
+    /// So many paid draws bring a piece of the best lines for sure, and so many let the player choose one.
     /// </summary>
     public int sureAfter = 90,
         choiceAfter = 180;

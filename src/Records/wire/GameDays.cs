@@ -8,10 +8,12 @@ public static class GameDays
 {
     public const long DayMs = 86_400_000;
 
-    /// <summary>Korea's.</summary>
+    /// <summary>Korea's time is so far ahead of UTC.</summary>
     public const int OffsetMinutes = 540;
 
-    /// <summary>There, when the shop's day begins: its gifts, its packages, and what it sells only a few of.</summary>
+    /// <summary>
+    /// The hour in Korea at which the shop's day begins: its gifts, its packages, and what it sells only a few of.
+    /// </summary>
     public const int ShopHour = 5;
 
     /// <summary>

@@ -20,7 +20,7 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
 
     static bool ForgetUnlessKnown(Account account, long settled)
     {
-        // Whoever has made a login wants to come back.
+        // A guest who has made a login wants to come back.
         bool isAbandoned =
             IsOld(account.Get<AccountProfile>(), settled)
             && account.Get<OwnLogins>().logins.Count == 0
@@ -30,7 +30,7 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
         return isAbandoned;
     }
 
-    /// <summary>Nobody who is marked in any way is forgotten: a ban must outlive a month.</summary>
+    /// <summary>Accounts that are marked in any way are never forgotten: a ban must outlive a month.</summary>
     static bool IsOld(AccountProfile? profile, long settled) =>
         profile is { createdAt: > 0, isDeveloper: false, standing.status: AccountStatusValues.Normal }
         && profile.createdAt + Patience < settled;

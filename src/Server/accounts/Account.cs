@@ -25,7 +25,7 @@ public sealed class Account
 
     public string Id { get; }
 
-    /// <summary>The same for the whole request.</summary>
+    /// <summary>This moment stays the same for the whole request.</summary>
     public DateTimeOffset Now { get; }
 
     /// <summary>In milliseconds since 1970.</summary>
@@ -41,26 +41,28 @@ public sealed class Account
         }
     }
 
-    /// <summary>As answers write moments.</summary>
+    /// <summary>This moment as answers write it.</summary>
     public string NowText => Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
     /// <inheritdoc cref="NowText"/>
     public static string TextOf(long utcMs) =>
         DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// <summary>As those write them that count in whole seconds.</summary>
+    /// <summary>A moment as those answers write it that count in whole seconds.</summary>
     internal static string SecondOf(long utcMs) =>
         DateTimeOffset
             .FromUnixTimeMilliseconds(utcMs)
             .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
-    /// <summary>As the game counts days.</summary>
+    /// <summary>Today's name, as the game counts days.</summary>
     public string Day => GameDays.KeyAt(NowMs);
 
-    /// <summary>The key under which he asks now; empty without one.</summary>
+    /// <summary>The key under which the player asks now; empty without one.</summary>
     public string Wish { get; internal set; } = "";
 
-    /// <summary>Marked on the server, or this is a server for developers. Nobody else decides it.</summary>
+    /// <summary>
+    /// Only the server decides who is a developer: it has marked the account, or is for developers itself.
+    /// </summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
     /// <summary>On a server for developers nobody plays to win.</summary>
@@ -72,7 +74,7 @@ public sealed class Account
     /// <inheritdoc cref="ServerSettings.Contact"/>
     public string Contact { get; }
 
-    /// <summary>Somebody has played with it.</summary>
+    /// <summary>Whether somebody has played with this account.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;
 
     /// <summary>What the asking device knows of the server's copy.</summary>
@@ -84,7 +86,7 @@ public sealed class Account
 
     internal IEntries Entries { get; }
 
-    /// <summary>Of answers that were kept just now.</summary>
+    /// <summary>The length of the answers that were kept during this request.</summary>
     internal int KeptLength { get; private set; }
 
     /// <summary>The names of all records that were asked for.</summary>
@@ -111,8 +113,8 @@ public sealed class Account
     // that long goes by SettledTime.
 
     /// <summary>
-    /// The clock was ahead when this record was written, and is right again. What lies in the future is brought back to
-    /// now, also when the wish itself is refused: else it would be another "now" each time he asks.
+    /// Brings a moment that lies in the future back to now: the clock was ahead when it was written, and is right
+    /// again. It is kept also when the wish itself is refused, or it would be another "now" each time he asks.
     /// </summary>
     internal void BringBack<T>(ref long time, T record)
         where T : class
@@ -123,7 +125,9 @@ public sealed class Account
         Entries.Put(typeof(T).Name, _json.Write(record));
     }
 
-    /// <summary>What is over isn't seen any more. Thrown away it is only when this is true as well.</summary>
+    /// <summary>
+    /// Whether something has been over for so long that it can be thrown away. Until then it is only not shown.
+    /// </summary>
     internal bool IsLongOver(long endMs) => endMs < NowMs - LongestErrorDays * GameDays.DayMs;
 
     /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
@@ -132,10 +136,10 @@ public sealed class Account
             ? _json.Read<Dictionary<string, T>>(text) ?? []
             : [];
 
-    /// <summary>The one of that name, on which all players are compared.</summary>
+    /// <summary>The board of that name, on which all players are compared.</summary>
     public Board Board(string name) => new(name, this);
 
-    /// <summary>An answer, as long as somebody may ask for it again.</summary>
+    /// <summary>Keeps an answer as long as somebody may ask for it again.</summary>
     internal void Keep(string name, string answer, DateTimeOffset until)
     {
         KeptLength += name.Length + answer.Length;

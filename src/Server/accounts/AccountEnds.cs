@@ -9,7 +9,7 @@ namespace Server;
 sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
 {
     /// <summary>
-    /// Under which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.
+    /// The entry in which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.
     /// </summary>
     const string Due = "goesAt";
 
@@ -29,12 +29,12 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             : await DeleteNow(uid);
     }
 
-    /// <summary>He may think again until then.</summary>
+    /// <summary>The player's account goes after the grace, so he can still change his mind.</summary>
     [Function("accountRequestDeletion")]
     static AccountRequestDeletionResponse Request(Account account)
     {
         AccountStanding standing = account.Get<AccountProfile>().standing;
-        // Who asks again doesn't begin to wait anew.
+        // A second wish doesn't begin the wait anew.
         if (standing.status != AccountStatusValues.DeletionRequested)
         {
             standing = account.Get<AccountProfile>().standing = new()
@@ -53,7 +53,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
         };
     }
 
-    /// <summary>Whoever has asked for an end to his account may think again until it comes.</summary>
+    /// <summary>The account stays after all.</summary>
     [Function("accountCancelDeletion")]
     static AccountCancelDeletionResponse Cancel(Account account)
     {
@@ -66,13 +66,13 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
         return new() { uid = account.Id, status = profile.standing.StatusAt(account.Now) };
     }
 
-    /// <summary>All whose time has come.</summary>
+    /// <summary>Deletes all accounts whose time has come.</summary>
     public async Task Sweep(CancellationToken ct = default)
     {
         long settled = await SettledTime.Look(road);
         await foreach ((string account, string text) in store.ListAll(Due, ct))
         {
-            // Its owner learns of it when he comes back, and others may have his login.
+            // The account's rest tells its owner when he comes back. Others may have his login by then.
             if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled)
                 await Delete(
                     account,
@@ -124,7 +124,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             : throw new RefusedException("PERMISSION_DENIED", "Only developers lose an account at once.");
     }
 
-    /// <param name="isMeant">Looked at in the same step.</param>
+    /// <param name="isMeant">Whether this account is to go, looked at in the same step.</param>
     /// <returns>False when it isn't meant.</returns>
     async Task<bool> Delete(string uid, Func<Account, bool> isMeant, bool isRemembered)
     {
@@ -155,7 +155,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
 
     static string? LoginOf(Account account) => account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
 
-    /// <summary>By which whoever comes back learns that it is gone.</summary>
+    /// <summary>What stays of an account, so that its owner learns that it is gone.</summary>
     static AccountProfile RestOf(AccountProfile profile, long nowMs) =>
         new()
         {
@@ -168,7 +168,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
         Done,
         NotMeant,
 
-        /// <summary>It was linked or unlinked meanwhile, so it has to be looked at once more.</summary>
+        /// <summary>The account was linked or unlinked meanwhile, so it has to be looked at once more.</summary>
         OtherLogin,
     }
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What is known of the account itself.</summary>
+/// <summary>The account's own data, whatever is played in it.</summary>
 sealed class AccountProfile
 {
     /// <summary>In milliseconds since 1970; 0 until the account is made.</summary>

@@ -20,7 +20,7 @@ sealed class AccountStanding
     /// <summary>When the account is deleted, as its player wishes. In milliseconds since 1970; 0 for never.</summary>
     public long goesAt;
 
-    /// <summary>For its player to read.</summary>
+    /// <summary>The reason, as its player reads it.</summary>
     public string reason = "";
 
     public string StatusAt(DateTimeOffset now)

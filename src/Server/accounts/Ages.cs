@@ -10,7 +10,7 @@ static class Ages
             throw new RefusedException("INVALID_ARGUMENT", "A country has two capital letters.");
         AccountProfile profile = account.Get<AccountProfile>();
         bool isKnown = profile.country.Length > 0;
-        // Or whoever is too young would move for a moment.
+        // Once told, the country stays: a player who is too young would move for a moment.
         if (!isKnown)
             profile.country = asked.country;
         return new()

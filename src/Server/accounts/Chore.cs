@@ -6,8 +6,8 @@ sealed class Chore : IAsyncDisposable
     readonly CancellationTokenSource _ends = new();
     readonly Task _work;
 
-    /// <param name="first">After the start.</param>
-    /// <param name="rest">Between two times.</param>
+    /// <param name="first">How long after the start the work is done first.</param>
+    /// <param name="rest">How long it rests between two times.</param>
     public Chore(
         string name,
         TimeSpan first,
@@ -15,7 +15,7 @@ sealed class Chore : IAsyncDisposable
         Func<CancellationToken, Task> work,
         ServerSettings settings
     ) =>
-        // Not on the thread of whoever starts it: a game ends before its server does.
+        // The work needs a thread of its own: a game ends before its server does.
         _work = Task.Run(async () =>
         {
             try

@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>What shows that somebody has played in an account. Where there is nothing, nobody would miss it.</summary>
+/// <summary>
+/// Finds what shows that somebody has played in an account. Where there is nothing, nobody would miss it.
+/// </summary>
 static class Footprints
 {
     public static List<string> Of(Account account)

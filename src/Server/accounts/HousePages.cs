@@ -7,7 +7,7 @@ namespace Server;
 /// <summary>Shows players in their browser what they agree to, what is new, and how often what is drawn.</summary>
 sealed class HousePages(Content content, TimeProvider clock)
 {
-    /// <summary>False when something else is asked.</summary>
+    /// <summary>Answers a request for a page. False when something else is asked.</summary>
     public async Task<bool> TryAnswer(HttpContext context)
     {
         if (

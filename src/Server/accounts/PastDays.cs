@@ -3,12 +3,12 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// What was had of days and seasons that an account has left. After a wrong clock the same day comes again, and nothing
-/// of it may be lost or there twice.
+/// What players had of days and seasons that are over. After a wrong clock the same day comes again, and nothing of it
+/// may be lost or there twice.
 /// </summary>
 sealed class PastDays
 {
-    /// <summary>Of each kind. Days of which nothing was had aren't counted.</summary>
+    /// <summary>So many days of each kind are remembered. Days of which nothing was had aren't counted.</summary>
     const int Remembered = 20;
 
     /// <summary>By kind and day.</summary>
@@ -36,7 +36,7 @@ sealed class PastDays
         );
 
     /// <summary>
-    /// For what is had once a day, where a record knows the last one: that is today if it was had today.
+    /// For something that is had once a day, where a record knows only the last day: that is today if it was had today.
     /// </summary>
     public void Recall(string what, ref string last, string today)
     {

@@ -32,8 +32,8 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     /// <summary>The guest to whom that secret belongs.</summary>
     public static string GuestOf(string secret) => Mark("guest", secret)[..28];
 
-    /// <summary>By which a secret is known again. Whoever learns the one can't tell the other.</summary>
-    /// <param name="purpose">What it is known by for one is of no use for any other.</param>
+    /// <summary>What a secret is known by. Whoever learns it can't tell the secret.</summary>
+    /// <param name="purpose">A mark for one purpose is of no use for any other.</param>
     public static string Mark(string purpose, string secret)
     {
         // Anything shorter could be guessed.
@@ -79,11 +79,11 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         throw new RefusedException("UNAUTHENTICATED", "Sign in first.");
     }
 
-    /// <summary>Says that this device has asked, until then. Nothing need be kept for it.</summary>
+    /// <summary>A word that proves until its end that this device has asked. Nothing need be kept for it.</summary>
     public string Word(string device, DateTimeOffset until)
     {
         string end = until.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
-        // With one dot more than a token has, or it would be one, for an account of that name.
+        // What is signed has one dot more than in a token, or the word would be one, for an account of that name.
         return $"{end}.{Sign($"login.{device}.{end}")}";
     }
 

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>By whose midnight a player's days are counted, and what he has asked for instead.</summary>
+/// <summary>
+/// The time zone by whose midnight a player's days are counted, and the one that he has asked for instead.
+/// </summary>
 sealed class RewardTimeZone
 {
     public const string TopicPrefix = "ontime_tz_";
@@ -24,7 +26,7 @@ sealed class RewardTimeZone
 
     static bool IsKnown(string id) => id.Length > 0 && TimeZoneInfo.TryFindSystemTimeZoneById(id, out _);
 
-    /// <summary>With the first sign-in it is the device's own.</summary>
+    /// <summary>The first sign-in takes the device's own time zone.</summary>
     public void Begin(string candidate)
     {
         if (current.Length == 0 && IsKnown(candidate))
@@ -69,7 +71,7 @@ sealed class RewardTimeZone
     {
         if (current.Length == 0)
             current = Usual;
-        // He has asked while the clock was ahead.
+        // The player has asked while the clock was ahead.
         if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
         {
             effectiveAt = pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0;

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Until when things are over for good. The clock may be ahead, and what is deleted then never comes back. So a moment
-/// counts only when the clock had come so far a day ago already, and hasn't gone back since.
+/// The moment until which things are over for good. The clock may be ahead, and what is deleted then never comes back.
+/// So a moment counts only when the clock had come so far a day ago already, and hasn't gone back since.
 /// </summary>
 sealed class SettledTime
 {
@@ -14,7 +14,7 @@ sealed class SettledTime
     /// <summary>What the clock said at a look since then, in milliseconds since 1970.</summary>
     public long seen;
 
-    /// <summary>For whoever throws things away. The server keeps it as its own.</summary>
+    /// <summary>The moment for whoever throws things away. The server keeps it as its own.</summary>
     public static Task<long> Look(Road road) => road.Change(IAccountStore.ServerItself, static server =>
         {
             SettledTime own = server.Get<SettledTime>();

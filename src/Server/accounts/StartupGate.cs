@@ -14,8 +14,8 @@ sealed class StartupGate(IAccountStore store, WireJson json, Content content)
         ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
 
     /// <summary>
-    /// What was switched off stays so until a document says otherwise: games that start for the first time must hear of
-    /// it too.
+    /// Puts another document in place. What was switched off stays so until a document says otherwise: games that start
+    /// for the first time must hear of it too.
     /// </summary>
     /// <exception cref="WireJsonException">Games couldn't read it.</exception>
     public Task Replace(string document)

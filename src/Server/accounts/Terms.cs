@@ -10,7 +10,7 @@ static class Terms
     static OpsTermsConfigResponse Current(Account account)
     {
         string terms = VersionOf(account, Service);
-        // Found on whichever address this server is asked.
+        // A game finds these pages at the address at which it has asked.
         return new()
         {
             currentTermsVersion = terms,
@@ -24,7 +24,7 @@ static class Terms
     [Function("authAcceptTerms")]
     static AuthAcceptTermsResponse Accept(Account account, AuthAcceptTermsRequest asked)
     {
-        // He has read other ones than those that hold.
+        // The player has read other terms than those that hold.
         if (
             asked.acceptedTermsVersion != VersionOf(account, Service)
             || asked.acceptedPrivacyVersion != VersionOf(account, Privacy)

@@ -12,23 +12,23 @@ sealed class Achievements
         Taken = "ALREADY_CLAIMED",
         Nothing = "achievement_claim_all_no_claimable";
 
-    /// <summary>Of the first lessons, which nobody pays for.</summary>
+    /// <summary>The first lessons have so many floors, which nobody pays for.</summary>
     const int FreeFloors = 20;
 
-    /// <summary>What only devices count. It never falls.</summary>
+    /// <summary>Totals that only devices count. They never fall.</summary>
     public Dictionary<string, int> told = [];
 
     public List<AchievementTierClaimFb> claimed = [];
     public int score;
 
-    /// <summary>What was paid last, and for which wish: whoever repeats it is told the same.</summary>
+    /// <summary>The last payment, and the wish for which it was made: whoever repeats it is told the same.</summary>
     public AchievementGrantedRewardFb paid = new();
     public string paidFor = "";
 
     public static int ScoreOf(Account account) => account.Get<Achievements>().score;
 
-    /// <summary>What a device has counted, as far as there can have been so much.</summary>
-    /// <returns>How many of them count here.</returns>
+    /// <summary>Takes over what a device has counted, as far as there can have been so much.</summary>
+    /// <returns>How many of these totals count here.</returns>
     public static int Raise(Account account, IEnumerable<AchievementProgressEntryFb> counted)
     {
         Dictionary<string, int> told = account.Get<Achievements>().told;

@@ -47,10 +47,10 @@ static class Astra
     /// <summary>How much more stamina grows back by itself.</summary>
     public static int MoreStamina(Account account) => (int)MathF.Round(Given(account, AstraRewardType.MaxSatietyFlat));
 
-    /// <summary>By all gifts of that kind that were reached.</summary>
+    /// <summary>The sum of all gifts of that kind that were reached.</summary>
     public static float Given(Account account, AstraRewardType type) => Reached(account, type).Sum();
 
-    /// <summary>How hard a star he may break; 0 for none.</summary>
+    /// <summary>How hard a star the player may break; 0 for none.</summary>
     public static int StardustLevel(Account account) =>
         (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());
 

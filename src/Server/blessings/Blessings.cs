@@ -3,10 +3,10 @@ namespace Server;
 /// <summary>Which blessings the account may be offered in a run, and which it has seen.</summary>
 static class Blessings
 {
-    /// <summary>As the rules of what can be found name it.</summary>
+    /// <summary>The rules of what can be found call a blessing so.</summary>
     const string Unlock = "BlessingUnlock";
 
-    /// <summary>Those that everybody may be offered aren't among them.</summary>
+    /// <summary>The blessings that the account has won. What everybody may be offered isn't among them.</summary>
     public static List<int> Unlocked(Account account) =>
         [
             .. account.Get<KnownBlessings>().unlocked,
@@ -57,7 +57,7 @@ static class Blessings
         return Get(account);
     }
 
-    /// <summary>Those that a run has shown.</summary>
+    /// <summary>Keeps which blessings a run has shown.</summary>
     /// <returns>How many of them were new.</returns>
     public static int Discover(Account account, IEnumerable<int> ids)
     {

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What was kept of the account's blessings. Those from bosses follow from the kills.</summary>
+/// <summary>The blessings that are written down. Those from bosses follow from the kills.</summary>
 sealed class KnownBlessings
 {
     public List<int> unlocked = [],

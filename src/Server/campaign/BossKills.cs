@@ -26,7 +26,7 @@ static class BossKills
         return answer;
     }
 
-    /// <summary>On any difficulty.</summary>
+    /// <summary>How often that boss was defeated, on any difficulty.</summary>
     public static int Count(Account account, string chapterId, int stageIndex) =>
         Campaign
             .Of(account)

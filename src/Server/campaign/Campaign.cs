@@ -10,7 +10,7 @@ static class Campaign
         CampaignProgressData progress = account.Get<CampaignProgressData>();
         if (progress.tracks.Count > 0)
             return progress;
-        // There is no older progress that would have to be taken over.
+        // A new account has no older progress that would have to be taken over.
         progress.legacyMigrationCompleted = true;
         progress.tracks.Add(new() { chapterId = FirstChapterId, unlocked = true });
         return progress;
@@ -36,11 +36,11 @@ static class Campaign
     public static int HighestNormal(Account account, string chapterId) =>
         Track(Of(account), new() { chapterId = chapterId })?.highestClearedStageIndex ?? -1;
 
-    /// <summary>Of its normal stages.</summary>
+    /// <summary>Whether all normal stages of the chapter are cleared.</summary>
     public static bool IsChapterCleared(Account account, string chapterId) =>
         HighestNormal(account, chapterId) == LastNormal(account, chapterId);
 
-    /// <summary>Also back: then nothing is left of what was won behind it.</summary>
+    /// <summary>The progress may also go back. Then nothing is left of what was won behind it.</summary>
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
@@ -72,7 +72,7 @@ static class Campaign
     public static bool IsCleared(Account account, CampaignStageRoute route) =>
         Track(Of(account), route)?.highestClearedStageIndex >= route.stageIndex;
 
-    /// <summary>Of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
+    /// <summary>The stars of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
     public static int Stars(Account account)
     {
         CampaignProgressData progress = Of(account);
@@ -99,7 +99,7 @@ static class Campaign
             : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
     }
 
-    /// <summary>False when he had them all.</summary>
+    /// <summary>False when the player had them all.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
     {
         CampaignStageState state = State(Of(account), route);
@@ -116,7 +116,9 @@ static class Campaign
             ? OldStages.ScaleOf(route.stageIndex, track.highestClearedStageIndex)
             : 1;
 
-    /// <summary>The same in the list of normal stages, where the next one counts as the last of them.</summary>
+    /// <summary>
+    /// What a stage pays in the list of normal stages, where the next one counts as the last of them.
+    /// </summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
         OldStages.ScaleOf(route.stageIndex, Math.Min(HighestNormal(account), LastNormal(account, FirstChapterId) - 1));
 

@@ -5,10 +5,10 @@ static class CampaignStars
 {
     const string NotEnoughStars = "ERR_NOT_ENOUGH_STARS";
 
-    // The server doesn't start without.
+    // The server doesn't start without these rules.
     static CampaignRules Rules(Account account) => account.Content.All<CampaignRules>().First();
 
-    /// <summary>Only those that the hero has outgrown.</summary>
+    /// <summary>Wins the stars of stages that the hero has outgrown.</summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {
@@ -24,7 +24,7 @@ static class CampaignStars
         {
             if (candidate.route is not { } route)
                 continue;
-            // Told by its name, each would be kept with the answer, and anybody can invent stages.
+            // Such a stage is only counted: each name would be kept with the answer, and anybody can invent stages.
             if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage))
                 unknown++;
             else if (!IsOutgrown(account, route, stage, asked.playerCombatPower))
@@ -60,7 +60,7 @@ static class CampaignStars
     }
 
     /// <summary>
-    /// Each gift once. Those that were taken before aren't paid again, and hold up none of the others.
+    /// Gives each gift once. Gifts that were taken before aren't paid again, and hold up none of the others.
     /// </summary>
     [Function("campaignClaimStarRewards")]
     static CampaignClaimStarRewardsResponse Claim(Account account, CampaignClaimStarRewardsRequest asked)

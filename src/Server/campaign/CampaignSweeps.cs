@@ -10,7 +10,7 @@ static class CampaignSweeps
         NoTicket = "ERR_NOT_ENOUGH_TICKETS",
         NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
-    /// <summary>A higher stake is for members.</summary>
+    /// <summary>A stake above this is for members.</summary>
     const int HighestForAll = 2;
 
     [Function("campaignSweep", Again = nameof(TellAgain))]
@@ -63,7 +63,7 @@ static class CampaignSweeps
         }
     }
 
-    /// <summary>What is left, as it is now.</summary>
+    /// <summary>An answer tells what is left now, also when it is repeated.</summary>
     static CampaignSweepResponse TellAgain(Account account, CampaignSweepResponse answer)
     {
         WalletSatietyResponse now = Stamina.Tell<WalletSatietyResponse>(account);

@@ -26,7 +26,7 @@ public sealed class StageBlock : ContentRecord, IChecked
 {
     public List<Stage> stages = [];
 
-    /// <summary>Anything else would be told to the player, and lost.</summary>
+    /// <summary>A reward that is no currency would be told to the player, and lost.</summary>
     public void Check(ContentCheck check)
     {
         foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards))

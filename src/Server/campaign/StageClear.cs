@@ -6,6 +6,6 @@ sealed class StageClear
     public bool isFirst;
     public int newStars;
 
-    /// <summary>Chapters and difficulties.</summary>
+    /// <summary>The chapters and difficulties that it has opened.</summary>
     public List<string> unlocked = [];
 }

@@ -26,7 +26,7 @@ sealed class Equipment
 
     public static Equipment Of(Account account) => account.Get<Equipment>();
 
-    /// <summary>What an account wins comes this way. Null for a number that no piece has.</summary>
+    /// <summary>Gives an account a piece that it has won. Null for a number that no piece has.</summary>
     public static EquipmentEntryFb? Give(Account account, int itemId, int rarity = 0, int enhancementLevel = 0)
     {
         EquipmentKind kind = EquipmentKind.Of(itemId);
@@ -179,7 +179,7 @@ sealed class Equipment
         return Levels(account);
     }
 
-    /// <summary>All of them, or none.</summary>
+    /// <summary>Makes all of these merges, or none.</summary>
     /// <param name="main">
     /// The piece that gets better; it may be protected. Left out, it is the first of each merge and may not.
     /// </param>
@@ -221,7 +221,7 @@ sealed class Equipment
         return Changed(account);
     }
 
-    /// <summary>The merge asks for what that piece becomes.</summary>
+    /// <summary>Whether the merge asks for what that piece becomes.</summary>
     static bool IsNext(
         Account account,
         EquipmentGrowth growth,
@@ -233,7 +233,7 @@ sealed class Equipment
         && merge.newItemId == next.ItemId
         && merge.currentRarity == (int)next.Rarity;
 
-    /// <summary>There are as many others as the piece needs, and each of them fits.</summary>
+    /// <summary>Whether there are as many others as the piece needs, and each of them fits.</summary>
     static bool CanMerge(EquipmentGrowth growth, EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
     {
         EquipmentPart wanted = PartOf(piece);

@@ -5,7 +5,7 @@ namespace Server;
 /// <summary>Which special modes pay more today. What holds when an entry is paid holds until it ends.</summary>
 static class Boosts
 {
-    /// <summary>The best one; null for none.</summary>
+    /// <summary>The mode's best boost; null for none.</summary>
     public static ModeBoost? Find(Account account, GameModeType mode) =>
         Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
 

@@ -32,7 +32,7 @@ static class Challenges
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
             checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
-        // One floor less, since on the last one he may have fallen at once.
+        // The last floor needn't be walked, since he may have fallen on it at once.
         if (
             !answer.unlocked
             || level < 1
@@ -102,7 +102,7 @@ static class Challenges
         return chapter.checkpoints.FindAll(one => one.floor > paidUpTo && one.floor <= floor);
     }
 
-    /// <summary>What was reached since then stays.</summary>
+    /// <summary>A repeated answer tells the progress as it is now.</summary>
     static ChallengeChapterClaimResponse TellAgain(Account account, ChallengeChapterClaimResponse first)
     {
         if (first.progress is { } told && Find(account, told.chapterId) is { } chapter)

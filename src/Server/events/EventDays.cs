@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>What an account has had of each event today.</summary>
 sealed class EventDays
 {
-    /// <summary>By the name of the event's round.</summary>
+    /// <summary>Today by the name of the event's round.</summary>
     public Dictionary<string, EventDay> today = [];
     public string day = "";
 
@@ -33,12 +33,12 @@ sealed class EventDay
 {
     public bool isGiftTaken;
 
-    /// <summary>A run of the event's mode was played to its end.</summary>
+    /// <summary>Whether a run of the event's mode was played to its end.</summary>
     public bool hasRun;
     public bool isRunPaid;
 
     /// <summary>
-    /// Whoever asks again by the same name was only not heard. By another one he asks on a second device.
+    /// The wishes that were paid. The same wish again was only not heard; another one comes from a second device.
     /// </summary>
     public string giftRequest = "",
         runRequest = "";
@@ -49,10 +49,10 @@ sealed class EventDay
     /// <summary>Keys of the drops that were told one by one.</summary>
     public List<string> dropKeys = [];
 
-    /// <summary>False while he has only looked.</summary>
+    /// <summary>Whether the player has had anything. False while he has only looked.</summary>
     public bool HasAny => isGiftTaken || hasRun || isRunPaid || drops > 0;
 
-    /// <param name="isForRun">Or else it is the gift of the day.</param>
+    /// <param name="isForRun">Whether the run is paid, and not the gift of the day.</param>
     public void Take(bool isForRun, string request)
     {
         if (isForRun)

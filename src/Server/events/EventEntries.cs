@@ -29,7 +29,7 @@ sealed class EventEntries
         return account.Economy.modeEntries.Find(entry => entry.mode == named);
     }
 
-    /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
+    /// <param name="isCheaper">Whether today's advertisement has made it cheaper, which uses it up.</param>
     internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
     {
         int used = AdvertisementCounts.EntriesOf(account, price.key);
@@ -45,7 +45,8 @@ sealed class EventEntries
     }
 
     /// <summary>
-    /// More than the plain reward is for members, and the highest stake for those who need no advertisements either.
+    /// Whether the player may stake so much. More than the plain reward is for members, and the highest stake for those
+    /// who need no advertisements either.
     /// </summary>
     internal static bool IsAllowed(Account account, int multiplier)
     {
@@ -61,20 +62,20 @@ sealed class EventEntries
     {
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is { } known)
-            return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
+            return Refuse(account, asked, known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
         if (PriceOf(account, asked.mode) is not { } price)
-            return Refuse(NoSuchMode);
+            return Refuse(account, asked, NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
         if (Refusal(account, asked, price, multiplier) is { Length: > 0 } problem)
-            return Refuse(problem);
+            return Refuse(account, asked, problem);
         int keys = 0;
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
             AdvertisementCounts.CountEntry(account, price.key);
         else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
-            return Refuse(NotEnough);
+            return Refuse(account, asked, NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(
             account,
@@ -93,20 +94,25 @@ sealed class EventEntries
             }
         );
         return Tell(account, Describe(account, entry, asked), price.key);
-
-        RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) =>
-            Tell(
-                account,
-                new()
-                {
-                    error = error,
-                    attemptId = asked.attemptId,
-                    mode = asked.mode,
-                    terminal = isForGood,
-                },
-                price: null
-            );
     }
+
+    static RunBeginEventAttemptV2Response Refuse(
+        Account account,
+        RunBeginEventAttemptV2Request asked,
+        string error,
+        bool isForGood = false
+    ) =>
+        Tell(
+            account,
+            new()
+            {
+                error = error,
+                attemptId = asked.attemptId,
+                mode = asked.mode,
+                terminal = isForGood,
+            },
+            price: null
+        );
 
     static RunBeginEventAttemptV2Response Describe(
         Account account,
@@ -134,7 +140,7 @@ sealed class EventEntries
             refundAmount = entry.Refund,
         };
 
-    /// <summary>Empty when he may go in for the price that he has read.</summary>
+    /// <summary>Why the player may not go in; empty when he may, for the price that he has read.</summary>
     static string Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)
     {
         if (
@@ -153,7 +159,7 @@ sealed class EventEntries
         return hasReadPrice ? "" : OtherPrice;
     }
 
-    /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
+    /// <summary>Enters a mode that costs nothing. It may be entered without a line too.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
@@ -189,7 +195,7 @@ sealed class EventEntries
         };
         if (entry is null)
         {
-            // Its payment may come later, and then it must find the door closed.
+            // The entry's payment may come later, and then it must find the door closed.
             own.Open(account, new() { id = asked.attemptId, state = EntryState.NeverPaid });
             answer.status = "cancelledBeforeCharge";
             return answer;
@@ -210,10 +216,10 @@ sealed class EventEntries
         return TellRefundAgain(account, answer);
     }
 
-    /// <summary>What was bought since then counts too.</summary>
+    /// <summary>A repeated answer tells the keys as they are now.</summary>
     static RunBeginEventAttemptV2Response TellAgain(Account account, RunBeginEventAttemptV2Response first)
     {
-        // Whoever asks so late would play for nothing.
+        // The entry has ended meanwhile, so a run in it would pay nothing.
         if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open })
         {
             first.ok = false;
@@ -252,7 +258,7 @@ sealed class EventEntries
         };
     }
 
-    /// <summary>Those that can still pay are kept longest.</summary>
+    /// <summary>Keeps a new entry. Older ones that can still pay are forgotten last.</summary>
     EventEntry Open(Account account, EventEntry entry)
     {
         if (entry.id.Length is 0 or > LongestId)

@@ -10,7 +10,7 @@ sealed class EventEntry
     public int level = 1,
         multiplier = 1;
 
-    /// <summary>How many times more it pays, since it was entered on a good day.</summary>
+    /// <summary>The mode pays so many times more, since it was entered on a good day.</summary>
     public int boost = 1;
     public string boostId = "";
 
@@ -19,18 +19,18 @@ sealed class EventEntry
     public int keys;
     public bool isForAdvertisement;
 
-    /// <summary>Whose advertisement made it cheaper, until it is won or given back.</summary>
+    /// <summary>The day whose advertisement made it cheaper, until it is won or given back.</summary>
     public string reservedDay = "";
     public EntryState state;
 
     /// <summary>Floors that were paid.</summary>
     public int floors;
 
-    /// <summary>Who has watched an advertisement has paid too.</summary>
+    /// <summary>What is given back. Who has watched an advertisement has paid too.</summary>
     public int Refund => isForAdvertisement ? 1 : keys;
 
     /// <summary>Ends it without a reward. Whoever calls it gives back what was paid.</summary>
-    /// <param name="isAdvertisementFree">Today's can be watched once more.</param>
+    /// <param name="isAdvertisementFree">Whether today's advertisement can be watched once more.</param>
     /// <returns>False when there is nothing to give back.</returns>
     public bool TryClose(Account account, out bool isAdvertisementFree)
     {

@@ -57,7 +57,7 @@ static class EventRewards
         };
         if (entry.state == EntryState.Won)
             return Tell(account, answer);
-        // Nobody can have played it in so short a time.
+        // Nobody can have walked these floors in so short a time.
         if (floor > entry.floors && !Journey.Of(account).TryWalk(account, floor - entry.floors))
             return Refuse(NotYet);
         entry.floors = Math.Max(entry.floors, floor);
@@ -89,7 +89,7 @@ static class EventRewards
         answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 
-    /// <summary>With the progress as it is now: an old answer must not take back what came after it.</summary>
+    /// <summary>An answer tells the progress as it is now: an old one must not take back what came after it.</summary>
     static RunClaimEventRewardResponse Tell(Account account, RunClaimEventRewardResponse answer)
     {
         var progress = new SaveSnapshotServerFields();

@@ -5,10 +5,12 @@ namespace Server;
 /// <summary>One round of an event; its times are in milliseconds since 1970.</summary>
 sealed record EventRound(ServerEvent Event, long From, long Until)
 {
-    /// <summary>Whoever has played on the last evening may be paid in the morning.</summary>
+    /// <summary>
+    /// A round pays for so much longer: whoever has played on the last evening may be paid in the morning.
+    /// </summary>
     const long PaidLateMs = GameDays.DayMs;
 
-    /// <summary>Nobody comes back with an older run.</summary>
+    /// <summary>So many rounds are looked through. Nobody comes back with an older run.</summary>
     const int FoundRounds = 12;
 
     public string Id => Event.IdAt(From);
@@ -20,7 +22,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
         return new(one, from, until);
     }
 
-    /// <summary>Also one that is over; null when there never was such a round.</summary>
+    /// <summary>The round of that name, also when it is over; null when there never was one.</summary>
     public static EventRound? Find(Account account, string id)
     {
         foreach (ServerEvent one in account.Content.All<ServerEvent>().Where(static one => !one.IsShells))
@@ -85,7 +87,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     {
         int songs = account.Get<EventRuns>().SongsToday(account);
         long tomorrow = GameDays.EndOf(account.NowMs);
-        // Who has all of today's may go on for his record.
+        // A player who has all of today's coins may still play for his record.
         status.minigameEnabled = true;
         status.minigameRewardsAvailable = status.active;
         status.minigameBaseAmount = SongReward.Base;

@@ -49,7 +49,8 @@ static class EventRounds
     }
 
     /// <summary>
-    /// Also accepted long after the event, when it pays nothing any more: a refused one would come again for ever.
+    /// Ends a run. It is accepted long after the event, when it pays nothing any more: a refused one would come again
+    /// for ever.
     /// </summary>
     [Function("gameGenericEventSettleRun", KnowsRepeats = true)]
     static GenericEventResponse Settle(Account account, GenericEventRequest asked)
@@ -76,7 +77,7 @@ static class EventRounds
         return answer;
     }
 
-    /// <summary>Once for each kind and day, whatever the request is called.</summary>
+    /// <summary>Pays each kind of gift once a day, whatever the request is called.</summary>
     [Function("gameGenericEventClaimReward", KnowsRepeats = true)]
     static GenericEventResponse Claim(Account account, GenericEventRequest asked)
     {

@@ -5,7 +5,7 @@ sealed class EventRuns
 {
     public const int LongestId = 100;
 
-    /// <summary>More than anybody plays in the days for which a device may be without a line.</summary>
+    /// <summary>Nobody plays more runs in the days for which a device may be without a line.</summary>
     const int Remembered = 300;
 
     public List<EventRun> runs = [];

@@ -9,7 +9,7 @@ static class EventShells
     static EventShellStatusResponse Get(Account account, EventShellStatusRequest asked) =>
         Tell<EventShellStatusResponse>(account);
 
-    /// <summary>Once a day, whatever the request is called.</summary>
+    /// <summary>Gives the gift once a day, whatever the request is called.</summary>
     [Function("eventShellClaimDailyBonus", KnowsRepeats = true)]
     static EventShellClaimDailyBonusResponse Claim(Account account, EventShellClaimDailyBonusRequest asked)
     {
@@ -26,7 +26,9 @@ static class EventShells
         return answer;
     }
 
-    /// <summary>Each once. A key counts for its day: another run may find its shells in the same place.</summary>
+    /// <summary>
+    /// Pays each drop once. A key counts for its day: another run may find its shells in the same place.
+    /// </summary>
     [Function("eventShellGrantMonsterDrop", KnowsRepeats = true)]
     static EventShellGrantMonsterDropResponse Grant(Account account, EventShellGrantMonsterDropRequest asked)
     {
@@ -35,7 +37,7 @@ static class EventShells
         EventDay today = EventDays.Of(account, round);
         bool isRepeated = today.dropKeys.Contains(asked.idempotencyKey);
         int granted = isRepeated ? 0 : today.PayDrops(account, round, asked.amount);
-        // No more of them than the day allows.
+        // Only paid drops are remembered, which are no more than the day allows.
         if (granted > 0)
             today.dropKeys.Add(asked.idempotencyKey);
         EventShellGrantMonsterDropResponse answer = Tell<EventShellGrantMonsterDropResponse>(account);

@@ -49,7 +49,7 @@ static class EventSweeps
         }
     }
 
-    /// <summary>What is left, as it is now.</summary>
+    /// <summary>An answer tells what is left now, also when it is repeated.</summary>
     static EventSweepResponse TellAgain(Account account, EventSweepResponse answer)
     {
         Purse purse = Purse.Of(account);

@@ -33,7 +33,7 @@ static class FestivalSongs
         if (!round.IsPaying(account) || Find(account, run.song) is not { } song)
             return 0;
         double played = asked.moonFestivalResult?.elapsed ?? 0;
-        // One that begins later than now was begun by a clock that was ahead.
+        // A song that begins later than now was begun by a clock that was ahead.
         if (run.begunAt <= account.NowMs)
             played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch

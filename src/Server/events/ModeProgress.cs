@@ -14,7 +14,7 @@ static class ModeProgress
             HighestOf(account, mode)
         );
 
-    /// <summary>Whether he may enter it at all.</summary>
+    /// <summary>Whether the player may enter that mode at all.</summary>
     public static bool IsOpen(Account account, GameModeType mode)
     {
         if (account.IsDeveloper)
@@ -30,7 +30,7 @@ static class ModeProgress
     /// The highest level of the old challenge, and the floor that was reached there. The books know each tenth; how far
     /// he came beyond it the device says.
     /// </summary>
-    /// <returns>Level 0 for whoever has never set out.</returns>
+    /// <returns>The level is 0 for whoever has never set out.</returns>
     public static (int Level, int Floor) FarthestInChallenge(Account account, int saidFloor)
     {
         int level = HighestOpen(account, GameModeType.Classic),

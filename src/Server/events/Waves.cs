@@ -41,7 +41,7 @@ static class Waves
         return answer;
     }
 
-    /// <summary>What was won since then stays.</summary>
+    /// <summary>A repeated answer tells the progress as it is now.</summary>
     static WaveModeClaimResponse TellAgain(Account account, WaveModeClaimResponse first)
     {
         if (first.progress is { chapterId: { } chapter })

@@ -52,7 +52,8 @@ sealed class Function
     }
 
     /// <summary>
-    /// All that can be asked for. Names are exact, and each is made ready when it is first asked for.
+    /// All functions that can be asked for. Names are exact, and each function is made ready when it is first asked
+    /// for.
     /// </summary>
     public static FrozenDictionary<string, Lazy<Function>> In(IEnumerable<Assembly> assemblies)
     {
@@ -95,7 +96,8 @@ sealed class Function
     public string? OtherOf(object? asked) => (string?)_other?.GetValue(asked);
 
     /// <summary>
-    /// What its next call will probably look for: all that one before has, and the answer under its key.
+    /// The entries that its next call will probably look for: all that the calls before have read, and the answer under
+    /// its key.
     /// </summary>
     public IReadOnlyList<string> Expects(object? asked) =>
         KeyOf(asked) is { Length: > 0 } key ? [.. _read, Kept(key)] : _read;

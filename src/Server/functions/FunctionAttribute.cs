@@ -5,7 +5,7 @@ namespace Server;
 /// request. All that it changes in the account is kept together with its answer, or not at all.
 /// </summary>
 /// <param name="name">What the game calls it.</param>
-/// <param name="key">Which fields of the request tell one wish from another. Each is granted once.</param>
+/// <param name="key">The fields of the request that tell one wish from another. Each wish is granted once.</param>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class FunctionAttribute(string name, params string[] key) : Attribute
 {
@@ -19,7 +19,7 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     /// </summary>
     public string? Other { get; init; }
 
-    /// <summary>Also for an account that may not play: its owner has to learn why.</summary>
+    /// <summary>Whether an account that may not play can ask too: its owner has to learn why.</summary>
     public bool IsOpenToAll { get; init; }
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>What is kept of a function's first answers, and how they are told again.</summary>
+/// <summary>Keeps what is needed of a function's first answers, and tells them again.</summary>
 sealed class Repeats
 {
     const int LongestEcho = 100;
@@ -17,7 +17,7 @@ sealed class Repeats
     /// <inheritdoc cref="FunctionAttribute.Fresh"/>
     readonly FieldInfo? _fresh;
 
-    /// <summary>What may come back as it was asked. Whoever asks again brings it along.</summary>
+    /// <summary>Fields that may come back as they were asked. Whoever asks again brings them along.</summary>
     readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
 
     public Repeats(MethodInfo method, Type? request, FunctionAttribute? asked)
@@ -57,7 +57,8 @@ sealed class Repeats
         ];
     }
 
-    public static object New(Type record) => Activator.CreateInstance(record)!; // Only Nullable<T> would give null.
+    // Only Nullable<T> would give null, and no record is one.
+    public static object New(Type record) => Activator.CreateInstance(record)!;
 
     /// <summary>What must be kept of an answer.</summary>
     /// <param name="text">The whole of it.</param>

@@ -4,13 +4,15 @@ namespace Server;
 /// Gives each account its share of the server: a few requests at a time, the others stand in a line of its own. While
 /// others are here, whoever has kept it busy for long gets one answer after the other, with pauses.
 /// </summary>
-/// <param name="time">The real one, also where a game's own clock stands still.</param>
+/// <param name="time">The real time, also where a game's own clock stands still.</param>
 sealed class Turns(TimeProvider time)
 {
     const int AtOnce = 8,
         LongestLine = 256;
 
-    /// <summary>He may keep it busy for a twentieth of the time that passes, and half a second more.</summary>
+    /// <summary>
+    /// An account may keep the server busy for a twentieth of the time that passes, and half a second more.
+    /// </summary>
     const int Share = 20;
     static readonly TimeSpan _ahead = TimeSpan.FromSeconds(0.5 * Share),
         _longestPause = TimeSpan.FromSeconds(2),
@@ -78,7 +80,7 @@ sealed class Turns(TimeProvider time)
                     _othersAt = now;
                 _last = uid;
             }
-            // Whoever still owes time would get new time by leaving for a moment.
+            // A line that still owes time stays: its player would get new time by leaving for a moment.
             if (now - _cleanedAt > _ahead)
             {
                 _cleanedAt = now;
@@ -98,7 +100,7 @@ sealed class Turns(TimeProvider time)
         }
     }
 
-    /// <summary>A server inside a game has nobody else to look after.</summary>
+    /// <summary>How long a line must pause. A server inside a game has nobody else to look after.</summary>
     TimeSpan PauseOf(Line line)
     {
         TimeSpan now = Now;
@@ -111,7 +113,7 @@ sealed class Turns(TimeProvider time)
             Slow = new(1);
         public int Length;
 
-        /// <summary>By then all the time that he has had is his by right.</summary>
+        /// <summary>By this moment the line has a right to all the time that it has had.</summary>
         public TimeSpan PaidAt { get; private set; }
 
         public T Count<T>(Func<T> work)
@@ -140,5 +142,5 @@ sealed class Turns(TimeProvider time)
     }
 }
 
-/// <summary>Somebody asks for more than his share.</summary>
+/// <summary>Says that an account asks for more than its share.</summary>
 sealed class LineTooLongException : Exception;

@@ -7,7 +7,7 @@ sealed class DailyGifts
         NotToday = "not today",
         Unknown = "daily_gift_unknown_season";
 
-    /// <summary>By season.</summary>
+    /// <summary>The player's books by the names of their seasons.</summary>
     public Dictionary<string, AttendanceBook> seasons = [];
 
     [Function("dailyGetStatus")]
@@ -71,7 +71,7 @@ sealed class DailyGifts
             };
     }
 
-    /// <summary>The next day may have begun since.</summary>
+    /// <summary>A repeated answer tells the season as it is now, since the next day may have begun.</summary>
     static DailyClaimResponse TellAgain(Account account, DailyClaimResponse first)
     {
         if (Find(account, first.seasonId) is { } season)
@@ -79,7 +79,9 @@ sealed class DailyGifts
         return first;
     }
 
-    /// <summary>Begins a new round on the day after the last gift of the old one.</summary>
+    /// <summary>
+    /// The player's book of a season. It begins a new round on the day after the last gift of the old one.
+    /// </summary>
     static AttendanceBook BookOf(Account account, AttendanceSeason season)
     {
         Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
@@ -109,8 +111,8 @@ sealed class DailyGifts
         account.MadeAtMs + season.newcomerDays * GameDays.DayMs;
 
     /// <summary>
-    /// On which the last gift lies there if he misses no day. A newcomer may miss some, and is told how long all of
-    /// them wait.
+    /// The day on which the last gift lies there if the player misses none. A newcomer may miss some, and is told how
+    /// long all of them wait.
     /// </summary>
     static string LastDayOf(Account account, AttendanceSeason season, AttendanceBook book)
     {
@@ -165,9 +167,9 @@ sealed class DailyGifts
 /// <summary>How far a player has come in a season.</summary>
 sealed class AttendanceBook
 {
-    /// <summary>Gifts of this round.</summary>
+    /// <summary>The gifts that were taken in this round.</summary>
     public int taken;
 
-    /// <summary>On which he took the last one.</summary>
+    /// <summary>The day on which the player took the last gift.</summary>
     public string lastDay = "";
 }

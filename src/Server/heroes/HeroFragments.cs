@@ -10,7 +10,7 @@ static class HeroFragments
 {
     static readonly IReadOnlyList<FieldInfo> _told = typeof(CharacterFragmentSnapshotFb).GetFields();
 
-    /// <summary>Other spellings under which pieces came into bags, with the one that counts.</summary>
+    /// <summary>Other spellings under which pieces came into bags, each with the one that counts.</summary>
     public static IReadOnlyDictionary<string, string> Spellings { get; } =
         AccountItems
             .In(ItemPlace.Heroes)
@@ -28,13 +28,13 @@ static class HeroFragments
             })
             .ToDictionary(StringComparer.Ordinal);
 
-    /// <summary>Those whose pieces are drawn.</summary>
+    /// <summary>The heroes whose pieces are drawn.</summary>
     public static IReadOnlyList<PlayerType> Summoned { get; } =
     [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
 
     public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has pieces.
 
-    /// <summary>As the snapshot of all pieces calls them.</summary>
+    /// <summary>The name of these pieces in the snapshot of all pieces.</summary>
     public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
 
     public static CharacterFragmentSnapshotFb Tell(Account account)
@@ -48,7 +48,7 @@ static class HeroFragments
         return fragments;
     }
 
-    /// <summary>False, and all are still there, when they are too few.</summary>
+    /// <summary>Takes so many pieces. False, and all are still there, when they are too few.</summary>
     public static bool TrySpend(Account account, PlayerType hero, int price)
     {
         List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(ItemOf(hero)))];

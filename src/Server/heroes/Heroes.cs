@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Who may be played, how far he has come and what he may wear. Each accepted answer tells all of it.
+/// Knows which heroes may be played, how far they have come and what they may wear. Each accepted answer tells all of
+/// it.
 /// </summary>
 static class Heroes
 {
@@ -13,14 +14,14 @@ static class Heroes
         NotForSale = "ERR_SKIN_NOT_FOR_SALE",
         IsOwned = "ERR_SKIN_OWNED";
 
-    /// <summary>How often he has broken through.</summary>
+    /// <summary>How often the hero has broken through.</summary>
     public static int LevelOf(Account account, PlayerType hero) =>
         account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
 
     public static bool IsWon(Account account, PlayerType hero) =>
         account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
 
-    /// <summary>His own look is number 0.</summary>
+    /// <summary>Whether the hero may wear that look. His own is number 0.</summary>
     public static bool HasLook(Account account, PlayerType hero, int look) =>
         look == 0 || LooksOf(account, hero).Contains(look);
 
@@ -49,7 +50,7 @@ static class Heroes
             ],
         };
 
-    /// <summary>Whoever has him already pays nothing.</summary>
+    /// <summary>Wins a hero. Whoever has him already pays nothing.</summary>
     [Function("gameCharactersUnlock", Again = nameof(Get))]
     static CharactersAuthorityResponse Win(Account account, CharactersTypeRequest asked)
     {
@@ -80,7 +81,7 @@ static class Heroes
         return Get(account);
     }
 
-    /// <summary>Whoever has it already pays nothing.</summary>
+    /// <summary>Buys a look. Whoever has it already pays nothing.</summary>
     [Function("charactersPurchaseSkin", Again = nameof(Get))]
     static CharactersAuthorityResponse Dress(Account account, CharactersPurchaseSkinRequest asked)
     {
@@ -99,7 +100,9 @@ static class Heroes
         return Get(account);
     }
 
-    /// <summary>For a ticket that is good for this look only. Whoever has it already keeps the ticket.</summary>
+    /// <summary>
+    /// Gives a look for a ticket that is good for this one only. Whoever has it already keeps the ticket.
+    /// </summary>
     [Function("charactersUnlockSkinWithTicket", Again = nameof(Get))]
     static CharactersAuthorityResponse Redeem(Account account, CharactersUnlockSkinWithTicketRequest asked)
     {
@@ -129,13 +132,13 @@ static class Heroes
         account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 
-/// <summary>By their names.</summary>
+/// <summary>The heroes of an account, by their names.</summary>
 sealed class RaisedHeroes
 {
-    /// <summary>Whoever was won stands here, also with none.</summary>
+    /// <summary>The breakthroughs of each hero that was won, also of those with none.</summary>
     public Dictionary<string, int> levels = [];
 
-    /// <summary>Beside their own, in order.</summary>
+    /// <summary>The looks that were won beside the heroes' own, in order.</summary>
     public Dictionary<string, List<int>> looks = [];
 
     public void AddLook(PlayerType hero, int look)

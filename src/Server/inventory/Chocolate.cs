@@ -14,7 +14,7 @@ sealed class Chocolate
     public static List<TimedChocolateBatch> Timed(Account account) =>
         Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
 
-    /// <returns>How many timed ones there are now.</returns>
+    /// <returns>How many timed chocolates there are now.</returns>
     public static int Add(Account account, long count)
     {
         Chocolate own = Of(account);

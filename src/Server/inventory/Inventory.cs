@@ -7,8 +7,8 @@ namespace Server;
 sealed class Inventory
 {
     /// <summary>
-    /// All ways to call what there is. Whoever could invent things would fill his records with them, and all others
-    /// wait while those are read.
+    /// All names that things have. Whoever could invent things would fill his records with them, and all others wait
+    /// while those are read.
     /// </summary>
     static readonly FrozenSet<string> _names = Enum.GetValues<ItemIDType>()
         .SelectMany(static item => new[] { Rewards.NameOf(item), $"{item}", $"{item:D}" })
@@ -19,7 +19,7 @@ sealed class Inventory
     public static Inventory Of(Account account)
     {
         Inventory own = account.Get<Inventory>();
-        // Two heaps of the same would hide one another.
+        // Two heaps of the same thing would hide one another.
         foreach ((string spelling, string name) in HeroFragments.Spellings)
             if (own.items.Remove(spelling, out int count))
                 own.Add(name, count);

@@ -25,7 +25,7 @@ static class EarnedLetters
             _ => new(),
         };
 
-    /// <param name="entry">Which one never began, as "event_refund:mode:key:count:level:attempt".</param>
+    /// <param name="entry">The entry that never began, as "event_refund:mode:key:count:level:attempt".</param>
     static MailGrantSelfResponse GiveBackKeys(Account account, string entry)
     {
         if (
@@ -36,7 +36,7 @@ static class EarnedLetters
             return new();
         if (!int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int keys) || keys < 1)
             return new();
-        // Paid together with the entry, or before it out of the purse.
+        // The keys were paid together with the entry, or before it out of the purse.
         if (account.Get<EventEntries>().Find(attempt) is { } paid)
         {
             if (paid.key != key || paid.keys < 1 || paid.floors > 0 || !paid.TryClose(account, out _))

@@ -21,8 +21,7 @@ sealed class Mail
     public bool isDeleted;
 
     /// <summary>
-    /// Of a letter to this player alone, as the next. Null for one to everybody: what that says and holds stands in the
-    /// content.
+    /// What a letter to this player alone says and holds. Null for one to everybody: that stands in the content.
     /// </summary>
     public List<MailText>? texts;
     public List<Gift>? gifts;

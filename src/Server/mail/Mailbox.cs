@@ -12,12 +12,12 @@ sealed class Mailbox
 
     public List<Mail> mails = [];
 
-    /// <summary>Also one without gifts: it hasn't been read.</summary>
+    /// <summary>Whether a letter waits that hasn't been read, also one without gifts.</summary>
     public static bool HasNews(Account account) =>
         Open(account)
             .Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
 
-    /// <summary>Another one as soon as a letter has come, was opened or has gone.</summary>
+    /// <summary>The edition changes as soon as a letter has come, was opened or has gone.</summary>
     public static string Edition(Account account)
     {
         List<Mail> mails = Open(account).Box.mails;
@@ -29,7 +29,7 @@ sealed class Mailbox
         account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
 
     /// <summary>
-    /// In that language, or else as it is told to all others. Null for a letter that is no longer sent.
+    /// The letter in that language, or else as it is told to all others. Null for one that is no longer sent.
     /// </summary>
     public static (string Title, string Text)? WordsOf(Account account, string id, string language)
     {
@@ -42,7 +42,7 @@ sealed class Mailbox
         return (words.Read(text.subject), words.Read(text.body));
     }
 
-    /// <summary>The letter of that name in the content, once for each account.</summary>
+    /// <summary>Sends the letter of that name in the content, once to each account.</summary>
     /// <returns>False when it has come before.</returns>
     public static bool Send(Account account, string name)
     {
@@ -50,7 +50,7 @@ sealed class Mailbox
         return Send(account, name, letter.texts, letter.gifts, letter.days);
     }
 
-    /// <summary>A letter to this player alone. Of each id there comes one, however often it is sent.</summary>
+    /// <summary>Sends a letter to this player alone. Of each id there comes one, however often it is sent.</summary>
     /// <param name="texts">A key of the game's own texts is told in the player's language.</param>
     /// <param name="days">How long it lies there; 0 for ever.</param>
     /// <returns>False when it has come before.</returns>
@@ -73,7 +73,9 @@ sealed class Mailbox
         return true;
     }
 
-    /// <summary>The letter was sent too early. What was claimed stays, and then it doesn't come again.</summary>
+    /// <summary>
+    /// Takes back a letter that was sent too early. One that was claimed stays, and then it doesn't come again.
+    /// </summary>
     public static void TakeBack(Account account, string id) =>
         account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
 
@@ -81,7 +83,7 @@ sealed class Mailbox
     static MailListResponse List(Account account)
     {
         (Mailbox box, List<string> added) = Open(account);
-        // With more than are kept, whatever is lost first is told, and the others when there is room.
+        // When there are more letters than are kept, those are told that end first, and the others when there is room.
         HashSet<Mail> told =
         [
             .. box
@@ -113,7 +115,7 @@ sealed class Mailbox
     {
         if (Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account)) is not { } mail)
             return new() { mailId = asked.mailId, error = NotThere };
-        // Taken on another device, or by another button: it is done, and gives nothing more.
+        // A letter that was taken on another device, or by another button, gives nothing more.
         return new()
         {
             ok = true,
@@ -143,7 +145,7 @@ sealed class Mailbox
     [Function("mailDeleteMails")]
     static MailDeleteResponse Delete(Account account, MailDeleteRequest asked)
     {
-        // The others still hold something.
+        // Letters that weren't claimed still hold something.
         List<Mail> thrownAway = Open(account)
             .Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
         foreach (Mail mail in thrownAway)
@@ -151,7 +153,7 @@ sealed class Mailbox
         return new() { ok = true, deletedCount = thrownAway.Count };
     }
 
-    /// <summary>With whatever has come since the last time.</summary>
+    /// <summary>The account's letters, with all that have come since the last time.</summary>
     static (Mailbox Box, List<string> Added) Open(Account account)
     {
         // A season that is over has sent its letter before anybody looks.
@@ -177,7 +179,7 @@ sealed class Mailbox
         return (box, added);
     }
 
-    /// <summary>Only letters that hold nothing any more make room for others.</summary>
+    /// <summary>Makes room for new letters. Only those go that hold nothing any more.</summary>
     void TidyUp(Account account)
     {
         foreach (Mail mail in mails)
@@ -199,7 +201,7 @@ sealed class Mailbox
                     .ToList()
             )
                 mail.Throw();
-        // Nobody sends these again. The last ones are remembered whatever the clock says.
+        // Letters are forgotten that nobody sends again. The last ones are remembered whatever the clock says.
         HashSet<Mail> forgotten =
         [
             .. mails

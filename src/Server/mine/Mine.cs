@@ -14,7 +14,7 @@ sealed class Mine
 
     public bool isOpen;
 
-    /// <summary>Those that are done.</summary>
+    /// <summary>The floors that are done.</summary>
     public int floors;
     public int pickaxes;
 
@@ -25,7 +25,9 @@ sealed class Mine
     /// <summary>Pickaxes that were spent; -1 in a mine of before they were counted.</summary>
     public long blows = -1;
 
-    /// <summary>On which floor he found everything twice for the first time; -1 while he never did.</summary>
+    /// <summary>
+    /// The floor on which the player found everything twice for the first time; -1 while he never did.
+    /// </summary>
     public int doubleFrom = -1;
 
     [Function("stoneHiddenMineGetState")]
@@ -41,7 +43,7 @@ sealed class Mine
                 lastSaveTimeTicks = account.Now.UtcTicks,
             };
 
-    /// <summary>Whoever has no mine gets a new one. What his device says of it is no reason to give it.</summary>
+    /// <summary>Gives a new mine to whoever has none. What his device says of it is no reason to give more.</summary>
     [Function("stoneHiddenMineSeedIfEmpty", Again = nameof(TellNow))]
     static HiddenMineStateResponse Seed(Account account, HiddenMineSeedIfEmptyRequest asked) => Tell(account);
 
@@ -92,13 +94,13 @@ sealed class Mine
             return Tell(account, Wrong);
         Mine mine = Of(account);
         int floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
-        // As if he had dug there.
+        // The floors count as if the player had dug there.
         mine.blows += floors - mine.floors;
         mine.floors = floors;
         return Tell(account);
     }
 
-    /// <summary>How much lay in all rocks down to the floor that he is on; 0 for what no rock holds.</summary>
+    /// <summary>How much lay in all rocks down to the player's floor; 0 for what no rock holds.</summary>
     public static long MostFound(Account account, string what)
     {
         foreach (ItemIDType item in (ReadOnlySpan<ItemIDType>)[ItemIDType.Grindstone, ItemIDType.StoneShard])
@@ -107,7 +109,7 @@ sealed class Mine
         return 0;
     }
 
-    /// <summary>Each floor holds one, of a kind that it can bring.</summary>
+    /// <summary>Counts a stone that was found. Each floor holds one, of a kind that it can bring.</summary>
     public static bool TryFindStone(Account account, ItemRarity rarity)
     {
         Mine mine = Of(account);
@@ -121,13 +123,16 @@ sealed class Mine
     }
 
     /// <summary>
-    /// Nobody can have dug on more: each floor takes a rock, and each rock that isn't blown up a pickaxe. Those that he
-    /// still has count too, since a device may tell of a floor before it tells of its blows.
+    /// The most floors that can have been dug: each takes a rock, and each rock that isn't blown up a pickaxe. The
+    /// pickaxes that are left count too, since a device may tell of a floor before it tells of its blows.
     /// </summary>
     long FloorsDug => blows + pickaxes;
 
-    /// <summary>A member finds everything twice. What he found as one may be told after its end.</summary>
-    /// <param name="downTo">What there is once, down to a floor that is counted from 0.</param>
+    /// <summary>
+    /// The sum of all floors that were dug. A member finds everything twice, and what he found as one may be told after
+    /// its end.
+    /// </summary>
+    /// <param name="downTo">What there is once, from the first floor down to one that is counted from 0.</param>
     long SumOfFloors(Func<int, long> downTo)
     {
         long once = downTo((int)Math.Min(floors, FloorsDug - 1));
@@ -147,7 +152,7 @@ sealed class Mine
             mine.comesSince = account.NowMs;
             mine.blows = 0;
         }
-        // Of one of before a device may still tell all that it has dug.
+        // In a mine of before the blows were counted, a device may still tell all that it has dug.
         if (mine.blows < 0)
         {
             mine.blows = mine.floors + MineRules.MostPickaxes;

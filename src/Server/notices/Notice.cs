@@ -5,7 +5,8 @@ namespace Server;
 public sealed class Notice : ContentRecord, IChecked
 {
     /// <summary>
-    /// By language, in lower case: "ko", "en", "zh-hant", "pt-br". Whoever plays in another one doesn't see it.
+    /// The words by language, in lower case: "ko", "en", "zh-hant", "pt-br". Whoever plays in another language doesn't
+    /// see the notice.
     /// </summary>
     public required Dictionary<string, string> title,
         text;
@@ -16,7 +17,7 @@ public sealed class Notice : ContentRecord, IChecked
     /// <summary>The highest comes first.</summary>
     public int priority;
 
-    /// <summary>After which it goes by itself; 0 for never.</summary>
+    /// <summary>After so long the notice goes by itself; 0 for never.</summary>
     public float seconds = 8;
 
     /// <summary>

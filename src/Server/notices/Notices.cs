@@ -43,7 +43,7 @@ static class Notices
             ? (title, found.text[language])
             : null;
 
-    /// <summary>Whatever is over is still told there.</summary>
+    /// <summary>Writes the page of news. Whatever is over is still told there.</summary>
     public static (string Title, string Text) WritePage(Content content, Words words, string day)
     {
         return (

@@ -31,7 +31,7 @@ sealed class Editions
                 "notice_changed",
                 $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"
             ),
-            // Its limits begin anew each day.
+            // The shop's limits begin anew each day.
             ("shop_catalog_changed", $"{made._shop} {account.Day}"),
             (
                 "gacha_config_changed",

@@ -12,14 +12,14 @@ sealed class PushQueue
     const string NewMail = "new_mail",
         NoticeChanged = "notice_changed";
 
-    /// <summary>Of the newest message.</summary>
+    /// <summary>The number of the newest message.</summary>
     public long last;
     public List<WaitingPush> waiting = [];
 
     /// <summary>The last message that each device has got.</summary>
     public Dictionary<string, long> heard = [];
 
-    /// <summary>What there was when it was told last, by the type of its message.</summary>
+    /// <summary>The edition of each thing when it was told last, by the type of its message.</summary>
     public Dictionary<string, string> editions = [];
 
     public static void TellOfLetter(Account account, string mail) => account.Get<PushQueue>().Tell(NewMail, mail);
@@ -33,7 +33,7 @@ sealed class PushQueue
         long heard = own.Hear(asked);
         foreach ((string type, string edition) in Editions.Now(account))
             own.Compare(type, edition);
-        // Read on another device, or over.
+        // A letter that was read on another device, or that is over, is no news any more.
         own.waiting.RemoveAll(push => push.type == NewMail && !Mailbox.IsUnread(account, push.about));
         string? language = asked
             .topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != "lang_any")
@@ -54,7 +54,7 @@ sealed class PushQueue
     {
         long before = heard.GetValueOrDefault(asked.deviceId, last);
         heard[asked.deviceId] = asked.lastId <= last ? Math.Max(before, asked.lastId) : before;
-        // The one that has been away for longest.
+        // The device goes that has been away for longest.
         if (heard.Count > MostDevices)
             heard.Remove(heard.Where(device => device.Key != asked.deviceId).MinBy(static device => device.Value).Key);
         waiting.RemoveAll(push => push.id <= heard.Values.Min());
@@ -67,12 +67,12 @@ sealed class PushQueue
         if (before == edition)
             return;
         editions[type] = edition;
-        // The first one that is looked at is no change.
+        // The first edition that is looked at is no change.
         if (before is null)
             return;
         // Of several changes the last one says it all.
         waiting.RemoveAll(push => push.type == type);
-        // Behind their mark stand the names of today's notices.
+        // Behind the mark of the notices stand the names of today's.
         string about =
             type == NoticeChanged ? edition.Split(' ')[1..].Except(before.Split(' ')).FirstOrDefault("") : "";
         Tell(type, about);

@@ -2,9 +2,9 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>A pass as it stands for one account. How far it is, the books of each kind of play say.</summary>
-/// <param name="Id">Each season has its own.</param>
-/// <param name="Span">Of the season, counted since 1970; 0 for a pass that never ends.</param>
+/// <summary>A pass as it stands for one account. The books of each kind of play say how far it is.</summary>
+/// <param name="Id">Each season has its own name.</param>
+/// <param name="Span">The number of the season's span, counted since 1970; 0 for a pass that never ends.</param>
 sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
 {
     const int DigitsOfSeason = 2;
@@ -14,7 +14,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
 
     public bool IsOver => Rules.seasonDays > 0 && Account.NowMs >= EndsAtMs;
 
-    /// <summary>What it counts.</summary>
+    /// <summary>How much the account has of what the pass counts.</summary>
     public int Count =>
         Rules.mode switch
         {
@@ -26,12 +26,14 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
             _ => PassPoints.In(Account, Span),
         };
 
-    /// <summary>Counted from 1; 0 for none yet.</summary>
+    /// <summary>The highest level that was reached, counted from 1; 0 for none yet.</summary>
     public int Reached => Math.Clamp((Count - Rules.start) / Rules.needed, 0, Rules.levels);
 
     public PassClaim Claim => PassClaims.Of(Account, Id);
 
-    /// <summary>The pass was bought, or there is no store and the player has come far enough.</summary>
+    /// <summary>
+    /// Whether the right side is open: the pass was bought, or there is no store and the player has come far enough.
+    /// </summary>
     public bool HasRight(int reached) =>
         PremiumPasses.Has(Account, Id)
         || (Account.Store == StoreMode.Closed && reached >= PassRules.LevelsToSpecial(Rules.levels));
@@ -39,7 +41,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     public static Pass OfPoints(Account account) =>
         Now(account, account.Content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp));
 
-    /// <summary>Those that a player sees.</summary>
+    /// <summary>The passes that a player sees.</summary>
     public static IEnumerable<Pass> All(Account account) =>
         account
             .Content.All<PassRules>()
@@ -50,7 +52,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
                 || Now(account, before).Claim.left >= before.levels
             );
 
-    /// <summary>Also a season that is over: a claim may have waited for a line.</summary>
+    /// <summary>The pass of that name, also a season that is over: a claim may have waited for a line.</summary>
     public static Pass? Find(Account account, string id)
     {
         foreach (PassRules rules in account.Content.All<PassRules>())

@@ -19,7 +19,7 @@ sealed class PassClaims
     }
 }
 
-/// <summary>Counted from 1, whatever the levels are called.</summary>
+/// <summary>The highest level that was paid on each side, counted from 1, whatever the levels are called.</summary>
 sealed class PassClaim
 {
     public int left,

@@ -5,7 +5,7 @@ namespace Server;
 /// </summary>
 sealed class PassPoints
 {
-    /// <summary>By the number of the season's span.</summary>
+    /// <summary>The points of each season, by the number of its span.</summary>
     public Dictionary<string, int> seasons = [];
 
     public static int In(Account account, long span) => account.Get<PassPoints>().seasons.GetValueOrDefault($"{span}");

@@ -23,7 +23,7 @@ static class Passes
             ? new() { ok = true, season = Tell(pass) }
             : throw new RefusedException("NOT_FOUND", "There is no such pass.");
 
-    /// <summary>Only the next one: whoever could leave out a level would never see it again.</summary>
+    /// <summary>Pays for the next level only: whoever could leave out a level would never see it again.</summary>
     [Function("gamePassClaimReward")]
     static PassClaimResponse Claim(Account account, PassClaimRequest asked)
     {
@@ -163,7 +163,7 @@ static class Passes
         List<int> Numbers(int levels) => [.. Enumerable.Range(1, levels).Select(rules.NumberOf)];
     }
 
-    /// <summary>What opens its right side in the store; empty while nobody sells it.</summary>
+    /// <summary>The product that opens the pass's right side in the store; empty while nobody sells it.</summary>
     static string ProductOf(Pass pass)
     {
         if (pass.Account.Store == StoreMode.Closed || pass.IsOver)

@@ -13,6 +13,6 @@ sealed class PremiumPasses
             account.Get<PremiumPasses>().passes.Add(pass);
     }
 
-    /// <summary>As the game is told.</summary>
+    /// <summary>The name under which the game is told of it.</summary>
     public static string EntitlementOf(string pass) => $"pass_{pass}_premium";
 }

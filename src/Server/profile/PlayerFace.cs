@@ -3,10 +3,10 @@ namespace Server;
 /// <summary>How others see a player: his name, and a head in its frame.</summary>
 sealed class PlayerFace
 {
-    /// <summary>What everybody begins with.</summary>
+    /// <summary>Everybody begins with this frame.</summary>
     public const string FirstFrame = "default";
 
-    /// <summary>Empty until he gives himself one.</summary>
+    /// <summary>The player's name; empty until he gives himself one.</summary>
     public string name = "";
     public string avatar = ProfileAvatars.IdOf(PlayerType.Warrior, 0),
         frame = FirstFrame;
@@ -15,12 +15,12 @@ sealed class PlayerFace
     /// <summary>In milliseconds since 1970; never the same for two changes.</summary>
     public long changedAt;
 
-    /// <summary>Those that no rule of the game gives, such as for a place in a season.</summary>
+    /// <summary>Frames that no rule of the game gives, such as for a place in a season.</summary>
     public List<string> wonFrames = [];
 
     public static PlayerFace Of(Account account) => account.Get<PlayerFace>();
 
-    /// <summary>He may wear it from now on.</summary>
+    /// <summary>Gives the player a frame that he may wear from now on.</summary>
     public static void WinFrame(Account account, string frame)
     {
         PlayerFace face = Of(account);
@@ -31,7 +31,7 @@ sealed class PlayerFace
     public ProfileMineDto ToWire(Account account) =>
         new()
         {
-            // Whoever has never changed it isn't told how it is compared: by that the game knows that his first name is
+            // The normal form is told only after a change: without it the game knows that the player's first name is
             // free.
             uid = account.Id,
             displayName = name,
@@ -43,7 +43,7 @@ sealed class PlayerFace
             ownedProfileFrameIds = [.. wonFrames],
         };
 
-    /// <returns>Whether he stands in a ranking, and looks so there too.</returns>
+    /// <returns>Whether the player stands in a ranking, and looks so there too.</returns>
     public bool Change(Account account)
     {
         changedAt = Math.Max(account.NowMs, changedAt + 1);

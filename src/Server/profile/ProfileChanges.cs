@@ -9,7 +9,10 @@ static class ProfileChanges
     static ProfileGetMineResponse Get(Account account) =>
         new() { ok = true, profile = PlayerFace.Of(account).ToWire(account) };
 
-    /// <summary>Whoever has that name already pays nothing, so a request that is repeated doesn't either.</summary>
+    /// <summary>
+    /// Gives the player another name. Whoever has that name already pays nothing, so a request that is repeated doesn't
+    /// either.
+    /// </summary>
     [Function("profileUpdateDisplayName")]
     static ProfileUpdateDisplayNameResponse Rename(Account account, ProfileUpdateDisplayNameRequest asked)
     {

@@ -5,8 +5,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Whose name is whose. They lie on a board, where a player has one place: whoever takes another name leaves his old
-/// one to others, and so does an account that is gone.
+/// Knows which names are taken. They lie on a board, where a player has one place: whoever takes another name leaves
+/// his old one to others, and so does an account that is gone.
 /// </summary>
 static class TakenNames
 {

@@ -20,7 +20,7 @@ sealed class DailyQuests
 
     const int OthersKept = 10;
 
-    /// <summary>On so many days this player has had quests.</summary>
+    /// <summary>The number of days on which this player has had quests.</summary>
     public int daysSeen;
 
     public Dictionary<string, QuestDay> days = [];
@@ -102,7 +102,7 @@ sealed class DailyQuests
             day.isMilestoneClaimed = true;
             rewards = rewards.Concat(rules.milestoneRewards);
         }
-        // The device would send it again and again if it were granted nothing.
+        // A claim that would grant nothing is refused: the device would send it again and again.
         else if (done.Count == 0)
             return new() { error = Nothing, milestoneClaimed = day.isMilestoneClaimed };
         return new()
@@ -146,8 +146,8 @@ sealed class DailyQuests
         };
     }
 
-    /// <summary>What a run has done for quests, each for its day.</summary>
-    /// <returns>How many of them counted.</returns>
+    /// <summary>Counts what a run has done for quests, each for its day.</summary>
+    /// <returns>How many of these quests counted.</returns>
     public static int Count(Account account, List<RunSessionQuestDeltaFb> told)
     {
         if (told.Count == 0)
@@ -181,7 +181,9 @@ sealed class DailyQuests
         return today;
     }
 
-    /// <summary>A claim that waited in the queue has its day in its key, behind what it claims.</summary>
+    /// <summary>
+    /// The day that a claim is for. One that waited in the queue has its day in its key, behind what it claims.
+    /// </summary>
     static QuestDay? DayOf(Account account, string key)
     {
         QuestDay today = Today(account);
@@ -199,7 +201,7 @@ sealed class DailyQuests
     }
 
     /// <summary>
-    /// Of each kind one at most, and no two that need gems. Each player has his own, whenever he asks.
+    /// Draws quests of different kinds, and no two that need gems. Each player has his own, whenever he asks.
     /// </summary>
     static List<string> Draw(Account account, int day)
     {

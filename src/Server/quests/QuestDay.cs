@@ -12,7 +12,7 @@ sealed class QuestDay
 
     public bool IsChestFull => !isMilestoneClaimed && claimed.Count >= QuestRules.MilestoneClaims;
 
-    /// <summary>Those whose reward waits.</summary>
+    /// <summary>The quests whose reward waits.</summary>
     public List<DailyQuestRule> Done(QuestRules rules) =>
         [
             .. quests
@@ -22,12 +22,12 @@ sealed class QuestDay
                 .Where(rule => progress.GetValueOrDefault(rule.questId) >= rule.targetValue),
         ];
 
-    /// <summary>Something was done since the last word.</summary>
+    /// <summary>Counts what was done since the last word.</summary>
     /// <returns>False for a quest that isn't there.</returns>
     public bool Add(QuestRules rules, string quest, int amount) =>
         amount > 0 && Raise(rules, quest, (long)progress.GetValueOrDefault(quest) + amount);
 
-    /// <summary>The device counts, and it may have counted what nobody has told yet.</summary>
+    /// <summary>Takes over what the device has counted, which may be more than anybody has told yet.</summary>
     public void Hear(QuestRules rules, List<QuestProgressSyncEntryFb> told)
     {
         foreach (QuestProgressSyncEntryFb entry in told)

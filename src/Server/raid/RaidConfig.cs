@@ -10,7 +10,7 @@ public sealed class RaidConfig : ContentRecord
 {
     public required string configId;
 
-    /// <summary>Of its boss, before the difficulty multiplies it.</summary>
+    /// <summary>The health of the season's boss, before the difficulty multiplies it.</summary>
     public required int bossHealth;
     public List<RaidDifficulty> difficulties = [];
     public RaidPresentation presentation = new();
@@ -35,12 +35,12 @@ public sealed class RaidPresentation
     public List<RaidTier> rankingRewards = [];
 }
 
-/// <summary>What those get who stand that high at the end.</summary>
+/// <summary>What players get who stand that high at the end.</summary>
 public sealed class RaidTier
 {
     public string tier = "";
 
-    /// <summary>Whoever stands there still gets it, unless a better one is his.</summary>
+    /// <summary>Whoever stands in this place still gets the rewards, unless a better tier is his.</summary>
     public int lastPlace;
     public List<RaidPrize> rewards = [];
 }

@@ -9,7 +9,7 @@ static class RaidResults
     /// <summary>The game counts health with fewer digits.</summary>
     const double Rounding = 1.001;
 
-    /// <summary>Its clock and ours don't tick alike.</summary>
+    /// <summary>The game's clock and ours don't tick alike.</summary>
     const int ClockMs = 2000;
 
     [Function("gameBorderBlockadeSubmitRun", Again = nameof(TellAgain))]
@@ -60,7 +60,7 @@ static class RaidResults
         );
     }
 
-    /// <returns>What the day still allows of it.</returns>
+    /// <returns>How many coins the day still allowed.</returns>
     static int Pay(Account account, RaidStanding own, RaidRules rules, int earned)
     {
         int awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
@@ -70,7 +70,7 @@ static class RaidResults
         return awarded;
     }
 
-    /// <returns>False when he has done better before.</returns>
+    /// <returns>False when the player has done better before.</returns>
     static bool TryRank(Account account, Board board, BorderBlockadeScoreSubmission score)
     {
         if (!IsBest(score, board.Mine))
@@ -93,7 +93,7 @@ static class RaidResults
             : score.finalScore > before.First;
     }
 
-    /// <summary>What has been earned and opened since then is told as it is now.</summary>
+    /// <summary>A repeated answer tells what has been earned and opened by now.</summary>
     static BorderBlockadeSubmitRunResponse TellAgain(Account account, BorderBlockadeSubmitRunResponse answer)
     {
         RaidStanding own = RaidStanding.Of(account, RaidSeason.Now(account));
@@ -106,7 +106,7 @@ static class RaidResults
         return answer;
     }
 
-    /// <summary>What no honest game sends.</summary>
+    /// <summary>Refuses what no honest game sends.</summary>
     static void Check(Account account, BorderBlockadeSubmitRunRequest asked, RaidAttempt attempt, long health)
     {
         BorderBlockadeScoreSubmission score = asked.score;
@@ -121,7 +121,7 @@ static class RaidResults
         long highestScore = isWon ? 2 * score.damageDealt : score.damageDealt;
         if (score.finalScore < 0 || score.finalScore > highestScore)
             Refuse("No fight is worth so much.");
-        // One that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
+        // A fight that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
         if (
             attempt.begunAt <= account.NowMs
             && account.NowMs - attempt.begunAt + ClockMs

@@ -7,12 +7,12 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
 {
     const string NumberSign = "_s";
 
-    /// <summary>By which the game knows it.</summary>
+    /// <summary>The name by which the game knows the season.</summary>
     public string EventId => $"borderBlockade_{Year}{NumberSign}{Number}";
 
     /// <summary>
-    /// By which rankings know it, and the name of its board. There the best score counts, and of two equal ones the
-    /// quicker.
+    /// The name by which rankings know the season, and that of its board. There the best score counts, and of two equal
+    /// ones the quicker.
     /// </summary>
     public string ContentId => $"border_blockade_{Year}{NumberSign}{Number}";
 
@@ -36,7 +36,7 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         return season?.EventId == id || season?.ContentId == id ? season : null;
     }
 
-    /// <summary>Null for the first.</summary>
+    /// <summary>The season before this one; null for the first.</summary>
     public RaidSeason? Before(Account account) => Earlier(account, 1);
 
     RaidSeason? Earlier(Account account, int seasons) =>
@@ -47,7 +47,7 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         if (rules.At(ms) is not { } now)
             return null;
-        // The later seasons bring their own, and until then the last one stays.
+        // Later seasons bring their own rules, and until then the last ones stay.
         RaidConfig? config = account
             .Content.All<RaidConfig>()
             .Where(config => config.Number <= now.Number)

@@ -2,17 +2,21 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>A season is over: whoever has fought in it finds a letter with the gifts of his place.</summary>
+/// <summary>Ends a season: whoever has fought in it finds a letter with the gifts of his place.</summary>
 static class RaidSettlement
 {
     const string Letter = "border_blockade_settlement";
 
     /// <summary>
-    /// The season was over by a clock that was ahead. Its letter comes again at its end, with the place he has then.
+    /// Takes back the letter of a season that was over by a clock that was ahead. It comes again at the true end, with
+    /// the place that the player has then.
     /// </summary>
     public static void Reopen(Account account, RaidSeason season) => Mailbox.TakeBack(account, IdOf(season));
 
-    /// <summary>No fight can change its board any more, so it doesn't matter when he comes back.</summary>
+    /// <summary>
+    /// Sends the letter. No fight can change the season's board any more, so it doesn't matter when the player comes
+    /// back.
+    /// </summary>
     public static void Close(Account account, string eventId)
     {
         if (RaidSeason.Find(account, eventId) is not { } season)
@@ -40,7 +44,8 @@ static class RaidSettlement
             letter.days
         );
 
-        // His game can't fill in the numbers, so it gets all languages, and English for those that it doesn't find.
+        // The player's game can't fill in the numbers, so it gets all languages, and English for those that it doesn't
+        // find.
         MailText Write(GameLanguage language)
         {
             Words words = Words.In(account.Content, language.Name);

@@ -8,17 +8,17 @@ sealed class RaidStanding
     const int Remembered = 40;
     const string DailyBonus = "raid day";
 
-    /// <summary>Of what follows.</summary>
+    /// <summary>The season that the next fields speak of.</summary>
     public string eventId = "";
     public int highestCleared;
     public bool hasFought,
         hasParticipationBonus;
 
-    /// <summary>Of the coins that fights have brought.</summary>
+    /// <summary>The day on which fights have brought these coins.</summary>
     public string day = "";
     public int coins;
 
-    /// <summary>On which the daily bonus was taken.</summary>
+    /// <summary>The day on which the daily bonus was taken last.</summary>
     public string bonusDay = "";
 
     public List<RaidAttempt> attempts = [];
@@ -48,7 +48,7 @@ sealed class RaidStanding
         return own;
     }
 
-    /// <summary>The bonus of today is his.</summary>
+    /// <summary>Notes that the player has had today's bonus.</summary>
     public void TakeBonus(Account account) => account.Get<PastDays>().Have(DailyBonus, ref bonusDay, account.Day);
 
     /// <summary>The two easiest are open from the beginning, and each victory opens the next.</summary>
@@ -57,7 +57,7 @@ sealed class RaidStanding
 
     public RaidAttempt? Find(string id) => attempts.Find(attempt => attempt.id == id);
 
-    /// <summary>Those that can still bring something are kept longest.</summary>
+    /// <summary>Keeps a new attempt. Older ones that can still bring something are forgotten last.</summary>
     public RaidAttempt Open(RaidAttempt attempt)
     {
         attempts.Add(attempt);

@@ -12,7 +12,7 @@ static class Raids
         NotClaimable = "ERR_LIMIT_REACHED";
     const int LongestId = 120;
 
-    /// <param name="coin">By its number, as the game knows it.</param>
+    /// <param name="coin">The coin's number, by which the game knows it.</param>
     public static int BalanceOf(Account account, string coin) => Inventory.Of(account).items.GetValueOrDefault(coin);
 
     [Function("gameBorderBlockadeGetActiveEvents")]
@@ -197,7 +197,7 @@ static class Raids
         return answer;
     }
 
-    /// <summary>What the best of the season get.</summary>
+    /// <summary>Tells what the best of the season get.</summary>
     [Function("borderBlockadeFrameRewardConfigGet")]
     static BorderBlockadeFrameRewardConfigResponse GetPrizes(
         Account account,

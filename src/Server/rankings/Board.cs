@@ -11,12 +11,12 @@ public sealed class Board
 
     internal Board(string name, Account account) => (_name, _account) = (name, account);
 
-    /// <summary>Null for a player who has none.</summary>
+    /// <summary>The score of the player who asks; null when he has none.</summary>
     public Score? Mine => _account.Entries.FindScore(_name);
 
     /// <summary>
-    /// In place of what the player had, also if that was better. Who only changes his name keeps the time at which he
-    /// came there.
+    /// Replaces the player's score, also if that was better. Who only changes his name keeps the time at which he came
+    /// there.
     /// </summary>
     public Score Put(long first, long second, string text)
     {
@@ -32,10 +32,10 @@ public sealed class Board
         return score;
     }
 
-    /// <summary>Whether nobody else has reached exactly this. Whoever is told so and puts it is the only one.</summary>
+    /// <summary>Whether nobody else has exactly this score. Whoever is told so and puts it is the only one.</summary>
     public bool IsFree(long first, long second) => _account.Entries.IsFree(_name, first, second);
 
-    /// <summary>From 1 for the best.</summary>
+    /// <summary>The place of a score; 1 is the best.</summary>
     public int PlaceOf(Score score) => _account.Entries.CountAbove(_name, score) + 1;
 
     /// <param name="from">The first place that is wanted.</param>

@@ -52,7 +52,7 @@ sealed class OwnedPower
             );
     }
 
-    /// <summary>In each slot the best that all its pieces have, since any of them may be worn.</summary>
+    /// <summary>Counts the best that the pieces of each slot have, since any of them may be worn.</summary>
     void AddEquipment(Account account, Equipment own)
     {
         EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
@@ -97,7 +97,7 @@ sealed class OwnedPower
     static PlainLine? LineOf(Account account, EquipmentKind kind) =>
         account.Content.All<PlainLine>().FirstOrDefault(line => line.slot == kind.Slot && line.line == kind.Line);
 
-    /// <summary>Those that the piece has at its rarity.</summary>
+    /// <summary>The options that the piece has at its rarity.</summary>
     static List<PlainOption> OptionsOf(Account account, PlainLine line, EquipmentEntryFb piece) =>
         [
             .. account
@@ -185,7 +185,7 @@ sealed class OwnedPower
                 Add(_given, reward.statType, reward.modifierType, reward.amount);
     }
 
-    /// <summary>Of each stat the most that so many of them give together.</summary>
+    /// <summary>Counts the most that so many things give together to each stat.</summary>
     void AddBest(List<Given> things, int count)
     {
         foreach (

@@ -6,14 +6,16 @@ namespace Server;
 /// </summary>
 sealed class Places
 {
-    /// <summary>From the one who goes to the next. With a common factor in their number some would never go.</summary>
+    /// <summary>
+    /// The step from the traveller who goes to the next. With a common factor in their number some would never go.
+    /// </summary>
     public const int Stride = 49;
 
     const int FirstToGo = 60;
 
     readonly Board _board;
 
-    /// <summary>Null once players fill the board.</summary>
+    /// <summary>All who stand there; null once players fill the board.</summary>
     readonly List<Score>? _all;
 
     /// <param name="travellers">The weakest first.</param>
@@ -36,7 +38,7 @@ sealed class Places
         ];
     }
 
-    /// <summary>Of the player who asks; null for none.</summary>
+    /// <summary>The place of the player who asks; null when he has none.</summary>
     public int? Mine
     {
         get
@@ -47,7 +49,7 @@ sealed class Places
         }
     }
 
-    /// <summary>Those from the first to the last of these places.</summary>
+    /// <summary>The scores from the first to the last of these places.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>
         _all is null
             ? _board.List(from, to - from + 1)

@@ -13,7 +13,7 @@ public sealed class RankingRules : ContentRecord, IChecked
 
     public Climb power = new();
 
-    /// <summary>In parts of the boss's health at the easiest.</summary>
+    /// <summary>The raid's scores, in parts of the boss's health at the easiest.</summary>
     public Climb raid = new();
     public int travellersALevel = 8;
     public int floorsALevel = 10;
@@ -43,13 +43,13 @@ public sealed class Traveller
     public string frame = PlayerFace.FirstFrame;
 }
 
-/// <summary>The same step from each to the next.</summary>
+/// <summary>Scores that rise by the same factor from each traveller to the next.</summary>
 public sealed class Climb
 {
-    /// <summary>Of the weakest.</summary>
+    /// <summary>The weakest traveller's score.</summary>
     public double least;
 
-    /// <summary>As many times that has the strongest.</summary>
+    /// <summary>The strongest has so many times as much.</summary>
     public double times = 1;
 
     public double At(int traveller, int count) => least * Math.Pow(times, traveller / (count - 1.0));

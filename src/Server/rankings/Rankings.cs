@@ -18,7 +18,7 @@ static class Rankings
     const int Podium = 3,
         MostAround = 50;
 
-    /// <summary>Who has no place sees as many below the podium as others see around themselves.</summary>
+    /// <summary>A player without a place sees as many below the podium as others see around themselves.</summary>
     const int LastForStrangers = Podium + MostAround + 1 + MostAround;
 
     [Function("gameLeaderboardGet")]
@@ -58,7 +58,7 @@ static class Rankings
         );
     }
 
-    /// <summary>A player's best counts.</summary>
+    /// <summary>Puts a player on a board. Only his best score counts.</summary>
     [Function("gameLeaderboardSubmit")]
     static LeaderboardSubmitResponse Submit(Account account, LeaderboardSubmitRequest asked)
     {
@@ -88,7 +88,7 @@ static class Rankings
         return answer;
     }
 
-    /// <summary>His new name and face are seen by others from now on.</summary>
+    /// <summary>Shows others the player's new name and face.</summary>
     /// <returns>False for a player who has no place yet.</returns>
     public static bool ShowAnew(Account account)
     {
@@ -127,7 +127,7 @@ static class Rankings
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
         answer.contextEllipsis = from > Podium + 1;
         answer.myRank = mine;
-        // He may stand on the steps; otherwise he is among his neighbours.
+        // The player may stand on the podium; otherwise he is among his neighbours.
         if (mine > 0)
             answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);
         return answer;

@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>
 /// What a board tells others of a player. It is written with his score, so that nobody has to read a hundred accounts.
 /// </summary>
-/// <param name="Points">As they are read.</param>
+/// <param name="Points">The player's score as others read it.</param>
 sealed record ShownPlayer(string Name, string Avatar, string Frame, string Points)
 {
     const char Between = '\n';

@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>What the people of this world have reached, the weakest first. It is the same for everybody.</summary>
 static class Travellers
 {
-    /// <summary>On a board that has no seasons.</summary>
+    /// <summary>The travellers on a board that has no seasons.</summary>
     public static IReadOnlyList<Score> On(Account account, string category) =>
         On(
             account,
@@ -33,7 +33,7 @@ static class Travellers
                 (one, number) =>
                 {
                     (long first, long? floor) = reached(rules, number);
-                    // No account is called so. They were there before anybody else.
+                    // No account has such a name. The travellers were there before anybody else.
                     return new Score(
                         $"traveller {number:000}",
                         first,

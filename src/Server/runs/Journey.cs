@@ -3,13 +3,15 @@ namespace Server;
 /// <summary>The runs of an account, and what they have led to.</summary>
 sealed class Journey
 {
-    /// <summary>More than stamina pays for in a week without a line.</summary>
+    /// <summary>Stamina pays for fewer runs in a week without a line.</summary>
     const int Remembered = 64;
 
-    /// <summary>Those that are open. The others lie apart: every gain reads this record.</summary>
+    /// <summary>The runs that are open. The others lie apart: every gain reads this record.</summary>
     public List<Run> runs = [];
 
-    /// <summary>Of all runs that have ended. Those of a run with a reward multiplier count so many times.</summary>
+    /// <summary>
+    /// The floors of all runs that have ended. Those of a run with a reward multiplier count so many times.
+    /// </summary>
     public long floorsSeen;
 
     /// <summary>
@@ -17,7 +19,9 @@ sealed class Journey
     /// </summary>
     public long rewardLeft;
 
-    /// <summary>Until when the account's time has been used for floors; in milliseconds since 1970.</summary>
+    /// <summary>
+    /// The moment until which the account's time has been used for floors; in milliseconds since 1970.
+    /// </summary>
     public long walkedUntil;
     public int deathCount,
         clearCount,
@@ -57,10 +61,10 @@ sealed class Journey
     /// walked by now.
     /// </summary>
     public long FloorsSeen(Account account) =>
-        // One more: something may lie on the floor on which he stands.
+        // One floor more counts: something may lie on the one on which the player stands.
         floorsSeen + OpenFloors(Walkable(account) + 1).Sum(open => (long)open.Floors * open.Run.multiplier);
 
-    /// <summary>False when so many floors can't have been walked by now.</summary>
+    /// <summary>Uses up the time for so many floors. False when they can't have been walked by now.</summary>
     public bool TryWalk(Account account, int floors)
     {
         if (floors > Walkable(account))
@@ -69,7 +73,7 @@ sealed class Journey
         return true;
     }
 
-    /// <param name="floors">Those that were cleared.</param>
+    /// <param name="floors">The number of floors that were cleared.</param>
     public void End(Account account, Run run, RunState state, int floors)
     {
         run.state = state;
@@ -82,26 +86,29 @@ sealed class Journey
             floorsSeen += run.multiplier;
     }
 
-    /// <summary>The same run may end on another machine too. What is better there counts besides.</summary>
+    /// <summary>
+    /// Counts the floors of an end. The same run may end on another machine too, and what is better there counts
+    /// besides.
+    /// </summary>
     public void Count(Account account, Run run, int floors)
     {
         version++;
         if (run.cleared < 0)
             return;
-        // The last one is counted already: that of the boss, or of the hero's end.
+        // The last floor is counted already: that of the boss, or of the hero's end.
         floorsSeen += (Math.Min(floors, run.floors - 1) - Math.Min(run.cleared, run.floors - 1)) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
         run.cleared = floors;
     }
 
-    /// <summary>Nobody plays them any more, so they pay nothing.</summary>
+    /// <summary>Gives up all open runs. Nobody plays them any more, so they pay nothing.</summary>
     public void GiveUpAll(Account account)
     {
         foreach (Run run in runs.ToArray())
             End(account, run, RunState.GivenUp, 0);
     }
 
-    /// <summary>The run will never be opened.</summary>
+    /// <summary>Remembers a run that will never be opened.</summary>
     public static void Refuse(Account account, string id) =>
         Remember(account, new Run { id = id, state = RunState.GivenUp });
 
@@ -116,7 +123,7 @@ sealed class Journey
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    /// <summary>A device may take its reward before it tells that the run has ended.</summary>
+    /// <summary>Takes star seeds for runs. A device may do so before it tells that the run has ended.</summary>
     public bool TryTakeReward(Account account, long amount)
     {
         long fromOpenRuns = OpenFloors(Walkable(account))
@@ -150,13 +157,14 @@ sealed class Journey
         (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));
 
     /// <summary>
-    /// A device that was away tells of several runs at once, so what counts is the time since the last of them.
+    /// The moment from which floors can have been walked. A device that was away tells of several runs at once, so what
+    /// counts is the time since the last of them.
     /// </summary>
     long Start(Account account) =>
         Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
 }
 
-/// <summary>So that a device which tells of a run again is understood.</summary>
+/// <summary>Runs that have ended are remembered, so that a device which tells of one again is understood.</summary>
 sealed class EndedRuns
 {
     public List<Run> runs = [];

@@ -47,7 +47,9 @@ static class Progress
         return answer;
     }
 
-    /// <summary>The server knows it from the clears. Only a developer's device knows better.</summary>
+    /// <summary>
+    /// Tells the highest stage, which the server knows from the clears. Only a developer's device knows better.
+    /// </summary>
     [Function("saveMergeHighestNormalStageCleared")]
     static MergeHighestNormalStageClearedResponse MergeHighest(
         Account account,
@@ -71,7 +73,8 @@ static class Progress
     }
 
     /// <summary>
-    /// What was seen is the device's to say. How far the account came is not: that follows from what it has cleared.
+    /// Takes over what the device has shown. How far the account came isn't the device's to say: that follows from what
+    /// it has cleared.
     /// </summary>
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)

@@ -18,14 +18,15 @@ sealed class Run
     public int checkpoint;
 
     /// <summary>
-    /// Of its best end: it may end on two machines. -1 before that, and when it ended before this was written down.
+    /// The floors that were cleared at its best end: a run may end on two machines. -1 before that, and when it ended
+    /// before this was written down.
     /// </summary>
     public int cleared = -1;
     public RunState state;
     public bool isBossDefeated;
 
-    // Whoever missed an answer is told again. The answer itself isn't kept: by then it would take back what came after
-    // it.
+    // These tell an answer again that a device has missed. The answer itself isn't kept: by then it would take back
+    // what came after it.
     public StageClear? clear;
     public List<int> wonBlessings = [];
 

@@ -5,7 +5,7 @@ static class RunEnds
 {
     const string IsLost = "ERR_RUN_ALREADY_DEFEATED";
 
-    /// <summary>Null when it can't be cleared. It counts for its own stage, once.</summary>
+    /// <summary>Counts a run for its own stage, once. Null when it can't be cleared.</summary>
     public static StageClear? Clear(Account account, Run run, CampaignStageClearMetrics? metrics, out string refusal)
     {
         refusal = "";
@@ -51,7 +51,8 @@ static class RunEnds
         account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
 
     /// <summary>
-    /// The same run may have ended on another machine too. Both ends together pay what the better one is worth.
+    /// Pays what a device has given itself. The same run may have ended on another machine too, and both ends together
+    /// pay what the better one is worth.
     /// </summary>
     public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
     {
@@ -101,13 +102,14 @@ static class RunEnds
             new() { itemType = $"{reward.itemType}", amount = reward.amount };
     }
 
-    /// <summary>For games that know no other way. It counts the same.</summary>
+    /// <summary>For games that know no other way to confirm a clear. It counts the same.</summary>
     [Function("gameRunConfirmBasicClear")]
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) =>
         ConfirmClear(account, asked);
 
     /// <summary>
-    /// Told again, it is known. With other floors it comes from another machine, where the same run was played too.
+    /// Ends a run whose hero has fallen. The same end again is only known. With other floors it comes from another
+    /// machine, where the same run was played too.
     /// </summary>
     [Function("gameRunRecordDeath", "idempotencyKey", "clearedFloors")]
     static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) =>
@@ -147,8 +149,8 @@ static class RunEnds
     }
 
     /// <summary>
-    /// One run may end on two machines. Nobody who has fallen on the other one loses what he has won, and no stage
-    /// closes again.
+    /// Counts a victory of a run that is known as lost, since one run may end on two machines. Nobody who has fallen on
+    /// the other one loses what he has won, and no stage closes again.
     /// </summary>
     [Function("gameRunKeepClear")]
     static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
@@ -178,7 +180,7 @@ static class RunEnds
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
         run.clear = Campaign.Clear(account, run.route, metrics);
-        // Who plays elsewhere has all of the first chapter behind him.
+        // A player of later chapters has all of the first one behind him.
         Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
         if (run.clear.isFirst)
             foreach (StageReward reward in FirstClearRewards(account, run))
@@ -186,7 +188,9 @@ static class RunEnds
         return run.clear;
     }
 
-    /// <summary>Writes down how far the hero came before he fell. Empty, or why that can't be.</summary>
+    /// <summary>
+    /// Writes down how far the hero came before he fell. Returns why that can't be, or an empty text.
+    /// </summary>
     static string End(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
         if (run is null)
@@ -222,7 +226,7 @@ static class RunEnds
     {
         Journey journey = Journey.Of(account);
         int paid = Math.Max(0, run.paidStarSeeds);
-        // Less when the device has taken some already.
+        // The reward is smaller when the device has taken some already.
         int seeds = (int)
             Math.Clamp(journey.rewardLeft, 0, Math.Max(0, Campaign.StarSeeds(account, run, floors) - paid));
         journey.rewardLeft -= seeds;

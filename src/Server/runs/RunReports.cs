@@ -6,12 +6,12 @@ namespace Server;
 /// </summary>
 sealed class RunReports
 {
-    /// <summary>A device tells them in order, and only the last one again.</summary>
+    /// <summary>A device sends its reports in order, and only the last one again.</summary>
     const int Remembered = 32;
 
     public List<RunSubmitSessionReportResponse> answers = [];
 
-    /// <summary>Told again, it is known.</summary>
+    /// <summary>Counts what a report tells. The same report again gets the same answer.</summary>
     [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
     static RunSubmitSessionReportResponse Submit(Account account, RunSubmitSessionReportRequest asked)
     {
@@ -49,7 +49,7 @@ sealed class RunReports
         );
     }
 
-    /// <summary>He may have spent or found others since then.</summary>
+    /// <summary>A repeated answer tells the shells as they are now.</summary>
     static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
     {
         EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);

@@ -10,13 +10,14 @@ static class Runs
         HasEnded = "ERR_RUN_ALREADY_ENDED";
 
     /// <summary>
-    /// The game asks again: its stamina may still be on the way, or its floors can't have been walked yet.
+    /// With this answer the game asks again: its stamina may still be on the way, or its floors can't have been walked
+    /// yet.
     /// </summary>
     public const string NotYet = "ERR_RUN_SESSION_PENDING";
 
     public const int LongestId = 100;
 
-    /// <summary>Nobody goes on with it.</summary>
+    /// <summary>Nobody can go on with such a run.</summary>
     const string Over = "ERR_RUN_ID_MISMATCH";
     const string Locked = "ERR_NORMAL_STAGE_LOCKED",
         WrongPrice = "ERR_INVALID_AMOUNT";
@@ -65,8 +66,8 @@ static class Runs
         && one.stageIndex == other.stageIndex;
 
     /// <summary>
-    /// Whoever missed the answer asks again, and may want another multiplier by then. Until a floor was walked he gets
-    /// it for the difference.
+    /// Answers a wish for a run that is known. Whoever missed the answer asks again, and may want another multiplier by
+    /// then. Until a floor was walked he gets it for the difference.
     /// </summary>
     static OpenedRun OpenAgain(Account account, Run run, RunWish wish, int multiplier)
     {
@@ -125,8 +126,8 @@ static class Runs
     }
 
     /// <summary>
-    /// The stamina comes back at once. What was found so far stays, and counts for the next run. Behind the boss there
-    /// is no room that could fail, and its defeat would be free.
+    /// Ends a run whose next room can't be made. The stamina comes back at once. What was found so far stays, and
+    /// counts for the next run. Behind the boss there is no room that could fail, and its defeat would be free.
     /// </summary>
     [Function("runAbortRoomInstantiateFailure")]
     static RunAbortRoomInstantiateFailureResponse Abort(Account account, RunAbortRoomInstantiateFailureRequest asked)
@@ -149,7 +150,7 @@ static class Runs
         }
         else if (run is null && asked.runId.Length is > 0 and <= LongestId)
         {
-            // Its payment may still be on the way, and must find that nobody plays it any more.
+            // The run's payment may still be on the way, and must find that nobody plays it any more.
             Journey.Refuse(account, asked.runId);
             answer.ok = answer.runAborted = true;
         }
@@ -162,5 +163,5 @@ static class Runs
 }
 
 /// <param name="Run">Null when it isn't granted; then the refusal says why.</param>
-/// <param name="IsKnown">It was asked for before.</param>
+/// <param name="IsKnown">Whether the run was asked for before.</param>
 readonly record struct OpenedRun(Run? Run, string Refusal = "", bool IsKnown = false);

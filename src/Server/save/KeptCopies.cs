@@ -18,13 +18,13 @@ static class KeptCopies
         )
             throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
         SaveCopy copy = account.Get<SaveCopy>();
-        // It may have overtaken a newer one.
+        // This copy may have been overtaken by a newer one of the same device.
         if (copy.device == asked.mark.device && copy.number >= asked.mark.number)
             return new() { ok = true };
         // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
         if (!IsIn(asked.mark, copy))
             return new() { error = SavePutCopyResponse.NotSeen };
-        // By this time it is known, so no two have the same.
+        // A copy is known by this time, so no two may have the same.
         DateTime now = account.Now.UtcDateTime,
             last = copy.madeAt.Length == 0
                 ? default
@@ -36,11 +36,12 @@ static class KeptCopies
         return new() { ok = true };
     }
 
-    /// <summary>Empty for a device whose save has all that is in it.</summary>
+    /// <summary>The newest save; empty for a device whose own has all that is in it.</summary>
     public static string TextFor(Account account, SaveCopyMark mark)
     {
         SaveCopy copy = account.Get<SaveCopy>();
-        return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave)!; // Only what can be read is kept.
+        // Only texts that can be read are kept.
+        return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave)!;
     }
 
     static bool IsIn(SaveCopyMark mark, SaveCopy copy) =>

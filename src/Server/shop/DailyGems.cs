@@ -5,7 +5,7 @@ sealed class DailyGems
 {
     const string Already = "ERR_ALREADY_CLAIMED";
 
-    /// <summary>On which they were taken last.</summary>
+    /// <summary>The day on which the gems were taken last.</summary>
     public string day = "";
 
     /// <summary>In milliseconds since 1970.</summary>

@@ -9,13 +9,13 @@ sealed class Exchange
         Closed = "ERR_EXCHANGE_CLOSED",
         Reason = "exchange";
 
-    /// <summary>Of the counts below.</summary>
+    /// <summary>The day that the next counts belong to.</summary>
     public string day = "";
 
-    /// <summary>By offer.</summary>
+    /// <summary>How often each offer was taken today.</summary>
     public Dictionary<string, int> made = [];
 
-    /// <summary>Of offers that are counted as long as their page is open.</summary>
+    /// <summary>How often offers were taken that are counted as long as their page is open.</summary>
     public Dictionary<string, RoundCount> madeInRound = [];
 
     [Function("gameShopGetExchangeShopConfig")]
@@ -71,7 +71,9 @@ sealed class Exchange
         return Tell(account, offer);
     }
 
-    /// <summary>Others may have followed, or a new day.</summary>
+    /// <summary>
+    /// A repeated answer tells the offer as it is now: other exchanges may have followed, or a new day.
+    /// </summary>
     static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) =>
         Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
 
@@ -96,7 +98,7 @@ sealed class Exchange
         return known?.from == RoundOf(account, offer) ? known.count : 0;
     }
 
-    /// <summary>When its page has opened, in milliseconds since 1970.</summary>
+    /// <summary>When the offer's page has opened, in milliseconds since 1970.</summary>
     static long RoundOf(Account account, ExchangeOffer offer) =>
         account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round?.At(account.NowMs).From
         ?? 0;

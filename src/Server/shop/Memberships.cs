@@ -12,7 +12,7 @@ sealed class Memberships
 
     public static bool IsActive(Account account, string id) => EndOf(account, id) > account.NowMs;
 
-    /// <summary>In milliseconds since 1970; 0 for one that he never had.</summary>
+    /// <summary>When the membership ends, in milliseconds since 1970; 0 for one that the player never had.</summary>
     public static long EndOf(Account account, string id) =>
         account.Economy.memberships.Exists(one =>
             one.id == id && one.isForAllWithoutStore && account.Store == StoreMode.Closed
@@ -28,10 +28,10 @@ sealed class Memberships
     public static void ReachMineFloor(Account account, int floor) =>
         Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
 
-    /// <summary>From now on; what was left of an earlier one isn't added.</summary>
+    /// <summary>Gives a membership from now on. What was left of an earlier one isn't added.</summary>
     public static void Give(Account account, Membership membership)
     {
-        // What has grown until now grew towards the old end.
+        // Stamina that has grown until now grew towards the old end.
         Stamina.Of(account);
         Memberships own = account.Get<Memberships>();
         own.begins[membership.id] = account.NowMs;
@@ -52,7 +52,7 @@ sealed class Memberships
             ],
         };
 
-    /// <summary>The letters of today, of all memberships that last.</summary>
+    /// <summary>Sends today's letters of all memberships that last.</summary>
     [Function("gameMembershipEnsureDailyMail")]
     static MembershipEnsureDailyMailResponse SendLetters(Account account)
     {
@@ -77,12 +77,12 @@ sealed class Memberships
         foreach (Membership membership in account.Economy.memberships.Where(isWon.Invoke))
         {
             Give(account, membership);
-            // Once, with the first one.
+            // The letter comes only once, with the first winning.
             Mailbox.Send(account, membership.id);
         }
     }
 
-    /// <summary>Null for one that he never had.</summary>
+    /// <summary>Null for a membership that the player never had.</summary>
     static IapEntitlementInfo? Tell(Account account, Membership membership)
     {
         long end = EndOf(account, membership.id);

@@ -7,14 +7,14 @@ sealed class PackageCounts
 {
     const int MostIntents = 10;
 
-    /// <summary>By package, or by package and period.</summary>
+    /// <summary>The counts by package, or by package and period.</summary>
     public Dictionary<string, PackageCount> counts = [];
 
-    /// <summary>What somebody is about to buy in a period.</summary>
+    /// <summary>The packages that the player is about to buy in a period.</summary>
     public List<PickupIntent> intents = [];
 
-    /// <param name="intent">Binds it to a period, for a package that has some.</param>
-    /// <returns>False when he may buy no more of it.</returns>
+    /// <param name="intent">The intent that binds the purchase to a period, for a package that has some.</param>
+    /// <returns>False when the player may buy no more of the package.</returns>
     public static bool TryCount(Account account, string product, string intent)
     {
         if (account.Content.Find<StorePackage>(product) is not { } package)
@@ -40,7 +40,7 @@ sealed class PackageCounts
         return true;
     }
 
-    /// <summary>Null for as often as he likes.</summary>
+    /// <summary>How many more of the package the player may buy; null for any number.</summary>
     public static int? LeftOf(Account account, StorePackage package) =>
         account.Get<PackageCounts>().Left(account, package, package.Name);
 
@@ -103,7 +103,7 @@ sealed class PackageCounts
                     }),
             ];
 
-    /// <summary>Steps are bought one after the other.</summary>
+    /// <summary>Whether the package before this one was bought: steps come one after the other.</summary>
     static bool IsAfter(Account account, StorePackage package) =>
         package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
 
@@ -177,7 +177,7 @@ sealed class PackageCounts
         };
     }
 
-    /// <summary>He may buy one more, once its period has come.</summary>
+    /// <summary>Whether the player may buy one more, once its period has come.</summary>
     bool IsOpen(Account account, StorePackage package)
     {
         if (package.pass.Length > 0)
@@ -187,7 +187,7 @@ sealed class PackageCounts
             && !CampOffers.HasEnded(account, package);
     }
 
-    /// <summary>Of the time that runs now: what it is called, and when it ends.</summary>
+    /// <summary>The name of the package's time that runs now, and its end.</summary>
     static (string Name, string End) TimeOf(Account account, StorePackage package)
     {
         if (package.per == LimitTime.Never)

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// Gives what was paid for. Each order once, however often it is asked for, and only to who has paid.
+/// Gives what was paid for: each order once, however often it is asked for, and only to who has paid.
 /// </summary>
 sealed class PaidOrders
 {
@@ -17,7 +17,7 @@ sealed class PaidOrders
     [Function("gameIapVerifyPurchase", KnowsRepeats = true)]
     static IapVerifyPurchaseResponse Verify(Account account, IapVerifyPurchaseRequest asked)
     {
-        // Whatever else the request says of it, the order knows better.
+        // The order knows better than whatever else the request says of it.
         if (StoreOrders.Find(account, asked.purchaseToken) is not { } order)
             return new() { status = StoreOrder.IsOfOther(account, asked.purchaseToken) ? OfOther : Unknown };
         if (!order.IsPaid(account))

@@ -4,7 +4,7 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Something that a player has paid for, or soon will. It remembers what he was promised: the offer may end before he
+/// A purchase that a player has paid for, or soon will. It remembers what he was promised: the offer may end before he
 /// gets it.
 /// </summary>
 sealed class StoreOrder
@@ -13,11 +13,11 @@ sealed class StoreOrder
 
     public string id = "";
 
-    /// <summary>By it the game and its server speak of this payment.</summary>
+    /// <summary>The name by which the game and its server speak of this payment.</summary>
     public string token = "";
     public string product = "";
 
-    /// <summary>Of the request that placed it.</summary>
+    /// <summary>The key of the request that placed the order.</summary>
     public string key = "";
 
     public List<Gift> gifts = [];
@@ -33,7 +33,9 @@ sealed class StoreOrder
 
     public bool IsOpen => confirmedAtMs == 0;
 
-    /// <summary>One whose payment takes longer than any can was ordered while the clock was ahead.</summary>
+    /// <summary>
+    /// Whether the order is paid. One whose payment takes longer than any can was placed while the clock was ahead.
+    /// </summary>
     public bool IsPaid(Account account) =>
         paidAtMs <= account.NowMs || paidAtMs > account.NowMs + account.Economy.store.laterSeconds * 1000L;
 
@@ -56,7 +58,7 @@ sealed class StoreOrder
     static string MarkOf(Account account) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("store:" + account.Id)))[..MarkLength];
 
-    /// <summary>In the shape in which stores write them: a text in a text in a text.</summary>
+    /// <summary>Writes the receipt as stores do: a text in a text in a text.</summary>
     string WriteReceipt()
     {
         var json = new WireJson();

@@ -9,7 +9,7 @@ sealed class StoreOrders
         StillOpen = "ERR_ALREADY_PAID",
         TooOften = "ERR_PURCHASE_LIMIT";
 
-    /// <summary>Another device may still ask about them.</summary>
+    /// <summary>So many settled orders are kept: another device may still ask about them.</summary>
     const int SettledOrders = 100;
 
     public List<StoreOrder> orders = [];
@@ -53,7 +53,7 @@ sealed class StoreOrders
     [Function("storeConfirm")]
     static StoreConfirmResponse Confirm(Account account, StoreConfirmRequest asked)
     {
-        // Whoever confirms what he never got would lose it.
+        // An order can't be confirmed before it was given, or its player would lose what he has paid for.
         if (Find(account, asked.transactionId) is not { grantedAtMs: > 0 } order)
             return new();
         if (order.IsOpen)

@@ -10,7 +10,7 @@ sealed class SweepTickets
         Reason = "sweep_ticket";
     const string Supply = "supply";
 
-    /// <summary>On which the supply was taken last, and on which tickets were bought.</summary>
+    /// <summary>The day on which the supply was taken last, and the one on which tickets were bought.</summary>
     public string supplyDay = "",
         boughtDay = "";
     public int bought;
@@ -67,7 +67,7 @@ sealed class SweepTickets
     static SweepTicketEconomyMutationResponse Refuse(Account account, string error) =>
         TellAgain(account, new() { error = error });
 
-    /// <summary>What there is and what is left, as it is now.</summary>
+    /// <summary>An answer tells the tickets as they are now, also when it is repeated.</summary>
     static SweepTicketEconomyMutationResponse TellAgain(Account account, SweepTicketEconomyMutationResponse answer)
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];

@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>What the store has on its shelves.</summary>
 static class Wares
 {
-    /// <summary>An order of it, still to be paid. Null for what isn't sold on this server.</summary>
+    /// <summary>Makes an order that is still to be paid. Null for what isn't sold on this server.</summary>
     public static StoreOrder? Order(Account account, string product)
     {
         if (account.Store == StoreMode.Closed)

@@ -43,7 +43,7 @@ static class StoneOddsPage
         }
     }
 
-    /// <summary>Less time to charge is written as speed that is won.</summary>
+    /// <summary>The values of an option. Less time to charge is written as speed that is won.</summary>
     static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade)
     {
         if (!StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band))

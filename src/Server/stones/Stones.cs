@@ -38,7 +38,7 @@ sealed class Stones
     static StoneStateResponse Get(Account account) =>
         new() { items = Of(account).items, updatedAtUtc = Of(account).updatedAtUtc };
 
-    /// <summary>Stones that lie in the hidden mine.</summary>
+    /// <summary>Adds a stone that was found in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Add(Account account, StoneAddRequest asked)
     {
@@ -68,7 +68,7 @@ sealed class Stones
         return Changed(account);
     }
 
-    /// <summary>What a device claims to have is no reason to give it.</summary>
+    /// <summary>Gives nothing: what a device claims to have is no reason to give it.</summary>
     [Function("stoneSeedIfEmpty", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Seed(Account account, StoneSeedIfEmptyRequest asked) => Tell(account);
 
@@ -131,7 +131,7 @@ sealed class Stones
             var stone => BreakUp(account, [stone]),
         };
 
-    /// <summary>All that are free to go.</summary>
+    /// <summary>Breaks up all stones of these rarities that are free to go.</summary>
     [Function("stoneDisassembleBatch", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse BreakUp(Account account, StoneDisassembleBatchRequest asked) =>
         BreakUp(

@@ -5,7 +5,7 @@ namespace Server;
 /// <summary>What both databases are asked in the same words, and how their rows are read.</summary>
 static class Asked
 {
-    /// <summary>Of a board and an account.</summary>
+    /// <summary>Finds the score of an account on a board.</summary>
     public const string Score = "select account, first, second, at, text from scores where board = $1 and account = $2";
 
     /// <summary>

@@ -15,64 +15,73 @@ static class DatabaseFile
         Unopened = 14,
         NoDatabase = 26;
 
-    /// <param name="longestWait">For another host that has locked it.</param>
-    /// <exception cref="UnopenedFileException">It is there, and belongs to somebody else.</exception>
+    /// <param name="longestWait">How long to wait for another host that has locked the file.</param>
+    /// <exception cref="UnopenedFileException">The file is there, and belongs to somebody else.</exception>
     public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
         if (file == ":memory:")
             return Connect(file, longestWait);
-        string copy = file + ".last-start";
+        string copy = CopyOf(file);
         bool hasCopy = File.Exists(copy);
-        // Where there was one before, an empty file is damage too.
+        // Where there was a database before, an empty file is damage too.
         bool isEmptied = hasCopy && !(File.Exists(file) && new FileInfo(file).Length > 0);
-        SqliteConnection? database = OpenSound(isEmptied);
+        SqliteConnection? database = OpenSound(file, longestWait, warn, isEmptied);
         if (database is null && hasCopy)
         {
             File.Copy(copy, file);
-            database = OpenSound();
+            database = OpenSound(file, longestWait, warn);
         }
-        // Then a new one, without any accounts.
-        return database ?? OpenSound() ?? throw new IOException($"{file} is damaged as soon as it is made.");
-
-        // Null for one that was damaged, and is set aside now.
-        SqliteConnection? OpenSound(bool isDamaged = false)
-        {
-            SqliteConnection? database = null;
-            try
-            {
-                database = Connect(file, longestWait);
-                CloseToOthers(file);
-                if (!isDamaged && IsSound(database))
-                {
-                    Keep(database, copy, warn);
-                    return database;
-                }
-                database.Dispose();
-            }
-            catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
-            {
-                // Windows moves no file that is open.
-                database?.Dispose();
-            }
-            catch (Exception problem)
-                when (problem
-                        is UnauthorizedAccessException
-                            or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened }
-                )
-            {
-                database?.Dispose();
-                throw new UnopenedFileException(file, problem);
-            }
-            string aside = SetAside(file);
-            warn($"[server] {file} is damaged and was set aside as {aside}", null);
-            return null;
-        }
+        // Without a sound copy a new database is made, which has no accounts.
+        return database
+            ?? OpenSound(file, longestWait, warn)
+            ?? throw new IOException($"{file} is damaged as soon as it is made.");
     }
+
+    /// <summary>Opens a sound file. Null for one that was damaged, and is set aside now.</summary>
+    static SqliteConnection? OpenSound(
+        string file,
+        TimeSpan longestWait,
+        Action<string, Exception?> warn,
+        bool isDamaged = false
+    )
+    {
+        SqliteConnection? database = null;
+        try
+        {
+            database = Connect(file, longestWait);
+            CloseToOthers(file);
+            if (!isDamaged && IsSound(database))
+            {
+                Keep(database, CopyOf(file), warn);
+                return database;
+            }
+            database.Dispose();
+        }
+        catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
+        {
+            // Windows moves no file that is open.
+            database?.Dispose();
+        }
+        catch (Exception problem)
+            when (problem
+                    is UnauthorizedAccessException
+                        or SqliteException { SqliteErrorCode: Forbidden or ReadOnly or Unopened }
+            )
+        {
+            database?.Dispose();
+            throw new UnopenedFileException(file, problem);
+        }
+        string aside = SetAside(file);
+        warn($"[server] {file} is damaged and was set aside as {aside}", null);
+        return null;
+    }
+
+    static string CopyOf(string file) => file + ".last-start";
 
     static SqliteConnection Connect(string file, TimeSpan longestWait)
     {
-        // Not pooled, or the file would stay open after the server has ended. The package asks again for so many
-        // seconds; 0 would be for ever.
+        // Connections aren't pooled, or the file would stay open after the server has ended. The package asks again for
+        // so many seconds; 0 would be for ever.
         var database = new SqliteConnection(
             new SqliteConnectionStringBuilder
             {
@@ -98,20 +107,20 @@ static class DatabaseFile
     static bool IsSound(SqliteConnection database) => database.QueryFirst<string>("pragma quick_check(1)") == "ok";
 
     /// <summary>
-    /// In place in one step, so there is always a whole one. The accounts are whole also when there is no room for it:
+    /// Makes the copy. It is put in place in one step, so there is always a whole one. When there is no room for it,
     /// the copy before stays, and the next start tries again.
     /// </summary>
     static void Keep(SqliteConnection database, string copy, Action<string, Exception?> warn)
     {
-        // A new one has nothing to keep yet.
+        // A new database has nothing to keep yet.
         if (database.QueryFirst<long>("pragma page_count") == 0)
             return;
-        // Two hosts may start at the same time.
+        // The name is new, since two hosts may start at the same time.
         string made = $"{copy}-{Guid.NewGuid():N}";
         try
         {
             DeleteLeftPieces(copy);
-            // Closed to others before anything is in it.
+            // The file is closed to others before anything is in it.
             File.Create(made).Dispose();
             CloseToOthers(made);
             database.Execute("vacuum into @made", new { made });
@@ -138,7 +147,7 @@ static class DatabaseFile
         }
     }
 
-    /// <summary>A host that was killed has left them. One that is younger may still be growing.</summary>
+    /// <summary>Deletes pieces that a host has left which was killed. A younger one may still be growing.</summary>
     static void DeleteLeftPieces(string copy)
     {
         // A file lies in a folder.
@@ -164,7 +173,7 @@ static class DatabaseFile
     static string SetAside(string file)
     {
         string aside = $"{file}.broken-{DateTime.UtcNow:yyyyMMdd-HHmmss}-{Guid.NewGuid():N}";
-        // What was written last stands in the files beside it. They belong together.
+        // The files beside the database belong to it: what was written last stands there.
         foreach (string end in (string[])["", "-wal", "-shm"])
             if (File.Exists(file + end))
                 File.Move(file + end, aside + end);

@@ -6,7 +6,7 @@ namespace Server;
 /// <summary>Brings all accounts of a file into another database.</summary>
 static class MovedAccounts
 {
-    /// <summary>Under which the server itself keeps that a move has begun; empty when all are there.</summary>
+    /// <summary>The entry in which the server keeps that a move has begun; empty when all accounts are there.</summary>
     const string Moves = "moves";
 
     const int Together = 64;
@@ -14,19 +14,20 @@ static class MovedAccounts
     public static async Task<bool> IsEmpty(IAccountStore store) =>
         (await store.List(nameof(AccountProfile), "", 1)).Count == 0;
 
-    /// <summary>Somebody or something has stopped it.</summary>
+    /// <summary>Whether a move was stopped before its end.</summary>
     public static Task<bool> IsUnfinished(IAccountStore store) =>
         store.Change(IAccountStore.ServerItself, static own => own.Find(Moves) is { Length: > 0 });
 
     /// <summary>
-    /// With the keys by which their devices and tokens are known. A move that was stopped can begin again.
+    /// Brings the accounts with the keys by which their devices and tokens are known. A move that was stopped can begin
+    /// again.
     /// </summary>
     /// <exception cref="InvalidOperationException">Somebody plays there already.</exception>
     public static async Task Bring(string file, IAccountStore into, Action<string, Exception?> warn)
     {
         if (!await IsUnfinished(into) && !await IsEmpty(into))
             throw new InvalidOperationException("This database has accounts already, and they would be overwritten.");
-        // So that a file of before has all columns, and nobody else writes into a damaged one.
+        // The file is opened as at a start: an old one gets all columns, and nobody reads a damaged one.
         new SqliteStore(file, TimeSpan.FromSeconds(5), warn).Dispose();
         await Mark("begun");
         await using var from = new SqliteConnection(

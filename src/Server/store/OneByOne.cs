@@ -8,12 +8,12 @@ namespace Server;
 /// </summary>
 sealed class OneByOne : IDisposable
 {
-    // An account is in it as long as somebody works on it.
+    // An account stands here as long as somebody works on it.
     readonly Dictionary<string, Queue<Waiting>> _accounts = [];
     readonly BlockingCollection<Work> _ready = [];
     bool _isClosed;
 
-    /// <summary>Whoever takes one tells its end.</summary>
+    /// <summary>Changes that can be made now. Whoever takes one tells its end.</summary>
     public IEnumerable<Work> Ready => _ready.GetConsumingEnumerable();
 
     public void Add(Work work)
@@ -53,7 +53,7 @@ sealed class OneByOne : IDisposable
         }
     }
 
-    /// <summary>What waits is still done.</summary>
+    /// <summary>Takes no more changes. Those that wait are still made.</summary>
     public void Close()
     {
         lock (_accounts)

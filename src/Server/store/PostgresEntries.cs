@@ -7,7 +7,7 @@ namespace Server;
 /// <summary>One account during a change. What is put is sent at its end, all at once.</summary>
 sealed class PostgresEntries(string account) : IEntries
 {
-    /// <summary>In bytes. An index takes no longer ones.</summary>
+    /// <summary>The index takes no longer names; in bytes.</summary>
     const int LongestName = 1000;
 
     readonly string _account = Known(account);
@@ -16,11 +16,11 @@ sealed class PostgresEntries(string account) : IEntries
     readonly Dictionary<string, (string Text, long Until)> _texts = [];
     readonly Dictionary<string, Score> _scores = [];
 
-    // Null for what isn't there.
+    // The texts that were found; null for a name that has none.
     readonly Dictionary<string, string?> _found = [];
     bool _isCleared;
     long? _mostKept;
-    NpgsqlConnection _connection = null!; // It is opened before anybody works with it.
+    NpgsqlConnection _connection = null!; // The connection is opened before anybody works with this.
 
     /// <summary>Looks for what is expected.</summary>
     public NpgsqlBatchCommand Open(NpgsqlConnection connection, IReadOnlyList<string> expected)
@@ -29,7 +29,7 @@ sealed class PostgresEntries(string account) : IEntries
         _found.Clear();
         foreach (string name in expected)
             _found[Known(name)] = null;
-        // One by one in the index. With "name = any" all that the account has would be read.
+        // Each name is looked up in the index. With "name = any" all that the account has would be read.
         return Part(
             "select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) "
                 + "expected (name)",
@@ -66,8 +66,8 @@ sealed class PostgresEntries(string account) : IEntries
 
     public bool IsFree(string board, long first, long second)
     {
-        // As with accounts, a statement of its own. Whoever has this one has his accounts already, so nobody waits for
-        // him in a circle.
+        // The lock is a statement of its own, as with accounts. Whoever has it has his accounts already, so nobody
+        // waits for him in a circle.
         Ask("select pg_advisory_xact_lock(hashtextextended($1, 1))", $"{board}/{first}/{second}");
         return Ask(
             "select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)",
@@ -80,7 +80,7 @@ sealed class PostgresEntries(string account) : IEntries
     }
 
     public int CountAbove(string board, Score score) =>
-        // It always counts.
+        // A count is always told.
         (int)(long)Ask(Asked.CountAbove, board, score.Account, score.First, score.Second, score.AtMs)!;
 
     // Texts are looked up only for those who are listed: whoever is skipped is counted in the index.
@@ -154,7 +154,7 @@ sealed class PostgresEntries(string account) : IEntries
         return command;
     }
 
-    /// <summary>As it is kept. Players may invent names of any length.</summary>
+    /// <summary>The name under which a text is kept. Players may invent names of any length.</summary>
     public static string Known(string name) =>
         Encoding.UTF8.GetByteCount(name) <= LongestName
             ? Clean(name)

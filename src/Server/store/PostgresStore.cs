@@ -29,7 +29,7 @@ sealed class PostgresStore : IAccountStore
 
     /// <param name="connection">How to reach the database.</param>
     /// <param name="longestWait">
-    /// For a database that doesn't answer, or an account that another host doesn't let go.
+    /// How long to wait for a database that doesn't answer, or for an account that another host doesn't let go.
     /// </param>
     public PostgresStore(string connection, TimeSpan longestWait)
     {
@@ -87,7 +87,7 @@ sealed class PostgresStore : IAccountStore
         Task.Run<(string, string)?>(() =>
         {
             using NpgsqlConnection connection = _source.OpenConnection();
-            // Whoever puts one of them anew meanwhile keeps it.
+            // A text that is put anew meanwhile stays.
             using NpgsqlCommand clean = PostgresEntries.Command(
                 connection,
                 """
@@ -109,7 +109,7 @@ sealed class PostgresStore : IAccountStore
             return row.Read() ? (row.GetString(0), row.GetString(1)) : null;
         });
 
-    /// <summary>What waits is still done.</summary>
+    /// <summary>Ends the store. Changes that wait are still made.</summary>
     public void Dispose()
     {
         _asked.Close();
@@ -128,8 +128,8 @@ sealed class PostgresStore : IAccountStore
         );
         using NpgsqlCommand find = PostgresEntries.Command(connection, "select to_regclass('scores') is not null"),
             make = new(Tables, connection);
-        // Looked for first: making an index "if not exists" waits for all who write, and everybody else waits behind
-        // it.
+        // The tables are looked for first: making an index "if not exists" waits for all who write, and everybody else
+        // waits behind it.
         if (find.ExecuteScalar() is false)
             make.ExecuteNonQuery();
         End(connection, []);
@@ -155,8 +155,8 @@ sealed class PostgresStore : IAccountStore
 
     void Do(Work work)
     {
-        // Closed in the middle, the database forgets all of it. If that happens at the end, nobody knows whether it
-        // counted: games ask again with the same key.
+        // When the connection closes in the middle, the database forgets all of the change. If that happens at the end,
+        // nobody knows whether it counted: games ask again with the same key.
         PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
         using NpgsqlConnection connection = Begin(work, entries);
         if (work.Do(entries))
@@ -164,8 +164,8 @@ sealed class PostgresStore : IAccountStore
     }
 
     /// <summary>
-    /// When it returns, all these accounts are ours until the end. Nothing has been done before, so a connection that
-    /// broke since its last use is no reason to refuse anybody.
+    /// Begins a change. When it returns, all these accounts are ours until the end. Nothing has been done before, so a
+    /// connection that broke since its last use is no reason to refuse anybody.
     /// </summary>
     NpgsqlConnection Begin(Work work, IReadOnlyList<PostgresEntries> entries)
     {
@@ -204,8 +204,8 @@ sealed class PostgresStore : IAccountStore
     {
         using var begin = new NpgsqlBatch(connection);
         begin.BatchCommands.Add(new("begin isolation level read committed"));
-        // In one order for all, or two changes could wait for each other. What is read by the same statement would be
-        // what was true before the wait.
+        // All changes lock in the same order, or two could wait for each other. What is read by the same statement
+        // would be what was true before the wait.
         foreach (string account in work.Accounts.Order(StringComparer.Ordinal))
             begin.BatchCommands.Add(
                 PostgresEntries.Part(

@@ -11,7 +11,7 @@ namespace Server;
 /// </summary>
 sealed class SqliteStore : IAccountStore
 {
-    /// <summary>So that the first of them needn't wait for too many others.</summary>
+    /// <summary>No more changes share a commit, or the first of them would wait for too many others.</summary>
     const int MostTogether = 128;
 
     const string Tables = """
@@ -30,7 +30,7 @@ sealed class SqliteStore : IAccountStore
 
     readonly SqliteConnection _database;
 
-    // Kept ready: making them anew takes longer than what they do.
+    // Commands are kept ready: making them anew takes longer than what they do.
     readonly SqliteCommand _find,
         _put,
         _findScore,
@@ -81,7 +81,7 @@ sealed class SqliteStore : IAccountStore
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """
         );
-        // Quick it must be: everybody waits meanwhile.
+        // This list must be quick: everybody waits meanwhile.
         _list = Prepare(Asked.Accounts);
         _next = Prepare(
             """
@@ -131,7 +131,7 @@ sealed class SqliteStore : IAccountStore
             []
         );
 
-    /// <summary>What waits is still done.</summary>
+    /// <summary>Ends the store. Changes that wait are still made.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();
@@ -142,10 +142,10 @@ sealed class SqliteStore : IAccountStore
         _waiting.Dispose();
     }
 
-    /// <summary>Older databases kept everything for good.</summary>
+    /// <summary>Adds the column for the ends of texts. Older databases kept everything for good.</summary>
     void AddEnds()
     {
-        // Another host may be doing the same.
+        // The transaction keeps out another host that may be doing the same.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
         if (
             _database.QueryFirst<long>(
@@ -186,11 +186,11 @@ sealed class SqliteStore : IAccountStore
             {
                 problem = failure;
             }
-            // Whoever has come meanwhile would only wait as long again.
+            // Changes that have come meanwhile fail with the others, or they would only wait as long again.
             if (problem is SqliteException)
                 while (_waiting.TryTake(out next))
                     together.Add(next);
-            // Only now: whoever was answered may count on it.
+            // Answers are given only after the commit: whoever was answered may count on it.
             foreach (Work work in together)
                 work.Tell(problem);
             together.Clear();
@@ -239,7 +239,7 @@ sealed class SqliteStore : IAccountStore
 
         public void PutScore(string board, Score score) => _scores.Add((board, score));
 
-        // Nobody else does anything meanwhile.
+        // The answer stays true, since nobody else does anything meanwhile.
         public bool IsFree(string board, long first, long second) =>
             Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
 
@@ -247,7 +247,7 @@ sealed class SqliteStore : IAccountStore
             (int)
                 (long)
                     Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs)
-                        .ExecuteScalar()!; // It always counts.
+                        .ExecuteScalar()!; // A count is always told.
 
         public IReadOnlyList<Score> ListScores(string board, int skip, int count) =>
             Asked.ReadScores(Fill(store._listScores, board, count, skip));
@@ -268,7 +268,7 @@ sealed class SqliteStore : IAccountStore
                     .ExecuteNonQuery();
         }
 
-        /// <summary>In the order in which its text names them first.</summary>
+        /// <summary>Fills in a command's values, in the order in which its text names them first.</summary>
         public static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
         {
             for (int i = 0; i < values.Length; i++)

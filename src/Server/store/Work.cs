@@ -14,7 +14,7 @@ abstract class Work(IReadOnlyList<string> accounts, IReadOnlyList<string> expect
 
     public TimeSpan Waited => Stopwatch.GetElapsedTime(_asked);
 
-    /// <summary>False when it failed. That is its own affair, and no reason to lose what the others did.</summary>
+    /// <summary>Does the work. False when it failed, which is no reason to lose what the others did.</summary>
     public abstract bool Do(IReadOnlyList<IEntries> entries);
 
     public abstract void Tell(Exception? problem);
@@ -50,6 +50,6 @@ sealed class Work<T>(
         if ((_failure ?? problem) is { } failure)
             _answer.SetException(failure is DbException ? new StoreUnavailableException(failure) : failure);
         else
-            _answer.SetResult(_result!); // Without a failure the work has given it.
+            _answer.SetResult(_result!); // Work that didn't fail has a result.
     }
 }

@@ -7,7 +7,7 @@ static class Dice
 {
     const int Parts = 1_000_000_000;
 
-    /// <summary>One of them, each as often as its number says.</summary>
+    /// <summary>Draws one of them, each as often as its number says.</summary>
     public static T Pick<T>(IReadOnlyList<(T What, double Weight)> all)
     {
         double left = RandomNumberGenerator.GetInt32(Parts) * all.Sum(static one => one.Weight) / Parts;
@@ -17,7 +17,7 @@ static class Dice
             if (left < 0)
                 return what;
         }
-        // The last bits of a sum.
+        // The last bits of the sum may be left over.
         return all.Last(static one => one.Weight > 0).What;
     }
 

@@ -5,8 +5,8 @@ static class DrawnEquipment
 {
     static readonly IReadOnlyList<EquipmentType> _slots = Enum.GetValues<EquipmentType>();
 
-    /// <summary>What the account has now.</summary>
-    /// <param name="slot">Left out, any.</param>
+    /// <summary>Draws a piece, which the account has from now on.</summary>
+    /// <param name="slot">The slot that the piece is for; left out, any.</param>
     public static EquipmentKind Draw(Account account, EquipmentChances chances, EquipmentType? slot = null)
     {
         List<((ItemRarity Rarity, bool? IsSRank), double)> all = [];

@@ -44,11 +44,11 @@ static class EquipmentBoxes
         return TellNow(account, used);
     }
 
-    /// <summary>Null for what is none of them.</summary>
+    /// <summary>The box or ticket of that name, with what it holds; null for anything else.</summary>
     static (ItemIDType Item, T Holds)? Find<T>(string name, Dictionary<ItemIDType, T> all) =>
         Enum.TryParse(name, out ItemIDType item) && all.TryGetValue(item, out T? holds) ? (item, holds) : null;
 
-    /// <returns>Why not; empty when they are taken.</returns>
+    /// <returns>Why they can't be taken; empty when they are.</returns>
     static string Take(Account account, ItemIDType item, int count)
     {
         if (count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened)
@@ -71,7 +71,7 @@ static class EquipmentBoxes
                 }),
         ];
 
-    /// <summary>What came out stays what it was; what is left, and all pieces, are those of now.</summary>
+    /// <summary>A repeated answer tells what came out then, and what is left by now.</summary>
     static GachaOpenUnknownEquipmentResponse TellNow(Account account, GachaOpenUnknownEquipmentResponse first)
     {
         first.remainingUnknownCount = Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField);

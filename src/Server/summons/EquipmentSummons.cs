@@ -13,7 +13,7 @@ sealed class EquipmentSummons
     const string Stone = "CrystalStone",
         Reason = "equipment_summon";
 
-    /// <summary>Since the last piece that was sure.</summary>
+    /// <summary>The draws since the last piece that was sure.</summary>
     public int towardsSure;
     public int towardsChoice,
         paidDraws;
@@ -88,7 +88,7 @@ sealed class EquipmentSummons
     }
 
     /// <summary>
-    /// What was drawn stays what it was; purse, pieces and counters are those of now, or an old answer would bring back
+    /// A repeated answer tells what was drawn then. Purse, pieces and counters are those of now, or it would bring back
     /// what was spent since.
     /// </summary>
     static GachaRollResponse TellNow(Account account, GachaRollResponse first)

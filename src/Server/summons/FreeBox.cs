@@ -9,7 +9,7 @@ sealed class FreeBox
         Resting = "ERR_FREE_GACHA_COOLDOWN",
         IsReady = "ERR_FREE_GACHA_FREE_READY";
 
-    /// <summary>From here on it rests, in milliseconds since 1970. Advertisements don't count.</summary>
+    /// <summary>The moment from which the box rests, in milliseconds since 1970. Advertisements don't count.</summary>
     public long openedMs;
     public string day = "";
     public int openedToday;
@@ -48,7 +48,7 @@ sealed class FreeBox
         if (rests != viaAd)
             return new() { error = rests ? Resting : IsReady };
         FreeBoxChances box = EquipmentSummons.OddsOf(account).freeBox;
-        // A lesson puts on what the first one holds.
+        // The first box always holds a piece, since a lesson puts it on.
         Gift? gift = own.wasEverOpened
             ? Dice.Pick<Gift?>([
                 .. box.gifts.Select(static gift => (gift.gift, gift.of100)),
@@ -94,7 +94,7 @@ sealed class FreeBox
         return own;
     }
 
-    /// <summary>After a box that was opened by a clock that was ahead it doesn't rest.</summary>
+    /// <summary>When the box has rested. It needs no rest when it was opened by a clock that was ahead.</summary>
     long RestedMs(Account account) =>
         openedMs == 0 || openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

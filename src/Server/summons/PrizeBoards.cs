@@ -92,7 +92,7 @@ sealed class PrizeBoards
         return answer;
     }
 
-    /// <param name="price">What was paid for it.</param>
+    /// <param name="price">What the draw has cost.</param>
     static void Give(Account account, PrizeBoard board, int place, int price, GachaDimensionSummonDrawResponse answer)
     {
         Prize prize = board.prizes[place];

@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>What was had for advertisements today.</summary>
+/// <summary>Counts what the player had for advertisements today.</summary>
 sealed class AdvertisementCounts
 {
     public string day = "";
     public int revives;
 
-    /// <summary>Into special modes, by the key that they cost otherwise.</summary>
+    /// <summary>How often a special mode was entered, by the key that it costs otherwise.</summary>
     public Dictionary<string, int> entries = [];
 
     public static AdvertisementCounts Of(Account account)
@@ -23,7 +23,7 @@ sealed class AdvertisementCounts
     /// <param name="key">What such an entry costs otherwise.</param>
     public static int EntriesOf(Account account, string key) => Of(account).entries.GetValueOrDefault(key);
 
-    /// <param name="by">Below zero for one that he gets back.</param>
+    /// <param name="by">Below zero for an entry that the player gets back.</param>
     public static void CountEntry(Account account, string key, int by = 1) =>
         Of(account).entries[key] = Math.Max(0, EntriesOf(account, key) + by);
 }

@@ -107,7 +107,7 @@ static partial class Collection
         return answer;
     }
 
-    /// <summary>The run still needs to hear what was for it. All else may have changed.</summary>
+    /// <summary>A repeated answer tells what was for the run. All else is told as it is now.</summary>
     static WalletPersistentStateResponse ConsumeAgain(Account account, WalletPersistentStateResponse first)
     {
         WalletPersistentStateResponse answer = Tell<WalletPersistentStateResponse>(account);
@@ -137,7 +137,7 @@ static partial class Collection
             pendingGrants = [.. bought.grants],
             consumedPendingGrants = [],
         };
-        // The answer has a field of its name for each.
+        // The answer has a field of the same name for each.
         foreach (string field in Fields)
             typeof(WalletPersistentStateResponse).GetField(field)!.SetValue(answer, purse[field]);
         return answer;
@@ -147,7 +147,7 @@ static partial class Collection
     private static partial Regex Fragments();
 }
 
-/// <summary>What was bought in the karma shop.</summary>
+/// <summary>What the account has bought in the karma shop.</summary>
 sealed class KarmaPurchases
 {
     public Dictionary<string, int> levels = [];

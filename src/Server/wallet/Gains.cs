@@ -6,7 +6,9 @@ namespace Server;
 /// </summary>
 sealed class Gains
 {
-    /// <summary>Far more than the game has. Each request reads them.</summary>
+    /// <summary>
+    /// The game has far fewer kinds of things. The limit keeps the record small, since each request reads it.
+    /// </summary>
     const int MostKinds = 300;
 
     /// <summary>The first day, counted from 1970.</summary>
@@ -15,10 +17,12 @@ sealed class Gains
     /// <summary>The newest day on which something was taken.</summary>
     public long lastDay;
 
-    /// <summary>By rule and thing.</summary>
+    /// <summary>How much was taken, by rule and thing.</summary>
     public Dictionary<string, long> taken = [];
 
-    /// <summary>What was paid and may still be given back, or become something else. By thing and reason.</summary>
+    /// <summary>
+    /// How much was paid that may still be given back, or become something else; by thing and reason.
+    /// </summary>
     public Dictionary<string, long> paid = [];
 
     public static bool TryTake(Account account, string what, int amount, string reason)
@@ -47,7 +51,7 @@ sealed class Gains
 
     public static void Spent(Account account, string what, long amount, string reason)
     {
-        // Only what some rule asks for, or a liar could fill the disk with reasons.
+        // Only payments that some rule asks for are kept, or a liar could fill the disk with reasons.
         if (!account.Economy.gains.Exists(AsksForIt))
             return;
         Dictionary<string, long> paid = Of(account).paid;
@@ -60,8 +64,8 @@ sealed class Gains
         }
     }
 
-    /// <summary>Nobody pays for what he would not get.</summary>
-    /// <param name="reason">What it is paid for.</param>
+    /// <summary>Whether a payment brings anything: nobody pays for what he would not get.</summary>
+    /// <param name="reason">What the payment is for.</param>
     public static bool IsWorthPaying(Account account, string with, long amount, string reason)
     {
         if (account.Economy.gains.Find(rule => rule.paidWith == with && rule.paidFor.Contains(reason)) is not { } rule)
@@ -89,7 +93,7 @@ sealed class Gains
 
     static string Name(GainRule rule, string what) => $"{rule.reasons.FirstOrDefault() ?? "found"}/{what}";
 
-    /// <summary>Null without a limit.</summary>
+    /// <summary>How much may still be taken; null without a limit.</summary>
     long? Left(Account account, GainRule rule, string what)
     {
         long? most = null;

@@ -25,7 +25,7 @@ sealed class Purse
 
     public int this[string what] => owned.GetValueOrDefault(what);
 
-    /// <summary>As it is now: a new day has brought its keys.</summary>
+    /// <summary>The purse as it is now: a new day has brought its keys.</summary>
     public static Purse Of(Account account)
     {
         Purse purse = account.Get<Purse>();
@@ -44,12 +44,12 @@ sealed class Purse
         return purse;
     }
 
-    /// <summary>The game also calls "goldenKey" "golden_key". Null for what is no key.</summary>
+    /// <summary>The name of a key, which the game may also spell "golden_key". Null for what is no key.</summary>
     public static string? FindKey(string name) =>
         AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
 
     /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
-    /// <param name="reason">As the game gives it.</param>
+    /// <param name="reason">The reason that the game gives.</param>
     public static bool TryChange(Account account, string what, int delta, string reason)
     {
         Purse purse = Of(account);

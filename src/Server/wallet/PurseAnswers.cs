@@ -9,7 +9,7 @@ static class PurseAnswers
         TooMuch = "ERR_LIMIT_REACHED",
         NoSuchKey = "ERR_INVALID_KEY_TYPE";
 
-    /// <summary>By which the rules know what was paid for a special mode.</summary>
+    /// <summary>The reason by which the rules know what was paid for a special mode.</summary>
     const string ForEntry = "event_mode_entry";
 
     [Function("walletGetBalances")]
@@ -90,7 +90,7 @@ static class PurseAnswers
         if (AdvertisementCounts.EntriesOf(account, asked.keyType) >= account.Economy.eventAdEntriesADay)
             return TellKeys(account, TooMuch);
         AdvertisementCounts.CountEntry(account, asked.keyType);
-        // Who can't be let in for it gets a key.
+        // A player who can't be let in for the advertisement gets a key.
         Gains.Spent(account, asked.keyType, 1, ForEntry);
         return TellKeys(account);
     }

@@ -5,7 +5,7 @@ static class Rewards
 {
     const string Bag = "inventory";
 
-    /// <summary>Puts it where the account keeps such things.</summary>
+    /// <summary>Puts a gift where the account keeps such things.</summary>
     public static MailGrantedRewardDto Give(Account account, Gift gift, int times = 1)
     {
         (string name, string channel) = PlaceOf(gift.item);
@@ -26,14 +26,14 @@ static class Rewards
         };
     }
 
-    /// <summary>Each thing is told once, with how many there are in the end.</summary>
+    /// <summary>Gives all gifts. Each thing is told once, with how many there are in the end.</summary>
     public static IEnumerable<MailGrantedRewardDto> GiveAll(Account account, IEnumerable<Gift> gifts) =>
         gifts
             .GroupBy(static gift => gift.item, static gift => gift.count)
             .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() }));
 
-    /// <summary>False, and nothing is taken, when there are too few.</summary>
-    /// <param name="reason">For those who read the books.</param>
+    /// <summary>Takes so many things. False, and nothing is taken, when there are too few.</summary>
+    /// <param name="reason">The reason, for those who read the books.</param>
     public static bool TryTake(Account account, ItemIDType item, int count, string reason)
     {
         (string name, string channel) = PlaceOf(item);
@@ -52,7 +52,7 @@ static class Rewards
         return channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name];
     }
 
-    /// <summary>What has changed of it, with how many there are now.</summary>
+    /// <summary>Tells a change, with how many there are now.</summary>
     /// <param name="change">Below zero for what was taken.</param>
     public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
     {
@@ -68,7 +68,7 @@ static class Rewards
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
-    /// <summary>Whatever has no place of its own lies in the bag.</summary>
+    /// <summary>The name and place of an item. Whatever has no place of its own lies in the bag.</summary>
     static (string Name, string Channel) PlaceOf(ItemIDType item) =>
         AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (AccountItems.Underlined(item), Bag);
 }

@@ -15,7 +15,7 @@ sealed class Stamina
     public long growsSince;
     public int spentInAll;
 
-    /// <summary>Of the counts below.</summary>
+    /// <summary>The day that the next counts belong to.</summary>
     public string day = "";
     public int adCharges,
         gemCharges;
@@ -31,7 +31,7 @@ sealed class Stamina
             stamina.growsSince = account.NowMs;
         }
         account.BringBack(ref stamina.growsSince, stamina);
-        // Until a membership ended it grew higher, also when nobody looked.
+        // Until a membership ended stamina grew higher, also when nobody looked.
         long end = Memberships.EndOf(account, Membership.Fullness);
         if (end <= account.NowMs)
             stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
@@ -63,10 +63,10 @@ sealed class Stamina
         return true;
     }
 
-    /// <summary>Food fills beyond the top, and so does what was paid for.</summary>
+    /// <summary>Adds stamina. Food fills beyond the top, and so does what was paid for.</summary>
     public void Fill(long amount) => points = (int)Math.Min(int.MaxValue, points + amount);
 
-    /// <summary>What was paid for a run that could not be played.</summary>
+    /// <summary>Gives back what was paid for a run that could not be played.</summary>
     public void GiveBack(int amount)
     {
         points += amount;
@@ -87,7 +87,7 @@ sealed class Stamina
     }
 
     /// <summary>All that the game shows, also when a wish is refused.</summary>
-    /// <param name="run">The one that was paid for just now.</param>
+    /// <param name="run">The run that was paid for just now.</param>
     public static T Tell<T>(Account account, string error = "", Run? run = null)
         where T : WalletSatietyResponse, new()
     {

@@ -4,36 +4,21 @@ using Xunit;
 
 public sealed class LastHandTests
 {
-    /// <summary>A pad would come, and push the room away from under his next click.</summary>
     [Fact]
-    public void Who_walks_by_keys_and_clicks_in_the_room_still_plays_with_keys()
+    public void Words_speak_of_what_was_used_last()
     {
-        using GameDriver driver = GameDriver.Start("ground");
-        BattlePanelController panel = driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
-        LastHand hand = Game.Own<LastHand>();
-        Click(NewPlayer.Middle);
-        Assert.Equal(Hand.Mouse, hand.Now);
-        driver.Press(Key.D);
-        Click(NewPlayer.Middle);
-        Assert.Equal(Hand.Keys, hand.Now);
-        // One step was no habit.
-        Click(NewPlayer.Middle);
-        Assert.Equal(Hand.Mouse, hand.Now);
-        // A key that doesn't walk is none either.
-        driver.Press(Key.Tab);
-        Assert.Equal(Hand.Keys, hand.Now);
-        Click(NewPlayer.Middle);
-        Assert.Equal(Hand.Mouse, hand.Now);
-        driver.Press(Key.D);
-        Click(panel.settingsButton.Object.Get<Box>().AreaOnCanvas.Middle);
-        Assert.Equal(Hand.Mouse, hand.Now);
-
-        void Click(Vector2 place)
+        using GameDriver driver = GameDriver.Start("ground", language: "en");
+        driver.Open<FixedCanvasManager>();
+        foreach (int pointer in new[] { InputEvent.Mouse, 0, InputEvent.Mouse })
         {
-            driver.Touch(InputEvent.Mouse, place);
+            driver.Press(Key.D);
+            Assert.Equal((Hand.Keys, "Space"), Used);
+            driver.Touch(pointer, NewPlayer.Middle);
             driver.Step();
-            driver.Lift(InputEvent.Mouse, place);
-            driver.Step();
+            driver.Lift(pointer, NewPlayer.Middle);
+            Assert.Equal(pointer == InputEvent.Mouse ? (Hand.Mouse, "Click") : (Hand.Finger, "Space"), Used);
         }
     }
+
+    static (Hand, string) Used => (Game.Own<LastHand>().Now, Game.Of<Texts>().Get("lesson.key.tap"));
 }

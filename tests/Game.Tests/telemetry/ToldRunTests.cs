@@ -126,7 +126,7 @@ public sealed class ToldRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Assert.Contains(_driver.Log.Warnings, static warning =>
-            warning.StartsWith("[Analytics] LogEvent 'level_start' 실패(무시)", StringComparison.Ordinal)
+            warning.StartsWith("[Analytics] 'level_start' is lost", StringComparison.Ordinal)
         );
     }
 

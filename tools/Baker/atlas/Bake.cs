@@ -8,7 +8,8 @@ using Engine;
 /// </summary>
 static class Bake
 {
-    // Repeated around each piece, or its edge would mix with its neighbour's when it is shown between two pixels.
+    // The edge of each piece is repeated around it, or it would mix with its neighbour's when it is shown between two
+    // pixels.
     const int Border = 1;
 
     public static int Run(string[] args)
@@ -36,7 +37,7 @@ static class Bake
             PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))])
         );
         IconBake.Run(art, folder);
-        // Last, because its time tells the build that all is done.
+        // The book comes last, because its time tells the build that all is done.
         Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
         Console.WriteLine(
             $"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in "
@@ -58,7 +59,9 @@ static class Bake
         throw new FormatException("There is no content/art here or above.");
     }
 
-    /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>
+    /// <summary>
+    /// Writes a file in one step: a game that starts meanwhile reads the whole old one or the whole new one.
+    /// </summary>
     public static void Put(string file, Action<FileStream> write)
     {
         string unfinished = $"{file}.new";
@@ -70,7 +73,7 @@ static class Bake
     /// <summary>Two builds at the same time must not write the same files.</summary>
     public static FileStream WaitForOthers(string file)
     {
-        // All sounds made anew on a busy machine.
+        // On a busy machine it takes so long to make all sounds anew.
         const int MostSeconds = 300,
             TriesPerSecond = 10;
         for (int tries = 0; ; tries++)
@@ -147,10 +150,7 @@ static class Bake
         int drawn = 0;
         Parallel.For(0, cut.Length, i =>
         {
-            byte[] key = Encoding.UTF8.GetBytes(
-                $"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].Source}"
-            );
-            files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
+            files[i] = Path.Combine(cache, Cutter.KeyOf(pictures[i]));
             if (File.Exists(files[i]))
             {
                 cut[i] = CutPicture.Read(files[i]);

@@ -30,7 +30,7 @@ sealed record CutPicture(PictureBox Box, CutPiece? Whole, string Build, FigurePa
 
     public void Write(string file)
     {
-        // Put in place in one step: a half-written file would be believed the next time.
+        // The file is put in place in one step: a half-written one would be believed the next time.
         string unfinished = $"{file}.{Path.GetRandomFileName()}";
         using (
             var writer = new BinaryWriter(

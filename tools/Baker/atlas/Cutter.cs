@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using System.Xml.Linq;
 using Engine;
 using SkiaSharp;
@@ -10,13 +13,23 @@ static class Cutter
     /// <summary>
     /// Raise it when the same drawing gives other pixels or parts than before, or old ones are taken from the cache.
     /// </summary>
-    public const int Version = 2;
+    const int Version = 2;
 
     /// <summary>
     /// In a window 1080 wide a cell of 128 units has at most 136 pixels. Icons are shown up to half as large again as
     /// drawn.
     /// </summary>
     public static float PixelsPerUnit(SourcePicture picture) => picture.Name.StartsWith("icons/") ? 1.25f : 1;
+
+    /// <summary>Pictures with the same key give the same pixels.</summary>
+    public static string KeyOf(SourcePicture picture)
+    {
+        string text = string.Create(
+            CultureInfo.InvariantCulture,
+            $"{Version} {PixelsPerUnit(picture)} {picture.Source}"
+        );
+        return Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..32];
+    }
 
     public static CutPicture Cut(SourcePicture picture)
     {
@@ -30,7 +43,7 @@ static class Cutter
         DrawnPart[] parts = [.. DrawnPart.AllOf(drawing)];
         float scale = PixelsPerUnit(picture);
         string build = Strip.BuildOf(drawing) ?? "";
-        // Not trimmed: floors must meet, and slices are counted from the edge.
+        // The whole picture isn't trimmed: floors must meet, and slices are counted from the edge.
         CutPiece? whole = build == "" ? Draw(drawing, box, scale, -1, trim: false) : null;
         var pieces = new List<CutPiece>();
         var area = new PictureBox(box.Left, box.Top, box.Width, box.Height);

@@ -42,10 +42,10 @@ sealed class ChartLevel
         },
     ];
 
-    /// <summary>On which of its beats somebody comes, for each bar of a phrase.</summary>
+    /// <summary>The beats on which a foe comes, for each bar of a phrase.</summary>
     public required double[][] beats;
 
-    /// <summary>They get each lane twice in a row, and go round.</summary>
+    /// <summary>Foes for beginners come on each lane twice in a row, and go round.</summary>
     public bool isForBeginners;
 
     /// <summary>The second half of a phrase's last bar comes from the other side.</summary>
@@ -55,19 +55,19 @@ sealed class ChartLevel
     public bool endsInRoll;
     public bool hasQuickOnes;
 
-    /// <summary>Between two skeletons; null for none at all.</summary>
+    /// <summary>The pause between two skeletons; null for none at all.</summary>
     public double? skeletonPauseSeconds;
 
     /// <summary>
-    /// Decides who may come right behind a skeleton. That takes two blows, and a player who is late with the second
-    /// would still be striking when the next one comes. Only at the last level blows are short enough for that.
+    /// Whether a foe may come right behind a skeleton. A skeleton takes two blows, and a player who is late with the
+    /// second would still be striking when the next foe comes. Only at the last level blows are short enough.
     /// </summary>
     public Neighbour nextToSkeleton;
 
-    /// <param name="level">From 1 on.</param>
+    /// <param name="level">The level, counted from 1.</param>
     public static ChartLevel Of(int level) => _all[level - 1];
 
-    /// <summary>What becomes of somebody who would come less than two beats behind a skeleton.</summary>
+    /// <summary>What becomes of a foe who would come less than two beats behind a skeleton.</summary>
     public enum Neighbour
     {
         Comes,

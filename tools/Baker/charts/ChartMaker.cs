@@ -20,7 +20,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         QuickPauseSeconds = 4,
         QuickGapBeats = 4;
 
-    /// <summary>As the game chooses skeletons where nobody has written them down.</summary>
+    /// <summary>Skeletons begin after this part of a song, as in the game where nobody has written them down.</summary>
     const double SkeletonFromPart = 0.25;
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
@@ -115,7 +115,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
                     lane = phrase[start + (int)inBar];
                 if (level.endsInRoll && isLast && inBar <= 2)
                     lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
-                // Two bars, and the same from the other side: whoever listens knows what comes.
+                // The next two bars are the same from the other side: whoever listens knows what comes.
                 if (inPhrase >= 2)
                     lane += 2;
                 if (level.turnsBack && isLast && inBar >= 2)
@@ -126,7 +126,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
     }
 
     /// <summary>The lanes of two bars, beat by beat.</summary>
-    /// <param name="before">On which the phrase before has ended.</param>
+    /// <param name="before">The lane on which the phrase before has ended.</param>
     int[] NewPhrase(int before)
     {
         var lanes = new int[BeatsPerBar * 2];
@@ -154,7 +154,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         double next = QuickFromSeconds;
         for (int i = 0; i < _notes.Count; i++)
         {
-            // It would run into a slow one that is on its lane already.
+            // A quick foe would run into a slow one that is on its lane already.
             if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < QuickGapBeats)
                 continue;
             _notes[i] = _notes[i] with { IsQuick = true };
@@ -169,7 +169,7 @@ sealed class ChartMaker(ChartLevel level, double beatSeconds, double songBeats, 
         {
             double beat = _notes[i].Beat,
                 untilNext = _notes[i + 1].Beat - beat;
-            // It waits for half a beat, and nothing else may be struck then.
+            // A skeleton waits for half a beat, and nothing else may be struck then.
             bool hasRoom = GapBehind(i) >= 1.5 && untilNext >= 1;
             if (!hasRoom || beat % 2 != 0 || beat * beatSeconds < next)
                 continue;

@@ -231,7 +231,7 @@ static partial class Check
         Folder(picture) switch
         {
             "bosses" or "large" => ([7], 4.4f, 6),
-            // Walls, and doors and things.
+            // The first width is for walls, the second for doors and things.
             "tiles" => ([5, 5.4f], 3.4f, 4.6f),
             _ => ([5.4f], 3.4f, 4.6f),
         };

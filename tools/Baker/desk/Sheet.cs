@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Xml.Linq;
 using SkiaSharp;
 
-/// <summary>Any pictures side by side, with their names.</summary>
+/// <summary>Draws any pictures side by side, with their names.</summary>
 static class Sheet
 {
     const float Width = 1600,
@@ -28,16 +28,7 @@ static class Sheet
         using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Folder, "..", "fonts", "text.ttf"));
         using var font = new SKFont(face, LetterSize);
 
-        var cells = new List<(SourcePicture Picture, XDocument Drawing, SKRect Box, float Width)>();
-        foreach (SourcePicture picture in art.Select(options.Words))
-        {
-            XDocument drawing = picture.Read();
-            if (silhouette)
-                drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
-            SKRect box = SvgDrawing.ViewBox(drawing);
-            cells.Add((picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name))));
-        }
-
+        List<Cell> cells = art.Select(options.Words).ConvertAll(picture => Measure(picture, silhouette, scale, font));
         List<(int First, int Count, float Height)> rows = Rows([
             .. cells.Select(cell => new SKSize(cell.Width, cell.Box.Height * scale)),
         ]);
@@ -53,7 +44,9 @@ static class Sheet
         {
             float x = Gap;
             y += height;
-            foreach (var (picture, drawing, box, width) in cells.Skip(first).Take(count))
+            foreach (
+                (SourcePicture picture, XDocument drawing, SKRect box, float width) in cells.Skip(first).Take(count)
+            )
             {
                 canvas.Save();
                 canvas.Translate(x + (width - box.Width * scale) / 2 - box.Left * scale, y - box.Bottom * scale);
@@ -69,8 +62,17 @@ static class Sheet
         return 0;
     }
 
+    static Cell Measure(SourcePicture picture, bool silhouette, float scale, SKFont font)
+    {
+        XDocument drawing = picture.Read();
+        if (silhouette)
+            drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
+        SKRect box = SvgDrawing.ViewBox(drawing);
+        return new(picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name)));
+    }
+
     /// <summary>
-    /// Each is as high as its highest picture, and all stand on one line, as they would on a floor.
+    /// The rows. Each is as high as its highest picture, and all stand on one line, as they would on a floor.
     /// </summary>
     static List<(int First, int Count, float Height)> Rows(IReadOnlyList<SKSize> cells)
     {
@@ -91,4 +93,7 @@ static class Sheet
         }
         return rows;
     }
+
+    /// <param name="Width">Wide enough for the picture and its name.</param>
+    sealed record Cell(SourcePicture Picture, XDocument Drawing, SKRect Box, float Width);
 }

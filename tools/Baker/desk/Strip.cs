@@ -3,7 +3,7 @@ using System.Xml.Linq;
 using Engine;
 using SkiaSharp;
 
-/// <summary>A figure in all its clips, one row each: only there shows what breaks in the fifth pose.</summary>
+/// <summary>Draws a figure in all its clips, one row each: only there shows what breaks in the fifth pose.</summary>
 static class Strip
 {
     const int Poses = 8;
@@ -17,11 +17,7 @@ static class Strip
             ? only
             : throw new FormatException("Name one figure.");
         XDocument drawing = picture.Read();
-        FigureBuild build = art.Builds.GetValueOrDefault(BuildOf(drawing) ?? "")
-            ?? throw new FormatException(
-                $"{picture.Name} has no build: it needs a part \"body\", "
-                    + "or data-build with the name of a file in clips."
-            );
+        FigureBuild build = Find(art, picture, BuildOf(drawing));
         float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));
         float width = box.Width * scale,
@@ -63,7 +59,13 @@ static class Strip
         return 0;
     }
 
-    /// <summary>What the file says, or else what its parts say.</summary>
+    static FigureBuild Find(ArtFolder art, SourcePicture picture, string? build) =>
+        art.Builds.GetValueOrDefault(build ?? "")
+        ?? throw new FormatException(
+            $"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips."
+        );
+
+    /// <summary>The build that the file names, or else the one that its parts fit.</summary>
     public static string? BuildOf(XDocument drawing)
     {
         if ((string?)drawing.Top().Attribute("data-build") is { } named)
@@ -76,7 +78,10 @@ static class Strip
         return parts.Contains("leg-front") ? "biped" : "blob";
     }
 
-    /// <summary>Weapons swing, blobs jump and the dead fall over, all beyond the edge of the drawing.</summary>
+    /// <summary>
+    /// The room that a moving figure needs. Weapons swing, blobs jump and the dead fall over, all beyond the edge of
+    /// the drawing.
+    /// </summary>
     public static SKRect Wider(SKRect box) =>
         SKRect.Create(
             box.Left - MathF.Round(box.Width * 0.25f),
@@ -101,7 +106,8 @@ static class Strip
         top.SetAttributeValue("width", box.Width);
         top.SetAttributeValue("height", box.Height);
 
-        // In three layers, because what lies on the ground stays there: behind the figure, the figure, in front of it.
+        // The drawing has three layers, because what lies on the ground stays there: behind the figure, the figure, in
+        // front of it.
         XElement[] layers = [.. top.Elements().Where(e => !e.IsDefinition())];
         int first = Array.FindIndex(layers, layer => !IsGround(layer)),
             last = Array.FindLastIndex(layers, layer => !IsGround(layer));

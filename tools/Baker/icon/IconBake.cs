@@ -3,7 +3,7 @@ using System.Xml.Linq;
 using SkiaSharp;
 
 /// <summary>
-/// The game's face, as each system wants it: a picture for the window, one file for Windows and one for a Mac.
+/// Makes the game's icon as each system wants it: a picture for the window, one file for Windows and one for a Mac.
 /// </summary>
 static class IconBake
 {
@@ -60,7 +60,8 @@ static class IconBake
         int start = HeadBytes + pictures.Length * EntryBytes;
         foreach ((int size, byte[] png) in pictures)
         {
-            // One byte for each side, where 0 stands for 256. Then no list of colours, one plane, 32 bits a pixel.
+            // Each side has one byte, where 0 stands for 256. Then come no list of colours, one plane, and 32 bits a
+            // pixel.
             writer.Write((byte)size);
             writer.Write((byte)size);
             writer.Write((short)0);

@@ -35,14 +35,15 @@ sealed class ArtFolder
     /// <summary>Where the frames of screens are cut.</summary>
     public Dictionary<string, Slices> Slices { get; } = [];
 
-    /// <summary>The one of the checkout in which the command is given.</summary>
+    /// <summary>The folder of the checkout in which the command is given.</summary>
     public static ArtFolder Find() => new(Path.Combine(Bake.Repository(), "content", "art"));
 
     public string NameOf(string file) =>
         Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/');
 
     /// <summary>
-    /// Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.
+    /// The pictures that are meant by files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any
+    /// word, all there are.
     /// </summary>
     public List<SourcePicture> Select(IReadOnlyList<string> wanted)
     {

@@ -36,7 +36,7 @@ sealed partial class ArtMistakes
             throw new FormatException(string.Join('\n', _found));
     }
 
-    /// <summary>As compilers write it.</summary>
+    /// <summary>Tells a mistake as compilers write it.</summary>
     public static string Tell(string file, Exception problem, string? about = null)
     {
         string said = problem is KeyNotFoundException ? "something that it needs is missing" : problem.Message,

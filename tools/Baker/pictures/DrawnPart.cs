@@ -5,11 +5,11 @@ using System.Xml.Linq;
 /// </summary>
 sealed record DrawnPart(XElement Group, string Id, float PivotX, float PivotY)
 {
-    /// <summary>From back to front.</summary>
+    /// <summary>All parts of a drawing, from back to front.</summary>
     public static IEnumerable<DrawnPart> AllOf(XDocument drawing) =>
         drawing.Descendants().Select(Read).OfType<DrawnPart>();
 
-    /// <summary>Null for an element that is none.</summary>
+    /// <summary>The part that an element is; null when it is none.</summary>
     public static DrawnPart? Read(XElement element) =>
         element.Name.LocalName == "g"
         && element.Id() is { } id

@@ -26,7 +26,7 @@ sealed partial record SourcePicture(string Name, string File, Variant? Variant =
     string ReadText()
     {
         string text = System.IO.File.ReadAllText(File);
-        // All at once, or a colour that is both new and old would change twice.
+        // All colours change at once, or one that is both new and old would change twice.
         return Variant is null
             ? text
             : Colour()
@@ -37,7 +37,7 @@ sealed partial record SourcePicture(string Name, string File, Variant? Variant =
     public static partial Regex Colour();
 }
 
-/// <summary>Another look of the same drawing.</summary>
+/// <summary>A change of colours and groups that gives the same drawing another look.</summary>
 /// <param name="Colours">Each colour that is replaced, with its partner.</param>
 /// <param name="Hide">Groups that are left out.</param>
 /// <param name="Show">Groups that the drawing itself keeps hidden.</param>

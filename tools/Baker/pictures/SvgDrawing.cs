@@ -21,7 +21,7 @@ static class SvgDrawing
     public static float Number(this XElement element, string attribute) =>
         float.Parse((string?)element.Attribute(attribute) ?? "0", CultureInfo.InvariantCulture);
 
-    public static XElement Top(this XDocument drawing) => drawing.Root!; // What was read has one.
+    public static XElement Top(this XDocument drawing) => drawing.Root!; // A drawing that was read has a root.
 
     public static SKRect ViewBox(XDocument drawing)
     {

@@ -26,7 +26,8 @@ sealed class BakedFiles<T>(string folder, string ending)
                 _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), _json) ?? [];
         }
         catch (JsonException)
-        { /* Then all is made anew. */
+        {
+            // Without a readable index all files are made anew.
         }
     }
 
@@ -41,7 +42,8 @@ sealed class BakedFiles<T>(string folder, string ending)
         _before.TryGetValue(name, out T? old) && old.Hash == hash && File.Exists(FileOf(name)) ? old : null;
 
     /// <summary>
-    /// Last of all, because the index says that the files are complete. Files that no recipe makes any more go.
+    /// Writes the index, last of all, because it says that the files are complete. Files that no recipe makes any more
+    /// go.
     /// </summary>
     public void Write(IEnumerable<KeyValuePair<string, T>> index)
     {

@@ -38,7 +38,7 @@ public sealed class Curve
         }
     }
 
-    /// <summary>Its values, one for each sample.</summary>
+    /// <summary>The curve's values, one for each sample.</summary>
     public float[] Over(int samples)
     {
         var values = new float[samples];

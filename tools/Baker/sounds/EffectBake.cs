@@ -1,18 +1,4 @@
-/// <summary>What the game reads about an effect. Its file has the same name; the rest is how to play it.</summary>
-sealed class BakedSound : IBaked
-{
-    public string Family { get; init; } = "";
-    public double Seconds { get; init; }
-    public string Channel { get; init; } = "";
-    public float Volume { get; init; }
-    public float PitchVariance { get; init; }
-    public int MaxPolyphony { get; init; }
-    public float MinRetriggerInterval { get; init; }
-    public float SpatialBlend { get; init; }
-    public bool RisesInRow { get; init; }
-    public string Hash { get; init; } = "";
-}
-
+/// <summary>Makes the files of all effects, and the index that the game reads.</summary>
 static class EffectBake
 {
     /// <summary>A sound by the name that its file gets, with the family that it lies in.</summary>
@@ -41,7 +27,7 @@ static class EffectBake
                         shared,
                         SoundFolder.TextOf(sound.Recipe),
                         SoundFolder.TextOf(sound.Family.voice),
-                        $"{sound.Loudness}"
+                        SoundFolder.TextOf(sound.Loudness)
                     );
                     double? seconds = files.Unchanged(sound.Name, hash)?.Seconds;
                     if (seconds is null)
@@ -57,7 +43,8 @@ static class EffectBake
     }
 
     /// <summary>
-    /// None of a family without a loudness. An effect is named by what plays it, a voice also by who speaks.
+    /// The sounds of a family that get a file. A family without a loudness has none. An effect is named by what plays
+    /// it, a voice also by who speaks.
     /// </summary>
     static IEnumerable<Member> Members(string familyName, SoundFamily family)
     {
@@ -73,7 +60,7 @@ static class EffectBake
             : [];
     }
 
-    /// <summary>Writes its file and says how many seconds it lasts.</summary>
+    /// <summary>Writes a sound's file and returns how many seconds it lasts.</summary>
     static double Make(Member sound, Synthesiser synthesiser, string file)
     {
         const float Heard = 1e-5f;

@@ -4,7 +4,9 @@
 /// </summary>
 struct Filter
 {
-    /// <summary>Samples. Finding the tuning for each of them would be slow, and nobody would hear it.</summary>
+    /// <summary>
+    /// The filter is tuned once for so many samples. Tuning it for each would be slow, and nobody would hear it.
+    /// </summary>
     const int TuningSpan = 16;
 
     /// <summary>What the two integrators hold.</summary>

@@ -46,7 +46,7 @@ static class SoundBake
         }
     }
 
-    /// <summary>Written as compilers do, so that a build shows each as its own error.</summary>
+    /// <summary>Tells mistakes as compilers do, so that a build shows each as its own error.</summary>
     static int Tell(IEnumerable<string> mistakes)
     {
         foreach (string mistake in mistakes)
@@ -54,7 +54,7 @@ static class SoundBake
         return 1;
     }
 
-    /// <summary>Whoever changes the synthesiser changes every sound.</summary>
+    /// <summary>The text of this program, since a change of the synthesiser changes every sound.</summary>
     static string ProgramText(string root, SearchOption depth) =>
         string.Concat(
             Directory

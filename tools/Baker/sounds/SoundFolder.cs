@@ -51,7 +51,7 @@ sealed class SoundFolder
         }
     }
 
-    /// <summary>The same for everything that decides how it sounds, however the file is laid out.</summary>
+    /// <summary>A text that changes with whatever decides how something sounds, however its file is laid out.</summary>
     public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, _json);
 
     string? Mistake(Layer layer)
@@ -75,7 +75,7 @@ sealed class SoundFolder
     /// <summary>False for parts that take each other in for ever.</summary>
     bool Ends(string part, int depth)
     {
-        // It is told as a mistake of its own.
+        // A missing part is told as a mistake of its own.
         if (!parts.TryGetValue(part, out SoundRecipe? recipe))
             return true;
         return depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));

@@ -45,7 +45,7 @@ public sealed class Throat
     public float breath = 0.1f,
         rough;
 
-    /// <summary>What this one shouts, wherever a layer says "own".</summary>
+    /// <summary>The vowel that this throat shouts, wherever a layer says "own".</summary>
     public string vowel = "a";
 }
 
@@ -57,7 +57,7 @@ public sealed class Layer
     /// </summary>
     public string? make;
 
-    /// <summary>Another sound in place of a source of its own.</summary>
+    /// <summary>The name of another sound, which takes the place of a source of its own.</summary>
     public string? use;
 
     public Curve? pitch;

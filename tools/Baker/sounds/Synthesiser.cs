@@ -104,9 +104,9 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
     /// <summary>Attack, hold and fade; a note that is held stays at its sustained level until it is let go.</summary>
     static void Shape(Span<float> sound, Layer layer, double? held)
     {
-        // Down to a thousandth, which nobody hears.
+        // A sound fades down to a thousandth, which nobody hears.
         const double FadeTo = -6.9;
-        // Down to less than a hundredth.
+        // A note that was let go falls below a hundredth before it ends.
         const double ReleaseTo = -5;
         const double EndSeconds = 0.01,
             EndPart = 0.3;

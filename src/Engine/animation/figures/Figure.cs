@@ -97,7 +97,7 @@ public class Figure : Sprite, IAnimated
     protected override void Disabled()
     {
         Game.Animators.Remove(this);
-        // Whoever comes back from the pool begins anew.
+        // A figure that comes back from the pool begins anew.
         (_pose, HeldPose) = (default, null);
         base.Disabled();
     }

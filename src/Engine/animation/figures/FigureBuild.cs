@@ -39,7 +39,7 @@ public sealed class FigureBuild
     /// <summary>All parts that a figure of this build may have, in the order in which they are usually drawn.</summary>
     public IReadOnlyList<string> PartNames { get; }
 
-    /// <summary>Those that some clip moves, each with the number under which clips know it.</summary>
+    /// <summary>The parts that some clip moves, each with the number under which clips know it.</summary>
     public IReadOnlyDictionary<string, int> MovedParts => _parts;
 
     /// <summary>The number under which clips know a part, or null for one that none of them moves.</summary>

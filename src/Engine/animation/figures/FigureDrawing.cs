@@ -50,7 +50,7 @@ public sealed class FigureDrawing
     /// <summary>From back to front.</summary>
     public IReadOnlyList<FigurePiece> Pieces => _pieces;
 
-    /// <summary>That part lies on the ground, as a shadow does.</summary>
+    /// <summary>Whether the part lies on the ground, as a shadow does.</summary>
     public bool IsGround(int part) => _isGround[part];
 
     public void Draw(SpriteList list, in FigurePose pose, in Look look)

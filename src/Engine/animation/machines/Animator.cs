@@ -136,7 +136,7 @@ public sealed class Animator : Component, IAnimated
             figure.Raised -= Hear;
         Game.Animators.Remove(this);
         (IsFrozen, Speed) = (false, 1);
-        // Nobody leaves it when the next life begins.
+        // The next life begins without leaving the last state of this one.
         _state = null;
     }
 

@@ -56,7 +56,7 @@ public sealed class AnimatorParameter
     public required string name;
     public AnimatorParameterKind kind;
 
-    /// <summary>What it begins with; anything but 0 is "yes".</summary>
+    /// <summary>The value at the start; anything but 0 is "yes".</summary>
     public float value;
 }
 
@@ -86,7 +86,7 @@ public sealed class AnimatorTransition
     /// <summary>All of them must hold.</summary>
     public AnimatorCondition[] when = [];
 
-    /// <summary>Not before this part of the clip has been played: 1 is its end.</summary>
+    /// <summary>The way opens once this part of the clip has been played: 1 is its end.</summary>
     public float? from;
 }
 

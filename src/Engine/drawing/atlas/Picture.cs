@@ -21,7 +21,7 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     public PagePiece? Sprite => sprite;
     public Slices? Slices => slices;
 
-    /// <summary>The same picture in parts that can move, if it has any.</summary>
+    /// <summary>The picture in parts that can move; null for one without such parts.</summary>
     public FigureDrawing? Figure => figure;
 
     /// <summary>Small pieces of it in its own colours, for what bursts.</summary>

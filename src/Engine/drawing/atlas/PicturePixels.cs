@@ -66,7 +66,9 @@ public sealed class PicturePixels : IDisposable
         return found > 0 ? found - 1 : null;
     }
 
-    /// <summary>Its rows from the top, each pixel as red, green, blue and alpha, with alpha multiplied in.</summary>
+    /// <summary>
+    /// Gives the rows of a piece from the top, each pixel as red, green, blue and alpha, with alpha multiplied in.
+    /// </summary>
     public void Read(int number, Span<byte> into)
     {
         (PixelPiece piece, long start, int length) = _pieces[number];

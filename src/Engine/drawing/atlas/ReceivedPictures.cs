@@ -57,7 +57,7 @@ public sealed class ReceivedPictures(ISurface surface)
         return picture;
     }
 
-    /// <summary>Nobody shows it any more, and another may take its place.</summary>
+    /// <summary>Frees the place of a picture that nobody shows any more.</summary>
     public void Remove(Picture picture)
     {
         for (int i = 0; i < _cells.Length; i++)

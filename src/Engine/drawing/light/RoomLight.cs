@@ -28,7 +28,7 @@ public sealed class RoomLight : Component
 
     protected override void Disabled() => Game.Drawing.Remove(this);
 
-    /// <summary>What it gives to a point, from 0 to 1.</summary>
+    /// <summary>How much light a point gets from it, from 0 to 1.</summary>
     public float At(Vector2 point)
     {
         float far = Vector2.Distance(point, Object.Position) / radius;

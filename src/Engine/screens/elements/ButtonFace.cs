@@ -41,7 +41,7 @@ public sealed class ButtonFace : Component
         bool isDown = _button.IsHeldDown && _button.CanBePressed;
         if (image is not null)
         {
-            // Whoever gave it another picture, such as a switch that is on, means how it looks at rest.
+            // Somebody else, such as a switch that is on, has given it another picture: that is its look at rest.
             if (image.picture != _shown)
                 _normal = image.picture;
             image.picture = _shown =

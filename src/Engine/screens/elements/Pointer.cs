@@ -39,7 +39,7 @@ public sealed class Pointer(Screens screens, int number)
 
     internal void Down(Vector2 point, SceneObject? under, double time)
     {
-        // Its release went to another window.
+        // The release of the press before may have gone to another window.
         Lose();
         Time = screens.EventTime;
         Position = point;

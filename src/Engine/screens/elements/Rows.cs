@@ -27,7 +27,7 @@ public sealed class Rows : Component
     readonly List<Cell> _cells = [];
     Func<int> _count = static () => 0;
     Func<SceneObject, Action<int>>? _fillBy;
-    ScrollView? _scroll;
+    ScrollView _scroll = null!; // Created finds or makes it.
     Vector2 _size,
         _shownIn;
     int _first,
@@ -74,10 +74,10 @@ public sealed class Rows : Component
         if (!IsActive)
             return;
         Place();
-        // It may have become shorter than where it stands. Otherwise it glides on.
-        if (_scroll is not { } scroll || scroll.content.Shift.Y <= scroll.Range.Y)
+        // A list that still reaches to where it stands glides on.
+        if (_scroll.content.Shift.Y <= _scroll.Range.Y)
             return;
-        scroll.MoveTo(scroll.content.Shift);
+        _scroll.MoveTo(_scroll.content.Shift);
         Place();
     }
 
@@ -86,7 +86,7 @@ public sealed class Rows : Component
     {
         // Popups are filled before they are opened.
         _wanted = IsActive ? null : record;
-        if (_scroll is null || !IsActive)
+        if (!IsActive)
             return;
         Place();
         _scroll.MoveTo(new(0, padding.TopOr0 + TopOf(record / _across) - (_shownIn.Y - _size.Y) / 2), seconds);
@@ -130,8 +130,7 @@ public sealed class Rows : Component
 
     void Place()
     {
-        if (_scroll is not { } scroll || scroll.Object.Get<Box>() is not { } around)
-            return;
+        Box around = _scroll.Object.Need<Box>();
         if (around.Size == Vector2.Zero || _isStale)
             around.LayoutNow();
         float room = around.Size.X - padding.LeftOr0 - padding.RightOr0;
@@ -141,7 +140,7 @@ public sealed class Rows : Component
         bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
         if (isNew)
             Measure(lines);
-        (int first, int last) = SeenLines(scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
+        (int first, int last) = SeenLines(_scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
         if (!isNew && (first, last) == (_first, _last))
             return;
         _isStale = false;
@@ -151,10 +150,9 @@ public sealed class Rows : Component
         _shownIn = around.Size;
         if (isNew)
         {
-            scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);
-            scroll.content.LayoutNow();
+            _scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);
+            _scroll.content.LayoutNow();
         }
-
         ShowSeen(first * across, Math.Min(count, last * across), count, room, isNew);
     }
 
@@ -245,7 +243,7 @@ public sealed class Rows : Component
 
     Cell Make()
     {
-        SceneObject made = row.Copy(_scroll!.content.Object); // Created gave it one.
+        SceneObject made = row.Copy(_scroll.content.Object);
         Box box = made.Need<Box>();
         box.fill = Edges.Free;
         box.pivot = new(0.5f);

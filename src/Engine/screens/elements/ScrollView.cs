@@ -45,7 +45,7 @@ public sealed class ScrollView : Touchable
         }
         set
         {
-            // What was just filled has its size from now on.
+            // A list that was just filled gets its new size only by a layout.
             content.LayoutNow();
             MoveTo(new(-value.X * Range.X, value.Y * Range.Y));
         }
@@ -81,7 +81,7 @@ public sealed class ScrollView : Touchable
             _glide = Game.Tweens.Run(this, seconds, part => content.Shift = Vector2.Lerp(from, to, part));
     }
 
-    /// <summary>What is carried along an edge makes the list go on there.</summary>
+    /// <summary>Scrolls on while something is carried along an edge of the list.</summary>
     public void Carry(Vector2 point)
     {
         Area view = Box.AreaOnCanvas;

@@ -34,7 +34,8 @@ public sealed class Slider : Touchable
     }
 
     /// <summary>
-    /// Not as soon as it is pressed, or a list could not be scrolled there without changing the value.
+    /// A tap sets the value, and not already the press: that may be the beginning of a swipe through the list around
+    /// it.
     /// </summary>
     protected override void Click(Pointer pointer) => Follow(pointer);
 

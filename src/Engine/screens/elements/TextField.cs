@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public sealed class TextField : Touchable, ITextField
 {
-    /// <summary>What is written, from the left. It moves aside so that the caret stays in its mask.</summary>
+    /// <summary>Shows what is written. It moves aside so that the caret stays in its mask.</summary>
     public required Text line;
 
     /// <summary>Seen while nothing is written.</summary>
@@ -68,7 +68,7 @@ public sealed class TextField : Touchable, ITextField
         if (_composed.Length > 0)
             ((ITextField)this).Type(_composed);
         if (!IsBeingWritten)
-            return; // Whoever heard of the change has ended it.
+            return; // A listener of Changed has ended the writing.
         Input?.Field = null;
         Refresh();
         Finished.Tell(_written, "screen", this);

@@ -15,7 +15,7 @@ public abstract class Touchable : Component
 
     public virtual bool TakesPresses => true;
 
-    /// <summary>Also while its canvas is hidden: play goes on without it.</summary>
+    /// <summary>The element can be pressed while its canvas is hidden, since play goes on without the canvas.</summary>
     public virtual bool WorksHidden => false;
 
     /// <summary>Seconds until a press counts as held; 0 = never.</summary>
@@ -29,7 +29,7 @@ public abstract class Touchable : Component
     /// <summary>A press lies on it: letting go now would be a click.</summary>
     public bool IsHeldDown { get; internal set; }
 
-    /// <summary>Neither it nor a group above it is locked.</summary>
+    /// <summary>Neither the element nor a group above it is locked.</summary>
     public bool CanBePressed
     {
         get
@@ -61,7 +61,7 @@ public abstract class Touchable : Component
 
     protected virtual void PointerDown(Pointer pointer) { }
 
-    /// <summary>Also when the press was taken away by a drag, or the element is being switched off.</summary>
+    /// <summary>Called also when a drag took the press away, or the element is being switched off.</summary>
     protected virtual void PointerUp(Pointer pointer) { }
 
     /// <summary>The press has wandered off the element; letting go there is no click.</summary>
@@ -75,7 +75,7 @@ public abstract class Touchable : Component
 
     protected virtual void Drag(Pointer pointer) { }
 
-    /// <summary>Whoever drops something looks at <see cref="Pointer.WasLost"/> first.</summary>
+    /// <summary>Something was dropped only if <see cref="Pointer.WasLost"/> is false.</summary>
     protected virtual void DragEnded(Pointer pointer) { }
 
     /// <summary>Notches, y upwards. False leaves it to the next element above.</summary>

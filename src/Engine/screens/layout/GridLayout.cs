@@ -10,7 +10,7 @@ public sealed class GridLayout : Layout
     /// <summary>How many stand in a row; 0 = as many as fit.</summary>
     public int columns;
 
-    /// <summary>Those in a last row that isn't full share all of it.</summary>
+    /// <summary>The cells of a last row that isn't full share its whole width.</summary>
     public bool fillsLastRow;
 
     public override Vector2 Preferred(float mostWidth)

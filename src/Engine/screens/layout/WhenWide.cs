@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Another place and size for its box as long as the window leaves room beside the canvas.</summary>
+/// <summary>Gives its box another place and size as long as the window leaves room beside the canvas.</summary>
 public sealed class WhenWide : Component, IEnlarges
 {
     /// <summary>On each side, in units of the canvas.</summary>
@@ -33,7 +33,7 @@ public sealed class WhenWide : Component, IEnlarges
     Picture? _usualPicture;
     UsualPlace? _usual;
 
-    /// <summary>As the window is now.</summary>
+    /// <summary>The scale in the window as it is now.</summary>
     public float Scale => at is not null && IsWideNow ? scale : 1;
 
     public Vector2 Way => at is not null && IsWideNow ? way : Vector2.One;

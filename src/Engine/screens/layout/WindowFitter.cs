@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Stretches its box to the edges of the window, which lie beyond those of the canvas.</summary>
 public sealed class WindowFitter : Fitter
 {
-    /// <summary>Only to the upper edge: for a wall behind a screen that a window leaves room above.</summary>
+    /// <summary>Reaches only to the upper edge, for a wall behind a screen with room above it.</summary>
     public bool topOnly;
 
     internal override Edges Fill(in Area room, in Matrix3x2 back)

@@ -117,7 +117,7 @@ public sealed class BoxClips : Component, IAnimated
     void Show()
     {
         foreach (Moved part in _parts)
-            part.Show(_clip!.PoseOf(part.Number, _time)); // Whoever calls has one.
+            part.Show(_clip!.PoseOf(part.Number, _time)); // Both callers have a clip.
     }
 
     /// <summary>What clips have changed of one box. All else is left to others.</summary>

@@ -36,7 +36,7 @@ public sealed class Text : Shown, IContent
     /// <summary>The language in which the block was written; -1 when it must be written again.</summary>
     int _edition = -1;
 
-    /// <summary>What is read. Setting it replaces the text of the key.</summary>
+    /// <summary>The text that is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
         get => _value ?? _number?.ToString() ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
@@ -85,7 +85,7 @@ public sealed class Text : Shown, IContent
 
     public bool BreaksWord => Block.BreaksWord;
 
-    /// <summary>What it takes of that room, written as small as its style allows.</summary>
+    /// <summary>The size of the text in that room, written as small as its style allows.</summary>
     public Vector2 SizeIn(Vector2 room)
     {
         Block.Room = room;
@@ -119,7 +119,7 @@ public sealed class Text : Shown, IContent
     protected override void Enabled()
     {
         base.Enabled();
-        // It may have come to another place.
+        // In another place it may be enlarged differently, and then another size can be read.
         _window = default;
     }
 

@@ -19,7 +19,7 @@ public partial class CameraController : Singleton<CameraController>
     Routine? _zoom;
     float? _zoomGoal;
 
-    /// <summary>Its height before anybody changed it.</summary>
+    /// <summary>How many cells high it looked before anybody changed that.</summary>
     float? _originalHeight;
 
     Camera Lens => field ??= Object.Need<Camera>();
@@ -27,7 +27,11 @@ public partial class CameraController : Singleton<CameraController>
 
     internal SceneObject? Target => _target.Now;
 
-    /// <summary>What is worth seeing. Following, it shows no more around it than it must.</summary>
+    internal float OriginalHeight => _originalHeight ??= Lens.heightInCells;
+
+    /// <summary>
+    /// The part of the world that is worth seeing. While it follows, the camera shows little around it.
+    /// </summary>
     public Area? Stage
     {
         get => _stage;
@@ -40,7 +44,9 @@ public partial class CameraController : Singleton<CameraController>
         }
     }
 
-    /// <summary>He is seen from wherever the hero begins. To be set before the room's <see cref="Stage"/>.</summary>
+    /// <summary>
+    /// The room has a boss, who is seen from wherever the hero begins. To be set before the room's <see cref="Stage"/>.
+    /// </summary>
     public bool HasBoss { get; set; }
 
     /// <summary>
@@ -63,7 +69,7 @@ public partial class CameraController : Singleton<CameraController>
     /// </summary>
     public Area? Goal { get; set; }
 
-    /// <summary>Whose bar that is. He is seen below it from as far as the hero can be seen too.</summary>
+    /// <summary>The boss whose bar lies there. He is seen below it from as far as the hero can be seen too.</summary>
     public SceneObject? Boss
     {
         get => _boss.Now;
@@ -116,7 +122,9 @@ public partial class CameraController : Singleton<CameraController>
     public CameraLoan Lend(Vector2 worldPosition, float heightInCells) =>
         new(this, Lens, worldPosition, heightInCells, _zoomGoal);
 
-    /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
+    /// <summary>
+    /// Goes there, also while the game is paused, and stays until <see cref="isFollowing"/> is set again.
+    /// </summary>
     public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
     {
         Game.Tweens.Kill(this);
@@ -141,7 +149,7 @@ public partial class CameraController : Singleton<CameraController>
 
     public void ZoomTo(float multiplier, float duration) => Zoom(OriginalHeight / multiplier, duration);
 
-    /// <summary>At once for those who give it back while their scene goes.</summary>
+    /// <summary>Goes back to the usual zoom, and does so at once while the scene is being left.</summary>
     public void RestoreZoom(float duration)
     {
         if (IsActive)
@@ -167,8 +175,6 @@ public partial class CameraController : Singleton<CameraController>
         HasBoss = false;
         Stage = null;
     }
-
-    internal float OriginalHeight => _originalHeight ??= Lens.heightInCells;
 
     internal void StopZoom()
     {

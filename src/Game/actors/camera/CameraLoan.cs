@@ -30,7 +30,7 @@ public sealed class CameraLoan : IDisposable
 
     public void Dispose()
     {
-        // Its scene may have gone meanwhile.
+        // The scene of the camera may have gone meanwhile.
         if (_isOver || !_controller.IsAlive)
             return;
         _isOver = true;

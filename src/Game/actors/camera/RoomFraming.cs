@@ -59,7 +59,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     Game Game => eye.Game;
     static bool IsInFight => GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
 
-    /// <summary>Another room is worth seeing.</summary>
+    /// <summary>Begins anew for another room.</summary>
     public void Begin()
     {
         _firstLook = 1;
@@ -70,7 +70,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// <summary>As soon as the hero has set out, he and who is around him count more than the way out.</summary>
     public void ComeNearer()
     {
-        // Or somebody to fight would be out of sight.
+        // In a fight it stays, or somebody to fight would be out of sight.
         if (_firstLook <= 0 || eye.Target is not { } target || IsInFight)
             return;
         _from ??= target.Position;
@@ -84,7 +84,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     /// </summary>
     public float BestShape() => eye.Stage is { } stage ? ColumnsToShow(stage) / eye.OriginalHeight : lens.leastShape;
 
-    /// <summary>For whoever it follows to that place.</summary>
+    /// <summary>Where the camera stands best when it follows somebody to that place.</summary>
     public Vector2 BestPlace(Vector2 place)
     {
         if (eye.Stage is not { } stage)
@@ -125,7 +125,9 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         );
     }
 
-    /// <summary>Some of them may stay hidden, but not behind what lies on a tall window.</summary>
+    /// <summary>
+    /// How many rows must be seen. Others may stay hidden, but not behind what lies on a tall window.
+    /// </summary>
     float RowsToShow(Area stage, bool isWide)
     {
         float rows = stage.Size.Y + HiddenRows;
@@ -137,14 +139,14 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         return Math.Max(rows, (stage.Size.Y + AirAbove) / (1 - coveredPart));
     }
 
-    /// <summary>Beside the room it hides nobody.</summary>
+    /// <summary>Whether the thumb hides a part of the room.</summary>
     bool IsInTheWay(Area stage) => eye.Thumb is { } thumb && lens.ToCanvas(stage.Most).X > thumb.Least.X;
 
-    /// <summary>The board lies beside the room.</summary>
+    /// <summary>In a wide window the board lies beside the room.</summary>
     View WideView(Vector2 place, Area stage)
     {
         View view = Around(place, stage, _cellsAroundInWide);
-        // Below it nothing hides the room then, so that more is seen of what lies ahead.
+        // Nothing lies below the room then, so it is drawn lower, and more is seen of what lies ahead.
         view.Least.Y = Math.Min(view.Least.Y + NothingBelow, view.Most.Y);
         if (eye.HasBoss)
         {
@@ -178,7 +180,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
         };
     }
 
-    /// <summary>The player's thumb lies there, and a corner is covered.</summary>
+    /// <summary>Keeps the room above the player's thumb, and above the corner that his blessings cover.</summary>
     void ShowAboveLowerEdge(Area stage, ref View view)
     {
         if (eye.Thumb is { } thumb && IsInTheWay(stage))

@@ -131,7 +131,7 @@ public abstract partial class Character
             _ => Direction.Down,
         };
 
-    /// <summary>Free, and on a cell that it may leave.</summary>
+    /// <summary>Whether it is free to act, and stands on a cell that it may leave.</summary>
     bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
 
     /// <summary>The next cell that way. None for diagonals.</summary>
@@ -139,7 +139,7 @@ public abstract partial class Character
         GridRepository.Instance.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>
-    /// Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.
+    /// Its legs stop only when no further step follows at once, or they would stand still for a moment on every cell.
     /// </summary>
     protected IEnumerator Co_StopWalking()
     {
@@ -184,7 +184,7 @@ public abstract partial class Character
         return !dashGrid.HasMainObject();
     }
 
-    /// <summary>Its body hits the thing once.</summary>
+    /// <summary>Hits the thing once with its body.</summary>
     void Touch(GridFeature feature, Direction direction) =>
         feature.TakeDamage(
             new DamageInfo

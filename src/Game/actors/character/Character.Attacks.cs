@@ -210,7 +210,22 @@ public abstract partial class Character
         AttackSystem.currentActionAttack = null;
     }
 
-    /// <summary>As things are during its blow, which may come from another cell.</summary>
+    protected Clip? ClipOf(AttackData attack) =>
+        attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build
+            ? build.Clips.GetValueOrDefault(name)
+            : null;
+
+    protected static bool HasBlow(Clip clip)
+    {
+        foreach (ClipEvent moment in clip.Events)
+            if (moment.Raise == BlowWord)
+                return true;
+        return false;
+    }
+
+    /// <summary>
+    /// Looks as things are during the blow, which may come from another cell than the one it stands on.
+    /// </summary>
     protected T FromBlow<T>(Func<T> look)
     {
         _blowFrom = AttackOriginGridOverride;
@@ -247,11 +262,6 @@ public abstract partial class Character
         return isDash ? EnemyDashClipKind.Dash : EnemyDashClipKind.Other;
     }
 
-    protected Clip? ClipOf(AttackData attack) =>
-        attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build
-            ? build.Clips.GetValueOrDefault(name)
-            : null;
-
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
         activeMainAttack = attack;
@@ -271,14 +281,6 @@ public abstract partial class Character
         Animator.Speed = 1;
     }
 
-    protected static bool HasBlow(Clip clip)
-    {
-        foreach (ClipEvent moment in clip.Events)
-            if (moment.Raise == BlowWord)
-                return true;
-        return false;
-    }
-
     /// <summary>For clips that don't say when they hit.</summary>
     IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
     {
@@ -292,7 +294,7 @@ public abstract partial class Character
         if (!TryUse(attack))
         {
             AttackOriginGridOverride = null;
-            // Whoever waits for its end would wait for ever.
+            // Whoever waits for the end of the action would otherwise wait for ever.
             CompleteAction(onComplete);
             return;
         }

@@ -31,7 +31,7 @@ public abstract partial class Character
         if (newGrid == from)
             return;
         ClearWay(newGrid);
-        // What it left or touched may have killed it.
+        // The cell that it left, or the thing that it touched, may have killed it.
         if (!IsDie && SetGrid(newGrid))
             PrevGrid = from;
     }

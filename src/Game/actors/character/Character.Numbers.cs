@@ -1,7 +1,7 @@
 using System.Numerics;
 
 /// <summary>
-/// The numbers that fly up from it: losses come with their hit, gains when health or shield has risen.
+/// The numbers that fly up from a character: losses come with their hit, gains when health or shield has risen.
 /// </summary>
 public abstract partial class Character
 {
@@ -20,7 +20,8 @@ public abstract partial class Character
     {
         bool isHero = HealthSystem.Faction == Faction.Player;
         float aside = 0;
-        // Whoever strikes from above or below stands where the number would fly. His own flies on the other side.
+        // An attacker above or below stands where the number would fly, so it flies beside him. Of two who strike each
+        // other, the numbers fly on opposite sides.
         if (info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X))
             aside = isHero ? -AsideCells : AsideCells;
         int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;

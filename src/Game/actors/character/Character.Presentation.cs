@@ -2,7 +2,10 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>How it looks and sounds. No rule ever waits for any of it. Its numbers have a file of their own.</summary>
+/// <summary>
+/// How a character looks and sounds. No rule ever waits for any of it. The numbers over its head have a file of their
+/// own.
+/// </summary>
 public abstract partial class Character
 {
     public const float INVULNERABLE_DURATION_ON_HIT = 0.6f;
@@ -42,7 +45,9 @@ public abstract partial class Character
     BodyColors Colors => field ??= new(this);
     BodySway Sway => field ??= new(this);
 
-    /// <summary>False while the last one is too fresh.</summary>
+    CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
+
+    /// <summary>Makes it blink as after a hit. False while the last time is too fresh.</summary>
     public bool TryStartDamageHitBlink()
     {
         if (!Clock.IsRealOver(_nextDamageHitBlinkTime))
@@ -125,9 +130,7 @@ public abstract partial class Character
 
     public bool TryPlayDropSound() => Voice.PlayDropSound();
 
-    CharacterAudio Voice => field ??= Object.Need<CharacterAudio>();
-
-    /// <summary>Only what is seen. Upwards and downwards it stays as it is.</summary>
+    /// <summary>Turns only what is seen. For up and down the picture stays as it is.</summary>
     protected void TurnPicture(Direction way)
     {
         float wide = MathF.Abs(ChildTransform.LocalScale.X);
@@ -147,7 +150,7 @@ public abstract partial class Character
         Animator.Speed = 1;
     }
 
-    /// <summary>Not every animator knows every word.</summary>
+    /// <summary>Tells the animator, if it knows that word.</summary>
     protected internal void Animate(string parameter, bool value)
     {
         if (Animator.HasParameter(parameter))
@@ -160,10 +163,10 @@ public abstract partial class Character
             Animator.SetFloat(parameter, value);
     }
 
-    /// <summary>So high above its place on the ground.</summary>
+    /// <summary>Draws it that high above its place on the ground.</summary>
     internal void LiftSprite(float height) => Sway.Lift(height);
 
-    /// <summary>That far at once, and softly back.</summary>
+    /// <summary>The picture leans that far at once, and comes softly back.</summary>
     protected void Lean(Vector2 cells) => Sway.Lean(cells);
 
     /// <summary>The character flinches from a blow.</summary>
@@ -177,7 +180,7 @@ public abstract partial class Character
         if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y))
             TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
         Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? Cells : HeavyCells));
-        // One that walks or strikes goes on with it, and would flinch much later.
+        // Somebody who walks or strikes goes on with that, and would flinch much later.
         if (Animator.State.name == idleStateName && Animator.HasParameter(HitAnimID))
             Animator.SetTrigger(HitAnimID);
     }

@@ -1,4 +1,4 @@
-/// <summary>What it starts from, and what its stats are now.</summary>
+/// <summary>The stats from which a character starts, and those that it has now.</summary>
 public abstract partial class Character
 {
     public virtual float BaseMaxHp => data.maxHp;

@@ -8,7 +8,7 @@ public abstract partial class Character : GridEntity
 {
     public required CharacterData data;
 
-    /// <summary>Only shown on a screen; it has no part in any fight.</summary>
+    /// <summary>This one is only shown on a screen, and has no part in any fight.</summary>
     public bool isUIModel;
 
     /// <summary>What a clip says at the moment of a blow.</summary>
@@ -61,7 +61,7 @@ public abstract partial class Character : GridEntity
 
     protected override void Disabled()
     {
-        // Its routines end here, and nobody else would ever call it idle again.
+        // All routines of the body end here, and nobody else would ever call it idle again.
         if (!IsDie)
             CancelCurrentAction();
     }
@@ -75,7 +75,7 @@ public abstract partial class Character : GridEntity
             left = PrevGrid;
         if (!base.Initialize(newGrid) || ThisGrid is not { } cell)
             return false;
-        // One that is brought back elsewhere must not stay where it was, too.
+        // A character that is brought back elsewhere must not also stay where it was.
         if (stood != cell && stood?.GridEntity == this)
             stood.ClearMainEntity();
         if (left != cell && left?.GridEntity == this)

@@ -23,7 +23,7 @@ public class CharacterMove : Component, IMovable
     public virtual MovementType MoveType => moveType;
     public virtual bool IsMoving => _way is not null;
 
-    /// <summary>Its next step ends where it began.</summary>
+    /// <summary>The next step ends where it began.</summary>
     public bool IsSticky { get; set; }
 
     /// <summary>Seconds of one step.</summary>
@@ -85,7 +85,7 @@ public class CharacterMove : Component, IMovable
         );
     }
 
-    /// <summary>Only the picture: whoever calls it sees to the cells.</summary>
+    /// <summary>Moves only the picture. The caller sees to the cells.</summary>
     internal void GlideTo(Grid targetGrid, float duration) =>
         Travel(targetGrid, duration, Ease.Linear, Flight.None, null, null);
 
@@ -215,7 +215,7 @@ public class CharacterMove : Component, IMovable
         return character.ThisGrid;
     }
 
-    /// <summary>What happens at half time. Nothing for a way that ends where it began.</summary>
+    /// <summary>The call for half time, when the old cell is left. None for a way that ends where it began.</summary>
     Action? LeavingCall(Grid from, Grid reached) => reached == from ? null : character.ReleasePreviousGrid;
 
     /// <summary>Onto a cell that it has taken already.</summary>
@@ -268,7 +268,7 @@ public class CharacterMove : Component, IMovable
             })
             .OnKilled(() =>
             {
-                // Not by this class: somebody has taken the picture, and the cells must not wait for it.
+                // Somebody else has taken the picture, and the cells must not wait for it.
                 if (_way != way)
                     return;
                 character.SettleMove();

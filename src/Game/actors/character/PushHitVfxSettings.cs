@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What is seen where somebody was pushed away.</summary>
+/// <summary>The effect that is seen where somebody was pushed away.</summary>
 [Folder("effects/settings")]
 public sealed class PushHitVfxSettings : ContentRecord
 {

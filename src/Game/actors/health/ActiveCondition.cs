@@ -11,7 +11,7 @@ public sealed class ActiveCondition
         _lastTickAttack,
         _remaining;
 
-    /// <summary>What it adds to a stat of its carrier.</summary>
+    /// <summary>The change that the condition makes to a stat of its carrier.</summary>
     StatModifier? _modifier;
 
     public ActiveCondition(
@@ -44,10 +44,10 @@ public sealed class ActiveCondition
 
     public ConditionData Data { get; }
 
-    /// <summary>Who brought it: a blessing, a card, an enemy ... It goes when they take it back.</summary>
+    /// <summary>Who brought the condition, such as a blessing, a card or an enemy, and can take it back.</summary>
     public object? Owner { get; }
 
-    /// <summary>Whose strength it has. None as soon as that life is over.</summary>
+    /// <summary>The caster whose strength the condition has. None as soon as that life is over.</summary>
     public Character? OwnerCharacter => _caster.Now;
 
     /// <summary>In seconds; endless for what lasts until somebody takes it back.</summary>
@@ -70,7 +70,7 @@ public sealed class ActiveCondition
             stats.AddModifier(Data.statToModify, _modifier);
     }
 
-    /// <summary>Only its own: the owner may have given the carrier other bonuses, which stay.</summary>
+    /// <summary>Takes back this condition's own change. Other bonuses of its owner stay.</summary>
     public void RestoreStats(AttributeSystem stats)
     {
         if (_modifier is { } own)

@@ -38,7 +38,7 @@ static class ConditionBurst
     {
         if (data.duration <= 0)
             return 0;
-        float seconds = data.duration * (caster.DebuffDurationMultiplier > 0 ? caster.DebuffDurationMultiplier : 1);
+        float seconds = data.duration * caster.DebuffDurationMultiplier;
         bool hurtsByTicks = data.behaviorType == EffectBehaviorType.DamageOverTime;
         // Who bleeds is hurt by his steps. Here they count as one in each second.
         float interval = data.statusTypeToApply == StatusType.Bleed && !hurtsByTicks ? 1 : data.tickFrequency;

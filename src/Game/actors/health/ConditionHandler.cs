@@ -27,7 +27,7 @@ public sealed class ConditionHandler : Component
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
-    /// <summary>Neither steps nor strikes, and an enemy doesn't think.</summary>
+    /// <summary>The character can neither step nor strike, and an enemy doesn't think.</summary>
     public bool IsHelpless =>
         HasStatus(StatusType.Stun) || HasStatus(StatusType.Freeze) || HasStatus(StatusType.Groggy);
 
@@ -89,7 +89,9 @@ public sealed class ConditionHandler : Component
     public void AddEffectUntilRemoved(StatusType status, int grade, Character? ownerCharacter, object? ownerInstance) =>
         Add(Find(status, grade), ownerCharacter, ownerInstance, grade, untilRemoved: true);
 
-    /// <summary>Also takes away everything else that this owner has added to the stats.</summary>
+    /// <summary>
+    /// Ends the conditions of that owner, and takes away everything else that it has added to the stats.
+    /// </summary>
     public void RemoveEffectsByOwner(object? owner)
     {
         if (owner is null)
@@ -109,7 +111,7 @@ public sealed class ConditionHandler : Component
         Stats.SetDirty();
     }
 
-    /// <summary>All that would hurt it again and again.</summary>
+    /// <summary>Ends all conditions that hurt again and again.</summary>
     public void EndSuffering()
     {
         Remove(static condition =>
@@ -148,7 +150,7 @@ public sealed class ConditionHandler : Component
             return null;
         ConditionData? found = DataManager.Instance.ConditionDB.Get(status, grade);
         if (found is null)
-            Log.Warning($"[ConditionHandler] ConditionDB에 ({status}, grade {grade}) 매핑이 없습니다.");
+            Log.Warning($"[ConditionHandler] no condition is known for {status} at grade {grade}");
         return found;
     }
 
@@ -260,7 +262,7 @@ public sealed class ConditionHandler : Component
     void Expire(ActiveCondition condition)
     {
         TellRemoved(condition.Data, condition.Grade, condition.OwnerCharacter, condition.Owner);
-        // Whoever was told may have removed it already.
+        // A listener may have removed the condition already.
         Remove(known => known == condition);
     }
 
@@ -274,7 +276,7 @@ public sealed class ConditionHandler : Component
         }
     }
 
-    /// <summary>Its look stays as long as any other condition of the status shows it.</summary>
+    /// <summary>Hides the look of a status, unless another condition of the same status still shows it.</summary>
     void HideIfLast(ConditionData data)
     {
         foreach (ActiveCondition other in _active)

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What is seen of the conditions of one character.</summary>
+/// <summary>The effects that show the conditions of one character.</summary>
 sealed class ConditionLooks(ConditionHandler carrier)
 {
     const float BriefSeconds = 0.3f;
@@ -29,7 +29,7 @@ sealed class ConditionLooks(ConditionHandler carrier)
             ObjectPoolManager.Instance.Return(look.Now);
     }
 
-    /// <summary>Before the carrier goes to the pool, or they would go with it.</summary>
+    /// <summary>Called before the carrier goes to the pool, or its effects would go with it.</summary>
     public void HideAll()
     {
         foreach (Ref<SceneObject> look in _lasting.Values)

@@ -192,7 +192,7 @@ public partial class HealthSystem
         CurrentHp = left;
         if (left < 1)
             BingoClampedHp = 0;
-        // Whoever is told may heal it at once.
+        // Told last, since a listener may heal at once.
         if (left != before)
             OnHealthChanged?.Invoke(left, before, most);
         return before - left;

@@ -36,7 +36,7 @@ public partial class HealthSystem
         PublishExtendedHealth();
     }
 
-    /// <summary>That part of the maximum, and at least 1.</summary>
+    /// <summary>How many points that part of the maximum is, and at least 1.</summary>
     /// <param name="ceil">Rounds up, otherwise to the nearest.</param>
     public int GetExtendedBossHitAmount(double percent, bool ceil)
     {

@@ -44,7 +44,7 @@ public partial class HealthSystem : Component, IDamageable
         private set
         {
             _currentHp = value;
-            // Whoever is brought back within a hit can die of it again.
+            // A character that is brought back within a hit can die of it again.
             if (value > 0)
                 _hasHitKilled = false;
         }
@@ -115,7 +115,9 @@ public partial class HealthSystem : Component, IDamageable
 
     public void SetCheatImmortal(bool enable) => _cheatImmortal = enable;
 
-    /// <summary>Whoever's room was switched off and on again lives on, with what has changed meanwhile.</summary>
+    /// <summary>
+    /// A character whose room was switched off and on again lives on, and hears now how its maximum has changed.
+    /// </summary>
     protected override void Enabled()
     {
         if (_getMaxHp is null || _life != Life)

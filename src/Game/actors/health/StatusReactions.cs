@@ -51,7 +51,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
         switch (status)
         {
             case StatusType.Charm when carrier is Enemy enemy:
-                // It fights its own side, and both sides can hit it.
+                // The charmed fight their own side, and both sides can hit them.
                 enemy.AttackSystem.ChangeFaction(Faction.Player);
                 enemy.HealthSystem.ChangeFaction(Faction.Neutral);
                 enemy.aiMachine.blackBoard.nearEenmyCharacter = null;
@@ -127,7 +127,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
         (carrier as Enemy)?.aiMachine.SetActionInProgress(false);
     }
 
-    /// <summary>Whoever stands still doesn't bleed.</summary>
+    /// <summary>A wound hurts with each step, and never one who stands still.</summary>
     void BleedOnMove(Character mover, Grid reached)
     {
         if (mover != carrier)

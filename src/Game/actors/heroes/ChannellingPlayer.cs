@@ -29,7 +29,7 @@ public abstract class ChannellingPlayer : Player
         base.CancelCasting();
     }
 
-    /// <summary>Letting go ends the shots and fires nothing more.</summary>
+    /// <summary>Letting go ends the shots, and fires nothing more.</summary>
     public override void PerformSkillActionFromCasting(
         AttackData? attackData,
         Action? onAttackStart = null,
@@ -55,7 +55,9 @@ public abstract class ChannellingPlayer : Player
         HideChargeBar(true);
     }
 
-    /// <summary>What it shoots now. Asked for in each step in which it could; null while it must wait.</summary>
+    /// <summary>
+    /// The attack of the next shot, asked for as soon as it could come. Null while the hero must wait.
+    /// </summary>
     protected abstract AttackData? NextShot();
 
     protected override void OnForcedActionCleanup()

@@ -1,4 +1,4 @@
-/// <summary>What is kept of the heroes of the account, and who supports whom.</summary>
+/// <summary>The records of the account's heroes, and of who supports whom.</summary>
 public static class HeroRecords
 {
     const string IdStart = "PlayerType";
@@ -9,7 +9,7 @@ public static class HeroRecords
 
     public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
 
-    /// <summary>The others shoot for as long as a press is held.</summary>
+    /// <summary>Whether that hero charges a skill. The others shoot for as long as a press is held.</summary>
     public static bool ChargesSkill(PlayerType type) => type is not (PlayerType.Archer or PlayerType.Silvia);
 
     public static PlayerType TypeOf(PlayerSave player)

@@ -3,7 +3,9 @@
 /// </summary>
 public sealed class HitWaves
 {
-    /// <summary>So many uses are remembered, and after a tidying so many. Older ones hit nobody any more.</summary>
+    /// <summary>
+    /// How many uses are remembered at most, and how many after a tidying. Older ones hit nobody any more.
+    /// </summary>
     const int Most = 64,
         Kept = 32;
 

@@ -1,6 +1,6 @@
 /// <summary>
-/// Its blows push foes away, and while a press is held it shoots one arrow after the other. From the first breakthrough
-/// on every third one is critical.
+/// The archer's blows push foes away, and while a press is held she shoots one arrow after the other. From the first
+/// breakthrough on every third one is critical.
 /// </summary>
 public sealed class PlayerArcher : ChannellingPlayer
 {

@@ -38,6 +38,9 @@ public sealed class PlayerDudi : Player
     public int SoulCount => _strengths.Count;
     public int AttackStack => _stack?.Count ?? 0;
 
+    /// <summary>Each skill costs souls.</summary>
+    public override bool HasWhatSkillNeeds => SoulCount > 0;
+
     int MaxSouls => BreakthroughLevel >= 3 ? breakthrough3Souls : mostSouls;
     float SoulCriticalRate => _strengths.Sum() * critRatePerSoul;
 
@@ -83,9 +86,6 @@ public sealed class PlayerDudi : Player
         if (attackData.isNormalAttack && target is HealthSystem && _waves.IsFirst(attackData, damageInfo.HitWaveSerial))
             GainStack();
     }
-
-    /// <summary>A soul.</summary>
-    public override bool HasWhatSkillNeeds => SoulCount > 0;
 
     public override void PerformSkillActionFromCasting(
         AttackData? attackData,

@@ -50,13 +50,15 @@ public sealed class PlayerE100 : Player, IGaugedHero
                 return false;
             if (!game.IsCharacterPracticeActive)
                 return room.GetAliveEnemyCount() > 0;
-            // Those to practise on don't count towards a clear room.
+            // Dummies to practise on don't count towards a clear room.
             foreach (Enemy foe in room.SpawnedEnemies)
                 if (foe is { IsAlive: true, IsDie: false })
                     return true;
             return false;
         }
     }
+
+    public override bool HasWhatSkillNeeds => _isOverloaded || CurrentElectricCurrent >= skillCost;
 
     AttackData OverloadedAttack =>
         BreakthroughLevel >= 5 ? fullBreakThroughOverloadedChargeAttack : overloadedChargeAttack;
@@ -84,8 +86,6 @@ public sealed class PlayerE100 : Player, IGaugedHero
         base.ResetRunStartPassiveState();
         EndOverload();
     }
-
-    public override bool HasWhatSkillNeeds => _isOverloaded || CurrentElectricCurrent >= skillCost;
 
     public override void PerformSkillActionFromCasting(
         AttackData? attackData,

@@ -18,7 +18,7 @@ public sealed partial class PlayerIceMage
     {
         if (!IsNormalAttackData(attack) || BreakthroughLevel < 3)
             return;
-        // Not the most that she can have: under a lower limit there are no novas.
+        // Novas take three stacks. A storm that can't have as many never brings any.
         if (Stacks.Count < MostStacks)
         {
             _blows?.Forget();

@@ -7,8 +7,7 @@ public sealed partial class PlayerIceMage
 {
     const int MostStacks = 3,
         FrostbiteGrade = 2;
-    const float ChargingIntervalFactor = 0.5f,
-        LeastSeconds = 0.01f;
+    const float ChargingIntervalFactor = 0.5f;
 
     // Square, with so many cells to each side of her.
     const int Reach = 1,
@@ -38,9 +37,6 @@ public sealed partial class PlayerIceMage
 
     StackCounter Stacks => _stacks ??= new(this);
 
-    /// <summary>Its look has no more than three layers.</summary>
-    int FullStorm => Math.Clamp(maxFrostStormStacks, 1, MostStacks);
-
     bool IsWide => IsChargingActiveSkill && BreakthroughLevel >= 1;
 
     protected override void Update()
@@ -64,11 +60,8 @@ public sealed partial class PlayerIceMage
     {
         if (IsDie)
             return;
-        Stacks.Gain(FullStorm);
-        _secondsLeft = Math.Max(
-            LeastSeconds,
-            frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0)
-        );
+        Stacks.Gain(maxFrostStormStacks);
+        _secondsLeft = frostStormDuration + (BreakthroughLevel >= 5 ? breakthrough5LongerStorm : 0);
         storm.Show(Stacks.Count, IsWide);
     }
 
@@ -90,12 +83,11 @@ public sealed partial class PlayerIceMage
         bool isWide = IsWide;
         storm.Show(Stacks.Count, isWide);
         Freeze(isWide ? ReachWhileCharging : Reach);
-        float interval = Math.Max(frostStormTickInterval, LeastSeconds);
         if (isCharging)
-            _ticks += Clock.Delta / (interval * ChargingIntervalFactor);
+            _ticks += Clock.Delta / (frostStormTickInterval * ChargingIntervalFactor);
         else
         {
-            _ticks += Math.Min(Clock.Delta, _secondsLeft) / interval;
+            _ticks += Math.Min(Clock.Delta, _secondsLeft) / frostStormTickInterval;
             _secondsLeft -= Clock.Delta;
         }
         for (; _ticks + Clock.Slack >= 1 && Stacks.Count > 0; _ticks--)

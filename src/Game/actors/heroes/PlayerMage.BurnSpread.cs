@@ -21,7 +21,7 @@ public sealed partial class PlayerMage
 
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
-        // One that is only shown on a screen fights nobody.
+        // A mage who is only shown on a screen fights nobody.
         if (!RuntimeInitializationSucceeded || BreakthroughLevel < 3)
             return;
         if (!deadEnemy.ConditionHandler.HasStatus(StatusType.Burn))

@@ -34,9 +34,6 @@ public sealed partial class PlayerMage : Player
         }
         if (level >= 5)
             extraChargeAttacks.Add(breakthrough5Attack);
-        AttackSystem.RegisterAttack(AttackType.Action, chargeAttack);
-        foreach (AttackData attack in extraChargeAttacks)
-            AttackSystem.RegisterAttack(AttackType.Action, attack);
         KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(this);
     }
 

@@ -42,6 +42,9 @@ public sealed class PlayerShaman : Player
     Summoner? _summoner;
     Routine? _launch;
 
+    /// <summary>The skill sends out spirits.</summary>
+    public override bool HasWhatSkillNeeds => spirits.Count > 0;
+
     int MaxSpirits => BreakthroughLevel >= 3 ? breakthrough3Spirits : mostSpirits;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
@@ -71,9 +74,6 @@ public sealed class PlayerShaman : Player
         )
             CallSpirit();
     }
-
-    /// <summary>A spirit.</summary>
-    public override bool HasWhatSkillNeeds => spirits.Count > 0;
 
     /// <summary>Without a foe for it there is no skill either.</summary>
     public override void PerformSkillActionFromCasting(
@@ -159,7 +159,7 @@ public sealed class PlayerShaman : Player
         Game.Of<IChance>().Shuffle(places);
         foreach (int place in places)
         {
-            // Those that are left stay.
+            // Spirits that haven't set out stay.
             if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object))
                 yield break;
             if (spirits.Take(place) is { } spirit)
@@ -194,12 +194,10 @@ public sealed class PlayerShaman : Player
 
     static void Dress(ModuleExecutor flight, Picture? look)
     {
-        if (flight.visual is not { } visual || visual.Get<Sprite>() is not { } seen)
-            return;
-        seen.picture = look;
-        // Flights are turned, and to the right it would be upside down.
+        flight.visual.Need<Sprite>().picture = look;
+        // Flights are turned, and a spirit that flies to the right would be upside down.
         if (flight.direction.X > 0)
-            visual.LocalScale *= new Vector2(1, -1);
+            flight.visual.LocalScale *= new Vector2(1, -1);
     }
 
     void BringNovas(DamageInfo hit)

@@ -72,7 +72,7 @@ public sealed partial class PlayerShinobi
         _markOnFoe.Timer = Run(Co_Wait(_markOnFoe));
     }
 
-    /// <summary>Those that are left strike first.</summary>
+    /// <summary>Lays new marks on the floor. Older ones that still lie there strike first.</summary>
     void ScatterMarks()
     {
         if (ThisGrid is not { } middle)
@@ -176,7 +176,7 @@ public sealed partial class PlayerShinobi
         public Ref<SceneObject> Seen;
         public Routine? Timer;
 
-        /// <summary>Its shuriken is on the way.</summary>
+        /// <summary>The shuriken for this mark is on its way.</summary>
         public bool IsPending;
 
         /// <summary>From the next room its shuriken would fly at a wall, and all of them the same way.</summary>

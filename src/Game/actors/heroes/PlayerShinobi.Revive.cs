@@ -59,7 +59,7 @@ public sealed partial class PlayerShinobi
         Pool.Get(reviveSmoke, Object.Position);
         try
         {
-            // He doesn't stay down: the clip begins, and runs at once.
+            // The first call shows him lying, and the second lets him get up at once.
             PlayWakeUpSequence(speed: 0);
             PlayWakeUpSequence(speed: 1);
             yield return null;

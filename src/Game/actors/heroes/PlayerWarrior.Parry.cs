@@ -36,6 +36,17 @@ public sealed partial class PlayerWarrior
         _parry = Run(Co_Parry());
     }
 
+    public bool HandleParryBeforeDamageTaken(DamageInfo info)
+    {
+        if (!IsParrying)
+            return false;
+        Pool.Get(defendeEffect, Object.Position);
+        if (BreakthroughLevel >= 5)
+            AttackSystem.GenerateAttack(breakthrough5ParryAttack, this);
+        HealthSystem.NotifyBlocked(info);
+        return true;
+    }
+
     protected override void LateUpdate()
     {
         base.LateUpdate();
@@ -49,17 +60,6 @@ public sealed partial class PlayerWarrior
     {
         HealthSystem.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
         base.Destroyed();
-    }
-
-    public bool HandleParryBeforeDamageTaken(DamageInfo info)
-    {
-        if (!IsParrying)
-            return false;
-        Pool.Get(defendeEffect, Object.Position);
-        if (BreakthroughLevel >= 5)
-            AttackSystem.GenerateAttack(breakthrough5ParryAttack, this);
-        HealthSystem.NotifyBlocked(info);
-        return true;
     }
 
     void ListenForParries()

@@ -71,8 +71,8 @@ public sealed partial class PlayerWarrior
     static bool BreaksByTouch(Grid cell) => cell.GridEntity is GridFeature { BreaksByDash: true };
 
     /// <summary>
-    /// Its cell is the last one from the start on, or a wave of enemies could take it; each crossed cell is told when
-    /// the hero is there.
+    /// The hero holds the last cell from the start on, or a wave of enemies could take it. Each cell on the way is told
+    /// when he crosses it.
     /// </summary>
     IEnumerator Co_DashAlong(List<Grid> way)
     {
@@ -114,7 +114,7 @@ public sealed partial class PlayerWarrior
     bool Cross(Grid from, Grid cell)
     {
         TryBreakObstacleBlockingDash(cell, Direction);
-        // Whoever hears of it finds the hero there, as after a step. The cells that he holds stay his.
+        // Listeners find the hero on the crossed cell, as after a step. The cells that he holds stay his.
         Grid? taken = ThisGrid,
             left = PrevGrid;
         ThisGrid = cell;

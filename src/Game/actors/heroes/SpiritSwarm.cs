@@ -77,7 +77,7 @@ public sealed class SpiritSwarm : Component
         Count++;
     }
 
-    /// <summary>Those who are here, for <see cref="Take"/>.</summary>
+    /// <summary>The places of the spirits who are here, for <see cref="Take"/>.</summary>
     public List<int> TakenPlaces() => [.. Enumerable.Range(0, _spirits.Count).Where(place => _spirits[place].IsHere)];
 
     /// <summary>The spirit leaves the swarm. Null if it has left already.</summary>

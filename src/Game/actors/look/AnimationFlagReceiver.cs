@@ -13,44 +13,40 @@ public sealed class AnimationFlagReceiver : Component
         _red = new(1, 0, 0),
         _none = new(0, 0, 0, 0);
 
-    Character? _character;
-    AttackSystem _attacks = null!; // Both are found when it is created.
-    Animator _animator = null!;
     bool _warns;
+
+    Character Owner => field ??= Object.Need<Character>();
 
     protected override void Created()
     {
-        _character = Object.GetInParents<Character>(alsoInactive: true);
-        _attacks = Object.Need<AttackSystem>();
-        _animator = Object.GetInChildren<Animator>(alsoInactive: true)!; // Each enemy has one in its file.
-        _animator.On("warn", OnChangeColorOverTime);
-        _animator.On("calm", OnResetColor);
-        _animator.On("shake", ShakeCameraWithIntensityAndDuration);
-        _animator.Entered += StopWarning;
+        Owner.Animator.On("warn", OnChangeColorOverTime);
+        Owner.Animator.On("calm", OnResetColor);
+        Owner.Animator.On("shake", ShakeCameraWithIntensityAndDuration);
+        Owner.Animator.Entered += StopWarning;
     }
 
     protected override void Disabled() => _warns = false;
 
-    public void ShakeCamera() => _attacks.ShakeCamera();
+    public void ShakeCamera() => Owner.AttackSystem.ShakeCamera();
 
-    public void ShakeCameraWithIntensity(float intensity) => _attacks.ShakeCameraWithIntensity(intensity);
+    public void ShakeCameraWithIntensity(float intensity) => Owner.AttackSystem.ShakeCameraWithIntensity(intensity);
 
     public void ShakeCameraWithIntensityAndDuration(ClipEvent shake) =>
-        _attacks.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
+        Owner.AttackSystem.ShakeCameraWithIntensityAndDuration(shake.Value, shake.Seconds);
 
     public void OnChangeColorOverTime(float seconds)
     {
         _warns = true;
         // A wind-up that takes longer warns longer.
-        if (_animator is { Speed: > 0 and < 1 and var speed })
+        if (Owner.Animator is { Speed: > 0 and < 1 and var speed })
             seconds /= speed;
-        _character?.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
+        Owner.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
     }
 
     public void OnResetColor(float seconds)
     {
         _warns = false;
-        _character?.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
+        Owner.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
     }
 
     /// <summary>Somebody stunned would stay red.</summary>

@@ -19,8 +19,7 @@ public sealed class AnimationSoundEventDispatcher : Component
 
     protected override void Enabled()
     {
-        if (Object.Get<Animator>() is not { } animator)
-            return;
+        var animator = Object.Need<Animator>();
         animator.On("swing", PlaySwing);
         animator.On("draw", PlaySwing);
         animator.On("sound", said => PlayClip(Game.Of<SoundBook>().Find(said.Name ?? "")));

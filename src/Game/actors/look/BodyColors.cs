@@ -19,7 +19,7 @@ sealed class BodyColors(Character body)
     /// <summary>The colour that it has now is its own from now on.</summary>
     public void Remember() => _own = _seen.tint;
 
-    /// <summary>Its own colour and no light, whatever was fading.</summary>
+    /// <summary>Gives the body its own colour and no light, whatever was fading.</summary>
     public void Reset()
     {
         _flashing?.Stop();

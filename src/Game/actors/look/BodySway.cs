@@ -14,7 +14,7 @@ sealed class BodySway(Character body)
     float _lift;
     Routine? _back;
 
-    /// <summary>So high above the ground.</summary>
+    /// <summary>Draws the body that high above the ground.</summary>
     public void Lift(float height)
     {
         _lift = height;
@@ -23,7 +23,7 @@ sealed class BodySway(Character body)
             figure.lift = height;
     }
 
-    /// <summary>That far at once, and softly back.</summary>
+    /// <summary>The body leans that far at once, and comes softly back.</summary>
     public void Lean(Vector2 cells)
     {
         _leansBy = cells;

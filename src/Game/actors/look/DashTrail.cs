@@ -34,8 +34,7 @@ public sealed class DashTrail : Component
     void Leave(Figure seen)
     {
         SceneObject left = Pool.Get(ghost, seen.Object.Position);
-        if (left.Get<Figure>() is not { } copy)
-            return;
+        var copy = left.Need<Figure>();
         left.LocalScale = seen.Object.LocalScale;
         copy.picture = seen.picture;
         copy.Pose = seen.Pose;

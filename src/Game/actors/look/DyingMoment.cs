@@ -10,10 +10,9 @@ public sealed class DyingMoment : Component
         zoomBackSeconds;
 
     /// <summary>The one who falls doesn't do it slowly. The camera stays until he has his answer.</summary>
-    public IEnumerator Co_Show(SceneObject? sprite, IEnumerator question)
+    public IEnumerator Co_Show(SceneObject sprite, IEnumerator question)
     {
-        if (sprite is not null)
-            sprite.UsesRealTime = true;
+        sprite.UsesRealTime = true;
         Clock.Slow(this, slowness);
         bool wasFollowing = GameManager.MainCameraFollow is { isFollowing: true, FixedWorldPosition: null };
         GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
@@ -34,7 +33,7 @@ public sealed class DyingMoment : Component
                 camera.isFollowing |= wasFollowing;
                 camera.RestoreZoom(zoomBackSeconds);
             }
-            if (sprite is { IsAlive: true })
+            if (sprite.IsAlive)
                 sprite.UsesRealTime = false;
         }
     }

@@ -17,8 +17,7 @@ public sealed class FallSigns : Component
 
     protected override void Created()
     {
-        if (Object.Get<Animator>() is not { } animator)
-            return;
+        var animator = Object.Need<Animator>();
         animator.On("land", () => Pool.Get(dust, Object.Position));
         animator.On("fall", () => Pool.Get(dust, Place));
         animator.On("gone", Burst);

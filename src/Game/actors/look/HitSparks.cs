@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What is seen where its owner hits somebody.</summary>
+/// <summary>The sparks that are seen where their owner hits somebody.</summary>
 public sealed class HitSparks : Component
 {
     public required Template hit,

@@ -15,9 +15,10 @@ public sealed class HpBarBehaviour : Component
     public float visibilityTime = 3;
 
     HealthSystem? _health;
-    Character? _owner;
     float _usualHeight;
     double _hideAt = double.PositiveInfinity;
+
+    Character Owner => field ??= Object.GetInParents<Character>()!; // A bar is a part of its owner's template.
 
     public void Initialize(HealthSystem? targetHealthSystem)
     {
@@ -32,26 +33,20 @@ public sealed class HpBarBehaviour : Component
         SetAlpha(0);
     }
 
-    protected override void Created()
-    {
-        _owner = Object.GetInParents<Character>();
-        _usualHeight = Object.LocalPosition.Y;
-    }
+    protected override void Created() => _usualHeight = Object.LocalPosition.Y;
 
     /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
     protected override void Update()
     {
-        if (_owner is { Renderer: var body } owner)
-        {
-            // With its owner's row, or it would lie across the eyes of whoever stands below.
-            if (frame.order != body.order)
-                SetOrder(body.order);
-            float height = IsOverHero(owner) ? body.Bounds.Most.Y - owner.Object.Position.Y + OverHead : _usualHeight;
-            if (Object.LocalPosition.Y != height)
-                Object.LocalPosition = Object.LocalPosition with { Y = height };
-        }
+        // With its owner's row, or it would lie across the eyes of whoever stands below.
+        Sprite body = Owner.Renderer;
+        if (frame.order != body.order)
+            SetOrder(body.order);
+        float height = IsOverHero ? body.Bounds.Most.Y - Owner.Object.Position.Y + OverHead : _usualHeight;
+        if (Object.LocalPosition.Y != height)
+            Object.LocalPosition = Object.LocalPosition with { Y = height };
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt))
             SetAlpha(0);
@@ -90,9 +85,9 @@ public sealed class HpBarBehaviour : Component
         _hideAt = Clock.Time + visibilityTime;
     }
 
-    /// <summary>His hat would hide it at the feet of whom he strikes.</summary>
-    static bool IsOverHero(Character owner) =>
-        owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
+    /// <summary>The hero stands right below, where his hat would hide a bar at his foe's feet.</summary>
+    bool IsOverHero =>
+        Owner.ThisGrid is { } stands && GridRepository.Instance.GetGridAt(stands.x, stands.y - 1)?.GridEntity is Player;
 
     void SetOrder(int order)
     {

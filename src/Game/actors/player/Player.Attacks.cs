@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Its attacks: which of them counts as what, how long each lasts, and what a pickaxe adds.</summary>
+/// <summary>A hero's attacks: which of them counts as what, how long each lasts, and what a pickaxe adds.</summary>
 public partial class Player
 {
     public AttackData? normalAttack,
@@ -102,7 +102,7 @@ public partial class Player
         ClipSecondsOf(attack, data.AttackSeconds)
         / (IsAttackSpeedAffectedAttack(attack) ? UsableVelocity(EffectiveAttackVelocity) : 1);
 
-    /// <summary>Its clip ends together with the action.</summary>
+    /// <summary>The clip of the attack ends together with the action.</summary>
     protected override void ShowAttack(AttackData attack, float seconds)
     {
         float clipSeconds = ClipSecondsOf(attack, attackClipLength);
@@ -150,7 +150,7 @@ public partial class Player
         : IsSkillAttackData(attack) ? skillClipLength
         : usual;
 
-    /// <summary>Those that wait for the next use of the attack.</summary>
+    /// <summary>Drops the bonuses that wait for the next use of the attack.</summary>
     void ForgetBonuses(AttackData? attack) => AttackSystem.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>

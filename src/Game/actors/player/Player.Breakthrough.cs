@@ -13,7 +13,7 @@ public partial class Player
     protected float PercentOfBreakthrough(int level) =>
         breakthroughBonuses.Find(bonus => bonus.level == level) is not { } bonus
             ? 0
-            // Its scale is one of percents already.
+            // Critical rates are counted in percents already.
             : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
 
     /// <summary>Before its health is restored, which depends on them.</summary>

@@ -8,7 +8,7 @@ public partial class Player
 {
     public AttackData? chargeAttack;
 
-    /// <summary>What it lets go after the second stage, the third one, and so on.</summary>
+    /// <summary>The attacks that it lets go after the second stage, the third one, and so on.</summary>
     public List<AttackData> extraChargeAttacks = [];
 
     /// <summary>The cells that it reaches when the hero looks up. None for one that finds its goal itself.</summary>
@@ -17,7 +17,10 @@ public partial class Player
     /// <summary>The skill was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 
-    /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
+    /// <summary>
+    /// The attack that was let go. It has its bonuses, and comes as soon as what goes before it is over, such as a
+    /// dash.
+    /// </summary>
     AttackData? _letGo;
 
     /// <summary>How many presses in a row were held and brought nothing: no step, no skill.</summary>
@@ -32,7 +35,7 @@ public partial class Player
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
 
-    /// <summary>Some spend something on it. Without that, holding brings nothing.</summary>
+    /// <summary>Some heroes spend something on their skill. Without that, holding brings nothing.</summary>
     public virtual bool HasWhatSkillNeeds => true;
 
     /// <summary>The charge grows.</summary>
@@ -117,8 +120,7 @@ public partial class Player
         if (CurrentState != CharacterState.Casting)
             return;
         HeldInVain++;
-        if (Object.GetInChildren<FallSigns>() is { } signs)
-            Pool.Get(signs.dust, Object.Position);
+        Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
     }
 

@@ -46,7 +46,7 @@ public partial class Player
         CancelCurrentActionAndIdle(true, true);
         ClearIceSlipStateAfterRevive();
         PlayReviveSequence(1);
-        // He blinks as long as nothing can hurt him.
+        // The hero blinks as long as nothing can hurt him.
         if (invulnerabilitySeconds > 0)
             ApplyInvincibilityWithBlink(invulnerabilitySeconds);
         EventManager.Instance.BroadcastPlayerRevived(this);
@@ -86,8 +86,8 @@ public partial class Player
     /// <summary>Before anything else becomes of its death. Who gives up was struck by nobody, or has seen it.</summary>
     public IEnumerator Co_ShowLastBlow()
     {
-        if (!IsForcedDeathInProgress && Feller is not null && Object.Get<LastBlow>() is { } blow)
-            yield return blow.Co_Stand(HealthSystem.LastDamageInfo.Attacker);
+        if (!IsForcedDeathInProgress && Feller is not null)
+            yield return Object.Need<LastBlow>().Co_Stand(HealthSystem.LastDamageInfo.Attacker);
     }
 
     protected override void HandleDeath()
@@ -125,14 +125,14 @@ public partial class Player
         ResetColorInstant();
         if (Animator.HasParameter(DieAnimID))
             Animator.SetTrigger(DieAnimID);
-        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform, Co_WaitForAnswer()) ?? Co_WaitForAnswer();
+        yield return Object.Need<DyingMoment>().Co_Show(ChildTransform, Co_WaitForAnswer());
     }
 
     /// <summary>An answer stops this routine. Whatever else closes the question, it is asked again.</summary>
     IEnumerator Co_WaitForAnswer()
     {
         const float HudSeconds = 0.3f;
-        // Whoever has struck it ends his blow first.
+        // The attacker ends his blow first.
         yield return null;
         GameManager game = GameManager.Instance;
         if (game.ShouldResolveCurrentBossRoomDeathAsClear())

@@ -10,7 +10,7 @@ public partial class Player
     bool? _bgmLowPassActive;
     int _lastShieldForHealFlashEffect;
 
-    // It blinks for so long that a player who steers it must still see which way it looks.
+    // A hero blinks for long, and the player must still see which way he looks.
     protected override float HitBlinkStrength => 0.6f;
 
     /// <param name="chance">For the longer time, from 0 to 1.</param>

@@ -141,7 +141,7 @@ public partial class Player
     /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>
     protected virtual void OnForcedActionCleanup() { }
 
-    /// <summary>The other foot goes first than in the step before.</summary>
+    /// <summary>Shows a step in which the other foot goes first than in the one before.</summary>
     void ShowStep(float seconds)
     {
         ObjectPoolManager.Instance.Get<Effect>(

@@ -1,4 +1,4 @@
-/// <summary>What it carries from room to room, and through a closed game.</summary>
+/// <summary>What a hero carries from room to room, and through a closed game.</summary>
 public partial class Player
 {
     SaveLoadDataManager.PlayerRuntime? _runtimeRef;
@@ -49,7 +49,7 @@ public partial class Player
         SortOrder = SortingOrder.Player;
         UpdateSortingOrder();
         CancelCurrentActionAndIdle(false, true);
-        // It may have died in its last life.
+        // The hero may have died in his last life.
         thisController.UnlockInputAfterDeathRecovery();
         bool wasDefeated = RestoreMarks(kept, isInRun);
         RestoreVitals(HealthSystem, kept, isInRun);

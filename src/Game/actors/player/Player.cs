@@ -14,7 +14,7 @@ public partial class Player : Character
     public PlayerIndex playerIndex;
     public PlayerType playerType = PlayerType.Total;
 
-    /// <summary>Its place in the catalog.</summary>
+    /// <summary>The hero's place in the catalog.</summary>
     public PlayerData? entry;
 
     /// <summary>The arrows that lead it.</summary>

@@ -12,7 +12,7 @@ public partial class PlayerController
     /// <summary>Game time of his newest step by keys or a finger.</summary>
     double _steppedAt = double.NegativeInfinity;
 
-    /// <summary>What he touches was pressed itself, and isn't only in his way.</summary>
+    /// <summary>The player has pressed the very thing that the hero touches. It isn't only in his way.</summary>
     bool _isSent;
 
     bool TryBufferIntent(ActionType type, Direction direction)
@@ -81,7 +81,7 @@ public partial class PlayerController
         return true;
     }
 
-    /// <summary>He goes there, strikes it or touches it.</summary>
+    /// <summary>The hero goes to that cell, strikes who stands there or touches what does.</summary>
     void Act(TileCheckResult met, object? inTheWay, Grid cell, Grid target, Direction direction)
     {
         switch (met)
@@ -112,8 +112,8 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Whoever was struck has stepped aside, and something is about to land where he stood. The next blow finds nobody,
-    /// but it doesn't carry the hero there.
+    /// The foe of the last blow has stepped aside, and something is about to land where it stood. A further press
+    /// strikes at nobody, but it doesn't carry the hero there.
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell

@@ -26,7 +26,6 @@ public partial class PlayerController
         // A lesson that has begun with the room holds him already.
         if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
             SetInputRestriction(null, null);
-        Skill.Listen();
         ListenToClear();
     }
 

@@ -12,6 +12,9 @@ public sealed partial class PlayerController : Component
     const float HOLD_THRESHOLD = 0.2f,
         SLIP_SECONDS = 0.05f;
 
+    /// <summary>Not every hand is quick. Where no foe is left, who has pressed for no longer wants to walk.</summary>
+    public const float SlowTapSeconds = 0.35f;
+
     BufferedIntent? _bufferedIntent;
 
     /// <summary>Game time of the press that is held; null for none.</summary>
@@ -49,6 +52,10 @@ public sealed partial class PlayerController : Component
     public bool isCharging => Skill.IsHeld;
     public float MinSkillCastingTime => Skill.StageSeconds;
     public float CurrentTotalChargeProgress => Skill.Total;
+
+    Player Hero => field ??= Object.Need<Player>();
+
+    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     public int GetMaxChargeLevel() => Skill.MostStages;
 
@@ -94,7 +101,7 @@ public sealed partial class PlayerController : Component
             BeginPress(dir);
     }
 
-    /// <summary>Nobody holds anything as long as his hand still moves.</summary>
+    /// <summary>The finger still moves that way. A press is held only once the hand rests.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
         if (_pressedAt is not null && dir == _pressDirection && !Skill.IsHeld)
@@ -140,8 +147,6 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
-    protected override void Created() => Hero.OnInitialized += Skill.Listen;
-
     protected override void Enabled()
     {
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
@@ -168,8 +173,6 @@ public sealed partial class PlayerController : Component
         Skill.StopListening();
     }
 
-    protected override void Destroyed() => Hero.OnInitialized -= Skill.Listen;
-
     protected override void Update()
     {
         if (IsInputBlocked() || IsSlipping)
@@ -193,10 +196,6 @@ public sealed partial class PlayerController : Component
         )
             Hero.CancelCasting();
     }
-
-    Player Hero => field ??= Object.Need<Player>();
-
-    bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
     bool IsInputBlocked() =>
         !_canReceiveInput
@@ -308,13 +307,13 @@ public sealed partial class PlayerController : Component
                 Hero.HideChargeBar(true);
             }
             else if (!isShort)
-                ReleaseHold();
+                ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds));
         }
         _pressedAt = null;
         Skill.LetGo();
     }
 
-    void ReleaseHold()
+    void ReleaseHold(bool isSlowTap)
     {
         if (IsChargeSkillReadyToRelease())
         {
@@ -322,6 +321,8 @@ public sealed partial class PlayerController : Component
                 return;
             Hero.HideChargeBar(true);
         }
+        else if (isSlowTap && GameManager.Instance.CurrentRoom is { HasLivingEnemies: false })
+            _bufferedIntent = new(ActionType.Tap, _pressDirection);
         else
         {
             // Too early: it also takes back what was decided before.

@@ -6,8 +6,9 @@ public sealed class PlayerVisionModifiers : Component
     const float Least = 0.1f;
 
     readonly Dictionary<object, float> _modifiers = new(ReferenceEqualityComparer.Instance);
-    RoomLight? _light;
     float _baseSize;
+
+    RoomLight Light => field ??= Object.GetInChildren<RoomLight>(alsoInactive: true)!; // Each hero carries one.
 
     /// <summary>Times its usual sight.</summary>
     public float Multiplier => Math.Max(Least, 1 + _modifiers.Values.Sum());
@@ -30,15 +31,7 @@ public sealed class PlayerVisionModifiers : Component
             Refresh();
     }
 
-    protected override void Created()
-    {
-        _light = Object.GetInChildren<RoomLight>(alsoInactive: true);
-        _baseSize = _light?.radius ?? 0;
-    }
+    protected override void Created() => _baseSize = Light.radius;
 
-    void Refresh()
-    {
-        if (_light is not null)
-            _light.radius = _baseSize * Multiplier;
-    }
+    void Refresh() => Light.radius = _baseSize * Multiplier;
 }

@@ -6,13 +6,8 @@ using Engine;
 /// </summary>
 public sealed class SkillCharge(Player hero)
 {
-    const float LeastStageSeconds = 0.1f,
-        UsualStageSeconds = 0.5f,
-        TooShort = 0.001f;
-
     int _stage;
-    bool _isFull,
-        _hearsHero;
+    bool _isFull;
     double _heldSince,
         _nextTick;
 
@@ -28,16 +23,8 @@ public sealed class SkillCharge(Player hero)
 
     public bool IsHeld { get; private set; }
 
-    public float StageSeconds
-    {
-        get
-        {
-            float own = hero.AttributeSystem.ChargeFixedUnitTimeSeconds;
-            if (own > 0)
-                return own > TooShort ? own : UsualStageSeconds;
-            return hero.ChargeTime > TooShort ? hero.ChargeTime : LeastStageSeconds;
-        }
-    }
+    public float StageSeconds =>
+        hero.AttributeSystem.ChargeFixedUnitTimeSeconds is > 0 and var own ? own : hero.ChargeTime;
 
     public int MostStages => hero.ChargeStages;
 
@@ -45,7 +32,7 @@ public sealed class SkillCharge(Player hero)
 
     public bool CanBeReleased => IsHeld && (_isFull || Total >= 1 - Clock.Slack);
 
-    /// <summary>By itself, without a press.</summary>
+    /// <summary>The charge grows by itself, without a press.</summary>
     public void Gain(float stages)
     {
         int most = MostStages;
@@ -115,7 +102,7 @@ public sealed class SkillCharge(Player hero)
             null,
             stage
         );
-        // Only then: heroes answer to a charge that comes to nothing.
+        // Heroes answer to a charge that comes to nothing, so it is cancelled only when no attack has begun.
         if (hero.CurrentState == CharacterState.Casting)
             hero.CancelCasting();
         hero.HideChargeBar(false);
@@ -125,7 +112,7 @@ public sealed class SkillCharge(Player hero)
         _isFull = false;
     }
 
-    /// <summary>Nobody holds it any more.</summary>
+    /// <summary>The press is over.</summary>
     public void LetGo() => IsHeld = false;
 
     /// <summary>Let go too early: what was held doesn't count, and is told anew the next time.</summary>
@@ -149,16 +136,12 @@ public sealed class SkillCharge(Player hero)
 
     public void Listen()
     {
-        if (_hearsHero)
-            return;
-        _hearsHero = true;
         hero.MoveSystem.OnMoveEnd += GainByStep;
         hero.AttackSystem.onNormalAttackHit += GainByHit;
     }
 
     public void StopListening()
     {
-        _hearsHero = false;
         hero.MoveSystem.OnMoveEnd -= GainByStep;
         hero.AttackSystem.onNormalAttackHit -= GainByHit;
     }

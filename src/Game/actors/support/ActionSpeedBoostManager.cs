@@ -170,7 +170,7 @@ public sealed class ActionSpeedBoostManager : Component
 
     static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
-    /// <summary>Not kept: whoever closes the game loses what is left.</summary>
+    /// <summary>The boost that runs. It isn't saved: whoever closes the game loses what is left.</summary>
     sealed class Session
     {
         public event Action? Changed;

@@ -102,7 +102,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
         _runtimeEffects.Clear();
     }
 
-    /// <summary>Those whose slot the hero has earned and who have something to give.</summary>
+    /// <summary>The supporters whose slot the hero has earned, and who have something to give.</summary>
     static IEnumerable<(int Slot, SupportPassive Passive, float Value)> SupportsOf(Player hero)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -54,7 +54,7 @@ public sealed class BlessInventoryController : Component
         if (_preview is null)
             return;
         BingoManager board = BingoManager.Instance;
-        // Another board has taken its place.
+        // A board of another size has taken the place of the one that is shown.
         if (_preview.Length != board.TotalSlots)
             _preview = board.GetCurrentBoardState();
         BingoBoardView shown = Shown;

@@ -11,7 +11,7 @@ public sealed class BlessInventoryPopup : PopupUI
 
     public override IEnumerator CloseSequence()
     {
-        Object.Get<BlessInventoryController>()?.PrepareCloseSequence();
+        Object.Need<BlessInventoryController>().PrepareCloseSequence();
         return base.CloseSequence();
     }
 }

@@ -28,6 +28,7 @@ public sealed class BlessRearrangeController : Component
 
     BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
 
+    /// <param name="player">Changes nothing: there is one board, and it is that of the run's hero.</param>
     public void Open(Player player)
     {
         if (rearrangePopupUI.IsOpen)
@@ -41,7 +42,7 @@ public sealed class BlessRearrangeController : Component
             KeyCursor.InstanceOrNone?.Offer(first);
     }
 
-    /// <summary>At once, and as the blessings lie just now.</summary>
+    /// <summary>Keeps the blessings as they lie just now, and closes the screen at once.</summary>
     public void Close()
     {
         if (_preview is null)
@@ -138,12 +139,12 @@ public sealed class BlessRearrangeController : Component
         if (_inHand is not { } dropped || _preview is not { } preview)
             return;
         _inHand = null;
-        int? wanted = onto?.GetIndex();
-        DropResult result =
-            wanted is not { } slot ? DropResult.Home
-            : Board.IsSlotLocked(slot) ? DropResult.Refused
-            : DropResult.Laid;
-        int to = result == DropResult.Laid ? wanted ?? _from : _from;
+        (DropResult result, int to) = onto?.GetIndex() switch
+        {
+            null => (DropResult.Home, _from),
+            { } locked when Board.IsSlotLocked(locked) => (DropResult.Refused, _from),
+            { } free => (DropResult.Laid, free),
+        };
         BlessInstance? there = preview.At(to);
         preview.Put(to, dropped);
         if (to != _from)

@@ -8,7 +8,7 @@ public sealed class BlessRearrangePopup : PopupUI
 
     string? _told;
 
-    /// <summary>He arranges them until he goes to the button himself.</summary>
+    /// <summary>Keys stay with the blessings until the player goes to the button himself.</summary>
     public override bool KeepsKeysWhereLaid => true;
 
     /// <summary>Everything stays where it was.</summary>

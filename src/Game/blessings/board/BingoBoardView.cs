@@ -144,7 +144,7 @@ public sealed class BingoBoardView : Component
     public SceneObject? PlayEffect(int slot, UIEffectType effect)
     {
         const float DrawnFor = 176;
-        if (GetSlot(slot)?.Object.Get<Box>() is not { } box)
+        if (GetSlot(slot)?.Object.Need<Box>() is not { } box)
             return null;
         SceneObject? made = ObjectPoolManager.Instance.Get<Effect>(
             (int)effect,

@@ -37,7 +37,7 @@ public static class BingoLines
         {
             if (board.At(slot) is not { } blessing)
                 return [];
-            // It matches whatever the others share.
+            // Such a blessing matches whatever the others share.
             if (blessing.ActiveTags.Contains(BlessTag.Oblivion))
                 continue;
             if (common is null)
@@ -65,7 +65,7 @@ public static class BingoLines
         return slot >= 0 && slot < side * side ? board[slot % side, slot / side] : null;
     }
 
-    /// <summary>The same blessings on as many slots, however they lie.</summary>
+    /// <summary>Whether both boards have as many slots and the same blessings, however they lie.</summary>
     public static bool HoldsSame(this BlessInstance?[,] board, BlessInstance?[,] other) =>
         board.Length == other.Length
         && board.Cast<BlessInstance?>().ToHashSet().SetEquals(other.Cast<BlessInstance?>());

@@ -56,7 +56,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
             UpdateBoardState(GetCurrentBoardState());
     }
 
-    /// <summary>Another size begins with an empty board and without curses.</summary>
+    /// <summary>A board of another size begins empty and without curses.</summary>
     public void SetBoardSize(BingoSize size)
     {
         if (size == currentBingoSize)
@@ -232,7 +232,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         {
             if (board.At(slot) is not { } blessing)
                 continue;
-            // One that matches everything grows with all that it has itself.
+            // A blessing that matches everything grows with all tags that it has itself.
             bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
             foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
                 if (tag != BlessTag.Oblivion)

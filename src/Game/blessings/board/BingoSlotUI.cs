@@ -76,10 +76,9 @@ public sealed class BingoSlotUI : Touchable
     public bool IsNear(Vector2 canvasPoint)
     {
         const float Gap = 12;
-        if (!IsActive || Object.Get<Box>() is not { } box)
-            return false;
-        Area area = box.AreaOnCanvas;
-        return new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
+        Area area = Object.Need<Box>().AreaOnCanvas;
+        return IsActive
+            && new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
     }
 
     public override bool TakesPresses => _isInteractable;

@@ -90,7 +90,7 @@ public sealed class BoardCurses(BingoManager board)
         SaveAndTell();
     }
 
-    /// <summary>Only for a board that has none, and whose curses weren't lifted since the camp began.</summary>
+    /// <summary>Lays curses on a board that has none, unless they were lifted since the camp began.</summary>
     /// <param name="curseCount">3 stands for the usual number of the board, whatever its size.</param>
     public void EnsureCursedSlotsInitializedIfEmpty(int curseCount, bool notifyBoardUpdated)
     {

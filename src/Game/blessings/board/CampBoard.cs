@@ -82,7 +82,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>This curse was lifted by right and doesn't come back.</summary>
+    /// <summary>The curse on that slot was lifted by right and doesn't come back.</summary>
     public void ForgetCurse(int slot)
     {
         bool[] cursed = CursesAtStart;

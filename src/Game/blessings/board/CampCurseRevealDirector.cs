@@ -26,7 +26,7 @@ public static class CampCurseRevealDirector
         )
             return false;
         BingoManager board = BingoManager.Instance;
-        // Lifted earlier, they only lack in number: any free slots will do, but always the same ones.
+        // Nobody remembers where curses lay that were lifted earlier. Free slots show them, always the same ones.
         fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
             ? removed
             : MissingCurses(board);

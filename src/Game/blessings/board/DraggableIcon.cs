@@ -54,10 +54,10 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         }
     }
 
-    /// <summary>Of what lies in the place that it was over last, as the window is now.</summary>
+    /// <summary>The scale at which the blessing is as large as one in the slot that it was over last.</summary>
     float ScaleOfPlace =>
-        _measure is { } place && place.Object.Get<Box>() is { } box
-            ? box.AreaOnCanvas.Size.X / (hand.size.X * place.Object.LocalScale.X)
+        _measure is { Object: var place }
+            ? place.Need<Box>().AreaOnCanvas.Size.X / (hand.size.X * place.LocalScale.X)
             : 1;
 
     /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
@@ -80,7 +80,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     }
 
     /// <summary>
-    /// What was dropped falls into its slot or glides home, and all others that have moved hop to their new places.
+    /// The dropped blessing falls into its slot or glides home, and all others that have moved hop to their new places.
     /// </summary>
     /// <param name="redraw">Draws the slots as they are now.</param>
     public void LetGo(DropResult result, Action redraw)
@@ -119,8 +119,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         if (_pointer is not { } pointer)
             return;
         BingoSlotUI? under = Over;
-        // Between two slots it stays as large as over the last one. As large as where it waits, it would cover what is
-        // told about it, and the button.
+        // Between two slots the blessing stays as large as over the last one. As large as in the slot where it waited,
+        // it would cover the words about it, and the button.
         _measure = under ?? _measure;
         if (MathF.Abs(ScaleOfPlace - _scale) > 0.01f)
         {
@@ -130,7 +130,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         }
         Vector2 before = hand.Shift;
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        // It lags behind the finger as something heavy would.
+        // The blessing lags behind the finger as something heavy would.
         float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
         hand.Object.LocalAngle = float.Lerp(
             hand.Object.LocalAngle,

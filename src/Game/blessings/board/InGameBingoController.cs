@@ -6,6 +6,7 @@ using Engine;
 /// </summary>
 public sealed class InGameBingoController : Component
 {
+    /// <param name="player">Changes nothing: there is one board, and it is that of the run's hero.</param>
     public void Initialize(Player player)
     {
         EventManager events = EventManager.Instance;

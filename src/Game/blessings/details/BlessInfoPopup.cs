@@ -38,7 +38,7 @@ public sealed class BlessInfoPopup : PopupUI
             }),
         ];
 
-    /// <param name="screenPosition">Where it was tapped. It opens in the middle all the same.</param>
+    /// <param name="screenPosition">Changes nothing: the popup opens in the middle, wherever was tapped.</param>
     public void Prepare(BlessInstance bless, Vector2 screenPosition)
     {
         _blessToShow = bless;
@@ -116,7 +116,7 @@ public sealed class BlessInfoPopup : PopupUI
         nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
     }
 
-    /// <summary>Only the words of tags that are at work have their colour.</summary>
+    /// <summary>Takes the colour from the words of all tags that aren't at work.</summary>
     static string OnlyActive(string about, BlessInstance bless)
     {
         if (bless.ActiveTags.Contains(BlessTag.Oblivion))

@@ -17,8 +17,8 @@ public sealed partial class BlessingInfoVisController : Component
         detailText;
 
     /// <summary>
-    /// The same words behind them. They come a moment later, and the name's shine in changing colours, too faint to be
-    /// read.
+    /// A second copy of the words, behind the first. It comes a moment later, and the name in it shines in changing
+    /// colours, too faint to be read.
     /// </summary>
     public required Text nameBehind,
         detailBehind;
@@ -48,7 +48,7 @@ public sealed partial class BlessingInfoVisController : Component
 
     public bool IsVisible => group.alpha > LeastSeen;
 
-    /// <summary>Also while something hides it.</summary>
+    /// <summary>The blessing of the altar before which the hero stands, also while something hides the words.</summary>
     public Bless? Told => _requestedBlessing;
 
     bool IsBetweenDoors =>
@@ -59,7 +59,7 @@ public sealed partial class BlessingInfoVisController : Component
         || UIManager.Instance.CurrentOpenPopup is not null
         || GameManager.Instance.onPopupOpen;
 
-    /// <summary>Its name comes up where the words do.</summary>
+    /// <summary>The name of the room comes up in the place of the words.</summary>
     static bool IsRoomAnnounced => TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
 
     [GeneratedRegex("<.*?>")]
@@ -91,7 +91,8 @@ public sealed partial class BlessingInfoVisController : Component
     }
 
     /// <summary>
-    /// Of a blessing that was laid unread. Play goes on meanwhile, and words of an altar take their place.
+    /// Shows the words of a blessing that was laid unread. Play goes on meanwhile, and the words of an altar take their
+    /// place.
     /// </summary>
     public void Remind(Bless laid) => Run(Co_Remind(laid));
 

@@ -31,7 +31,7 @@ public sealed class BlessBingoPopup : PopupUI
         about;
     public required Box plate;
 
-    /// <summary>What they do, for whoever plays with them.</summary>
+    /// <summary>What the keys do, for whoever plays with them.</summary>
     public required Text keys;
 
     /// <summary>Says to somebody new why there are curses before he has done anything.</summary>
@@ -45,22 +45,27 @@ public sealed class BlessBingoPopup : PopupUI
 
     string? _toldKeys;
 
+    BlessBingoPopupController Controller => Object.Need<BlessBingoPopupController>();
+
     /// <summary>The one of the run's size; the other one is hidden.</summary>
     public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
 
-    /// <summary>What waits to be carried.</summary>
+    /// <summary>The blessing that waits to be carried.</summary>
     public override Touchable? FirstForKeys => SourceBlessSlot.GetCurrentBless() is null ? null : SourceBlessSlot;
 
-    /// <summary>The new one to the slot that is free for it. On the left it would be left behind.</summary>
+    /// <summary>
+    /// Keys bring the new blessing to the slot that is free for it; only to the left lies the slot that leaves it
+    /// behind.
+    /// </summary>
     public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
-        lifted != SourceBlessSlot || way.X < 0 ? null : Object.Get<BlessBingoPopupController>()?.Offered;
+        lifted != SourceBlessSlot || way.X < 0 ? null : Controller.Offered;
 
     /// <summary>
     /// As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.
     /// </summary>
     public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
     {
-        if (lifted != SourceBlessSlot || Object.Get<BlessBingoPopupController>()?.Offered is null)
+        if (lifted != SourceBlessSlot || Controller.Offered is null)
             return false;
         bool isTaken = place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null;
         return isTaken || place == RemoveSlot;
@@ -75,7 +80,7 @@ public sealed class BlessBingoPopup : PopupUI
     public override void GoBack() { }
 
     /// <summary>
-    /// What is still to be laid says what it is. Afterwards there is place for the rule of the board.
+    /// Says what the blessing is that is still to be laid. Afterwards there is place for the rule of the board.
     /// </summary>
     /// <param name="isFed">A curse would get one of the blessings.</param>
     /// <param name="isLifted">A potion lies on a curse.</param>
@@ -120,8 +125,7 @@ public sealed class BlessBingoPopup : PopupUI
         Vector2 middle =
             burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position)
             / burning.Count;
-        if (blaze.Object.Get<Box>() is { } place)
-            place.Shift = middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        blaze.Object.Need<Box>().Shift = middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer();
@@ -144,13 +148,13 @@ public sealed class BlessBingoPopup : PopupUI
     protected override void Disabled()
     {
         base.Disabled();
-        Object.Get<BlessBingoPopupController>()?.WasSwitchedOff();
+        Controller.WasSwitchedOff();
     }
 
     void FadeOthers(ICollection<int> burning, float alpha)
     {
         Fade(rest);
-        // The hidden one too: it may have been hidden while it was dim.
+        // The hidden board too: it may have been hidden while it was dim.
         foreach (BingoBoardView board in new[] { BoardView_3X3, BoardView_4X4 })
             for (int slot = 0; slot < board.slots.Length; slot++)
                 if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group)

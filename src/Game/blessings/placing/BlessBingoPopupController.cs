@@ -27,7 +27,7 @@ public sealed class BlessBingoPopupController : Component
     Routine? _confirming;
     BoardBefore? _before;
 
-    /// <summary>The player was told that it stays behind.</summary>
+    /// <summary>The blessing of which the player was told that it would be left behind.</summary>
     BlessInstance? _warnedOf;
     BingoSlotUI[] _slots = [];
     double _confirmFrom;
@@ -55,7 +55,7 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>The slot in which the new one should lie.</summary>
     public BingoSlotUI? Offered => SlotAt(_placement?.Offered(Board.Curses.IsSlotCursed));
 
-    /// <summary>Where keys hold it from the start.</summary>
+    /// <summary>The slot over which keys hold the new blessing from the start.</summary>
     public BingoSlotUI? OfferedAtOnce => SlotAt(_placement?.OfferedAtOnce(Board.Curses.IsSlotCursed));
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
@@ -71,7 +71,7 @@ public sealed class BlessBingoPopupController : Component
 
     BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
-    /// <summary>Whoever wants to know what becomes of it subscribes first.</summary>
+    /// <summary>Whoever wants to know what becomes of the blessing subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
     {
         acquiredBlessInstance.HiddenUntilPlacement = KarmaNegativeRuntimeState.IsActive(
@@ -98,7 +98,7 @@ public sealed class BlessBingoPopupController : Component
         }
     }
 
-    /// <summary>Whoever has given it takes it back. Others that wait stay.</summary>
+    /// <summary>The giver takes that blessing back. Others that wait stay.</summary>
     public void Withdraw(BlessInstance blessing)
     {
         if (_now?.Blessing == blessing)
@@ -107,7 +107,7 @@ public sealed class BlessBingoPopupController : Component
             _waiting = new(_waiting.Where(next => next.Blessing != blessing));
     }
 
-    /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
+    /// <summary>Called by the view: this component has an event named Disabled, and so no hook of that name.</summary>
     public void WasSwitchedOff()
     {
         // The whole game goes, and what isn't saved by now won't be.
@@ -129,7 +129,7 @@ public sealed class BlessBingoPopupController : Component
     protected override void Created()
     {
         view.ConfirmButton.Clicked += OnConfirmPlacement;
-        view.ConfirmButton.Object.Get<LockedPress>()?.Pressed += SayWhatIsMissing;
+        view.ConfirmButton.Object.Need<LockedPress>().Pressed += SayWhatIsMissing;
     }
 
     protected override void Update()
@@ -138,7 +138,7 @@ public sealed class BlessBingoPopupController : Component
         view.ShowKeys(_canConfirm);
         Hints.Update(
             isIdle: !IsBusy && _placement is { IsWaiting: true, InHand: null },
-            // Whoever is taught reads first what it is, and may still press on from the words before.
+            // Whoever is taught first reads about the blessing, and may still press on from the words before.
             isReady: Clock.IsRealOver(_confirmFrom + (_placement?.Only is null ? 0 : ReadingSeconds))
         );
     }
@@ -179,8 +179,8 @@ public sealed class BlessBingoPopupController : Component
     }
 
     /// <summary>
-    /// Another board has taken the place of the one that is shown, or other blessings lie on it: the new one waits to
-    /// be laid there.
+    /// Another board has taken the place of the one that is shown, or other blessings lie on it: the new blessing waits
+    /// again to be laid.
     /// </summary>
     void BeginAnew(BlessInstance blessing)
     {
@@ -216,7 +216,7 @@ public sealed class BlessBingoPopupController : Component
         Refresh();
     }
 
-    /// <summary>Whoever taps an empty slot wants the new one there, also when it lies in another one already.</summary>
+    /// <summary>A tap on an empty slot brings the new blessing there, also from another slot.</summary>
     void OnTap(int slot, bool isTaken)
     {
         if (isTaken || _placement is not { InHand: null, IsRefused: false } placement)
@@ -242,7 +242,7 @@ public sealed class BlessBingoPopupController : Component
         HandThatIsLeft?.LetGo(result, Refresh);
     }
 
-    /// <summary>Whatever ends a drag from outside.</summary>
+    /// <summary>Ends a drag from outside: the blessing goes back to where it was.</summary>
     void PutBack()
     {
         if (_placement?.InHand is not null)
@@ -307,7 +307,7 @@ public sealed class BlessBingoPopupController : Component
         Finish();
     }
 
-    /// <summary>Also when somebody closes the screen before the light has faded: what was confirmed counts.</summary>
+    /// <summary>What was confirmed counts, also when somebody closes the screen before the light has faded.</summary>
     void Finish()
     {
         if (_outcome is not { } outcome || _now is not { } now)

@@ -114,8 +114,8 @@ public sealed class BlessingPlacement
     public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree();
 
     /// <summary>
-    /// Whether a curse gets it the player decides himself. A potion works only there, and he also decides whether to
-    /// waste it.
+    /// As <see cref="Offered"/>, but none where the player must decide himself: whether a curse gets the blessing, or
+    /// whether a potion, which works only on curses, is wasted on another slot.
     /// </summary>
     public int? OfferedAtOnce(Func<int, bool> isCursed) =>
         Only ?? (New.IsKnownPotion ? FirstFree(isCursed) : FirstSafe(isCursed));
@@ -177,7 +177,8 @@ public sealed class BlessingPlacement
         }
         else if (!isNew && there == New && _bumpedFrom == slot)
         {
-            // Its own blessing comes home to this slot, and the new one moves on to where the third one was.
+            // The blessing that was pushed out of this slot comes home, and the new one moves to where the dropped one
+            // was.
             Board.Put(slot, Removed);
             Board.Put(From, New);
             (Removed, _bumpedFrom) = (dropped, From);

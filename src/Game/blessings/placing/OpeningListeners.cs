@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Whoever subscribes hears of what is opened from then on, and of nothing that was open before: or somebody who waits
-/// for its own blessing would take the end of another one for it.
+/// Listeners who hear only of openings that come after they have subscribed. Whoever waits for his own blessing would
+/// otherwise take the end of an earlier one for it.
 /// </summary>
 sealed class OpeningListeners
 {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
+/// <summary>Shows and says that the new blessing wants to be carried to the board.</summary>
 sealed class PlacementHints(BlessBingoPopupController screen)
 {
     const float BeckonEverySeconds = 2.2f,
@@ -12,11 +12,11 @@ sealed class PlacementHints(BlessBingoPopupController screen)
 
     BingoSlotUI Source => screen.view.SourceBlessSlot;
 
-    /// <summary>Another one waits there.</summary>
+    /// <summary>Another blessing waits to be laid.</summary>
     public void Begin() => _wasHandedOver = false;
 
-    /// <param name="isIdle">It waits, and nobody has it in hand.</param>
-    /// <param name="isReady">It can go at once.</param>
+    /// <param name="isIdle">The blessing waits, and nobody has it in hand.</param>
+    /// <param name="isReady">The blessing can be carried at once.</param>
     public void Update(bool isIdle, bool isReady)
     {
         double later = screen.Clock.RealTime + BeckonEverySeconds;
@@ -38,7 +38,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
     }
 
-    /// <summary>The hero had it before, and would lose it.</summary>
+    /// <summary>Says that the hero would lose a blessing that he had before.</summary>
     public void SayWhatStays()
     {
         screen.view.RemoveSlot.PlayRefusal();
@@ -46,7 +46,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     }
 
     /// <summary>
-    /// Whoever plays with keys has it in hand, where it can go. If only a curse waits for it, he sees that it is next.
+    /// Keys hold the blessing over the slot where it can go. If only a cursed slot is free, they stay with the
+    /// blessing, and the player decides.
     /// </summary>
     bool TryHandOver()
     {
@@ -60,6 +61,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
             _wasHandedOver = true;
             return false;
         }
-        return _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
+        _wasHandedOver = KeyCursor.InstanceOrNone?.Carry(Source, slot) == true;
+        return _wasHandedOver;
     }
 }

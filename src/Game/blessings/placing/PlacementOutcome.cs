@@ -40,7 +40,7 @@ public sealed class PlacementOutcome
 
     public BlessInstance?[,] Board { get; }
 
-    /// <summary>Nobody knew what it was before it was laid.</summary>
+    /// <summary>A hidden blessing of which the player may now know what it is.</summary>
     public Bless? Revealed { get; }
 
     /// <summary>In the order of the slots.</summary>

@@ -17,12 +17,12 @@ public sealed class DangerArea : Component
     public required SceneObject corners;
 
     /// <summary>
-    /// In their place where the hero himself stands: a whole frame that beats, so that he can't hide what he most needs
-    /// to see.
+    /// Takes the place of the corners where the hero himself stands: a whole frame that beats, so that he can't hide
+    /// what he most needs to see.
     /// </summary>
     public required SceneObject here;
 
-    /// <summary>This blow is no common one.</summary>
+    /// <summary>Warns of a heavy blow.</summary>
     public required SceneObject skull;
 
     /// <summary>Unless somebody says how long.</summary>
@@ -33,8 +33,8 @@ public sealed class DangerArea : Component
         _below;
     bool _isHeavy;
 
-    /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
-    /// <param name="isHeavy">A skull says so.</param>
+    /// <summary>Shows the danger on that cell. Nothing beyond the walls, where nobody can stand.</summary>
+    /// <param name="isHeavy">A skull warns of the blow.</param>
     public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0, bool isHeavy = false)
     {
         if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger)
@@ -66,7 +66,8 @@ public sealed class DangerArea : Component
 
     protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
 
-    // Nobody can step to where a foe stands, and his face is worth more. It reaches into the cell behind him.
+    // Corners would hide the face of a foe on that cell or on the one below, from where his head reaches up. Nobody can
+    // step to him anyway.
     protected override void LateUpdate()
     {
         here.IsOn = _cell?.GridEntity is Player;

@@ -17,10 +17,10 @@ public readonly record struct AttackExecutionContext(
     readonly Ref<GridEntity> _source = OriginalGridEntity;
     readonly Ref<AttackSystem> _owner = OwnerSystem;
 
-    /// <summary>The copy of a projectile has none of its own.</summary>
+    /// <summary>A copy of a projectile, which is never copied itself.</summary>
     public bool IsDuplicateProjectile { get; init; }
 
-    /// <summary>What was sent out together strikes each target as one hit.</summary>
+    /// <summary>Projectiles that set out together strike each target as one hit.</summary>
     public int HitWaveSerial { get; init; } = AttackInstance.NoHitWave;
 
     public bool ForceShadowFinisherBoomerang { get; init; }

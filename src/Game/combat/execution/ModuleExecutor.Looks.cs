@@ -1,14 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>How it looks. Each attack dresses it anew and finds it as its template made it.</summary>
+/// <summary>The looks of an executor. Each attack dresses it anew, and finds it as its template made it.</summary>
 public partial class ModuleExecutor
 {
-    public SceneObject? visual,
+    public required SceneObject visual,
         shadow;
 
     /// <summary>On the visual, for attacks that move by themselves.</summary>
-    public Animator? animator;
+    public required Animator animator;
 
     const float GrowSeconds = 0.07f,
         SmallestPart = 0.3f;
@@ -20,9 +20,7 @@ public partial class ModuleExecutor
     Placed _ownPlace,
         _visualPlace,
         _shadowPlace;
-    Vector2 _boxSize;
-    float _circleRadius;
-    Sprite? _visualSprite;
+    float _radius;
     Rotator? _rotator;
     Ref<SceneObject> _spawnedVisualObject,
         _moduleVisualInstance;
@@ -36,7 +34,9 @@ public partial class ModuleExecutor
         set => _spawnedVisualObject = value;
     }
 
-    /// <summary>Together with the effect that announced it.</summary>
+    Figure Body => visual.Need<Figure>();
+
+    /// <summary>Moves the executor, and with it the effect that announced the attack.</summary>
     public void MoveTo(Vector3 place)
     {
         Position = place;
@@ -53,32 +53,25 @@ public partial class ModuleExecutor
         Object.GetAllInChildren(sprites, alsoInactive: true);
         foreach (Sprite sprite in sprites)
             _sprites.Add(new(sprite));
-        _visualSprite = visual?.Get<Sprite>();
-        _rotator = visual?.Get<Rotator>();
-        _boxSize = _box?.size ?? default;
-        _circleRadius = _circle?.radius ?? 0;
+        _radius = Trigger.radius;
     }
 
     void RestoreLooks()
     {
-        // First, since it gives back a scale of its own.
+        // The rotator first, since it gives back a scale of its own.
         if (_rotator is not null)
         {
             _rotator.IsOn = false;
             _rotator.rotationSpeed = default;
         }
-        if (animator is not null)
-            animator.IsOn = false;
+        animator.IsOn = false;
         Object.LocalScale = _ownPlace.Scale;
         Object.LocalAngle = _ownPlace.Angle;
         _visualPlace.GiveBackTo(visual);
         _shadowPlace.GiveBackTo(shadow);
         foreach (SpriteRendererDefaultState sprite in _sprites)
             sprite.GiveBack();
-        if (_box is not null)
-            _box.size = _boxSize;
-        if (_circle is not null)
-            _circle.radius = _circleRadius;
+        Trigger.radius = _radius;
     }
 
     void Dress(in VisualData look)
@@ -86,44 +79,33 @@ public partial class ModuleExecutor
         DressVisual(look);
         Move(look);
         Vector2 wider = Factor(look.moduleColliderScaleOverride);
-        if (_box is not null)
-            _box.size = _boxSize * wider;
-        if (_circle is not null)
-            _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
+        Trigger.radius = _radius * (wider.X + wider.Y) / 2;
         if (look.moduleVisualPrefab is not null)
-            _moduleVisualInstance = Pool.GetIn(look.moduleVisualPrefab, visual ?? Object);
-        if (shadow is not null)
-            shadow.IsOn = look.useShadow;
+            _moduleVisualInstance = Pool.GetIn(look.moduleVisualPrefab, visual);
+        shadow.IsOn = look.useShadow;
     }
 
     void DressVisual(in VisualData look)
     {
-        if (visual is not null)
-        {
-            if (look.disableModuleVisualHeightOffset)
-                visual.LocalPosition = default;
-            visual.LocalScale = _visualPlace.Scale * Factor(look.childTransformScaleOverride);
-        }
-        if (_visualSprite is not null)
-        {
-            _visualSprite.picture = look.moduleSprite;
-            _visualSprite.IsOn = look.moduleSprite is not null;
-            // It may still stand as another figure did, whose parts were others.
-            if (_visualSprite is Figure figure)
-                figure.Pose = default;
-        }
+        if (look.disableModuleVisualHeightOffset)
+            visual.LocalPosition = default;
+        visual.LocalScale = _visualPlace.Scale * Factor(look.childTransformScaleOverride);
+        Body.picture = look.moduleSprite;
+        Body.IsOn = look.moduleSprite is not null;
+        // The figure may still stand as that of the last attack did, whose parts were others.
+        Body.Pose = default;
     }
 
     /// <summary>Some attacks move by themselves, and others turn.</summary>
     void Move(in VisualData look)
     {
-        if (animator is not null && look.animatorController is not null)
+        if (look.animatorController is not null)
         {
             animator.machine = look.animatorController;
             animator.IsOn = true;
             animator.Advance(0);
         }
-        else if (visual is not null && look is { moduleSprite: not null, moduleRotationSpeed: not 0 })
+        else if (look is { moduleSprite: not null, moduleRotationSpeed: not 0 })
         {
             _rotator ??= visual.Add(new Rotator { IsOn = false });
             _rotator.rotationSpeed = new(0, 0, look.moduleRotationSpeed);
@@ -136,7 +118,7 @@ public partial class ModuleExecutor
     /// </summary>
     void BeginToGrow()
     {
-        _isGrowing = visual is not null && IsProjectile;
+        _isGrowing = IsProjectile;
         _grownAt = Clock.Time + GrowSeconds;
         _shownPart = 1;
         if (_isGrowing)
@@ -148,40 +130,34 @@ public partial class ModuleExecutor
     {
         float before = _shownPart;
         _shownPart = float.Lerp(1, SmallestPart, Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1));
-        visual!.LocalScale *= _shownPart / before; // Only with one does it grow.
+        visual.LocalScale *= _shownPart / before;
         _isGrowing = _shownPart < 1;
     }
 
-    /// <summary>Those that went by themselves may belong to another attack by now.</summary>
     void ReleaseVisuals()
     {
-        if (_spawnedVisualObject.Now is { } announced)
-            Pool.Return(announced);
-        if (_moduleVisualInstance.Now is { } attached)
-            Pool.Return(attached);
+        Pool.Return(_spawnedVisualObject.Now);
+        Pool.Return(_moduleVisualInstance.Now);
         _spawnedVisualObject = _moduleVisualInstance = default;
     }
 
     /// <summary>Files that leave a scale out mean 1.</summary>
     static Vector2 Factor(Vector2 written) => written == default ? Vector2.One : written;
 
-    readonly struct Placed(SceneObject? from)
+    readonly struct Placed(SceneObject from)
     {
-        readonly Vector2 _position = from?.LocalPosition ?? default;
-        readonly bool _isOn = from?.IsOn ?? false;
+        readonly Vector2 _position = from.LocalPosition;
+        readonly bool _isOn = from.IsOn;
 
-        public Vector2 Scale { get; } = from?.LocalScale ?? Vector2.One;
-        public float Angle { get; } = from?.LocalAngle ?? 0;
+        public Vector2 Scale { get; } = from.LocalScale;
+        public float Angle { get; } = from.LocalAngle;
 
-        public void GiveBackTo(SceneObject? thing)
+        public void GiveBackTo(SceneObject thing)
         {
-            if (thing is { IsAlive: true })
-            {
-                thing.LocalPosition = _position;
-                thing.LocalScale = Scale;
-                thing.LocalAngle = Angle;
-                thing.IsOn = _isOn;
-            }
+            thing.LocalPosition = _position;
+            thing.LocalScale = Scale;
+            thing.LocalAngle = Angle;
+            thing.IsOn = _isOn;
         }
     }
 }

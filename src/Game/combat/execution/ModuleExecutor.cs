@@ -9,8 +9,6 @@ public partial class ModuleExecutor : Component
 {
     AttackExecutionContext _context;
     BaseBehaviorModule? _module;
-    BoxShape? _box;
-    CircleShape? _circle;
     Action? _onShadowFinisherArrival;
     bool _despawnScheduled = true;
 
@@ -40,29 +38,19 @@ public partial class ModuleExecutor : Component
     /// <summary>Whether it notices whom it touches. Switched on, it also notices those who are there already.</summary>
     public bool IsTouching
     {
-        set
-        {
-            if (_box is not null)
-                _box.IsOn = value;
-            if (_circle is not null)
-                _circle.IsOn = value;
-        }
+        set => Trigger.IsOn = value;
     }
 
-    /// <summary>Those who stand around it are gathered here, so that a search leaves no garbage.</summary>
+    /// <summary>A search around the executor gathers what it finds here, and so leaves no garbage.</summary>
     public List<Shape> Near { get; } = [];
+
+    CircleShape Trigger => Object.Need<CircleShape>();
 
     protected override void Created()
     {
         Game.Contacts.SetMeets(AttackCollider.Layer, AttackCollider.Layer, false);
-        _box = Object.Get<BoxShape>();
-        _circle = Object.Get<CircleShape>();
-        foreach (Shape? trigger in new Shape?[] { _box, _circle })
-            if (trigger is not null)
-            {
-                trigger.layer = AttackCollider.Layer;
-                trigger.ContactBegan += Touch;
-            }
+        Trigger.layer = AttackCollider.Layer;
+        Trigger.ContactBegan += Touch;
         RememberLooks();
     }
 
@@ -172,11 +160,11 @@ public partial class ModuleExecutor : Component
             _module?.Execute(this);
     }
 
-    // Also when a room takes back all that flies in it.
+    // Called also when a room takes back all that flies in it.
     protected override void Disabled()
     {
         _despawnScheduled = true;
-        // Forgotten first: what it gives back may switch this off once more.
+        // The module is forgotten first: what it gives back may switch this executor off once more.
         BaseBehaviorModule? ended = _module;
         _module = null;
         ended?.CleanUp(this);
@@ -189,8 +177,7 @@ public partial class ModuleExecutor : Component
 
     void Touch(Shape other)
     {
-        // With two triggers it still meets everybody once.
-        if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true)
+        if (_despawnScheduled)
             return;
         if (_context.AttackData.FliesOver(other.Object))
         {

@@ -3,7 +3,7 @@ public sealed partial class AttributeSystem
 {
     public float GetCombatPower() => CombatPower(modifier => modifier.IncludeInCombatPower);
 
-    /// <summary>Only what lasts: equipment, stones, upgrades and completed stories.</summary>
+    /// <summary>Combat power of what lasts alone: equipment, stones, upgrades and completed stories.</summary>
     public float GetStableCombatPower() => CombatPower(IsStable);
 
     static bool IsStable(StatModifier modifier) =>

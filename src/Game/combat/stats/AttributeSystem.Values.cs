@@ -17,7 +17,7 @@ public sealed partial class AttributeSystem
 
     public void ForceRecalculate() => RecalculateStats();
 
-    /// <summary>As the player reads it, without what is hidden.</summary>
+    /// <summary>The value that the player reads, without hidden modifiers.</summary>
     public float GetStatDisplayValue(StatType stat)
     {
         RefreshIfDirty();
@@ -73,7 +73,7 @@ public sealed partial class AttributeSystem
     public float GetMaxHpWithoutRunBonuses(float constant, float percent) =>
         FinalizeStatValue(StatType.Hp, ComputeStatValue(StatType.Hp, alsoHidden: true, constant, percent));
 
-    /// <summary>Only for raid bosses, whose maximum other numbers can't hold.</summary>
+    /// <summary>The maximum of a raid boss, which is too large for the other numbers.</summary>
     public long GetExtendedBossMaxHp()
     {
         if (_owner is not { UseExtendedBossHealth: true })

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Loads the save and puts the chosen hero into the camp, or a new one where he learns to play. Until he stands there
-/// nothing is saved, or a camp that is half built would take the place of the whole one in the file.
+/// Loads the save and puts the chosen hero into the camp, or a new player's hero where he learns to play. Until the
+/// hero stands there nothing is saved, or a half-built camp would take the place of the whole one in the file.
 /// </summary>
 sealed class GameBoot(GameManager game)
 {
@@ -110,7 +110,7 @@ sealed class GameBoot(GameManager game)
 
     void ComeBackToCamp(SaveLoadDataManager save)
     {
-        // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
+        // A run that was paid but never begun is lost, so the player gets its price back.
         if (save.Identity.MayBePaid)
             UserCurrencyManager.Instance.Stamina.GiveBack(floor: 0, next: 0);
         EmptyRun.ForgetIdentity(save.ActiveRun);

@@ -52,7 +52,6 @@ public sealed class GameSceneBootstrapper : Component
             LongestSyncSeconds
         );
         covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
-        // By this movement or by another one that took its place.
         while (covers.IsCovered)
             yield return null;
         game.Arrival.Reveal();
@@ -91,7 +90,9 @@ public sealed class GameSceneBootstrapper : Component
         game.Arrival.Reveal();
     }
 
-    /// <summary>Once by itself. From then on the player is asked, or it would go round for ever.</summary>
+    /// <summary>
+    /// The first new try begins by itself. After that the player is asked, or the game would try for ever.
+    /// </summary>
     void TryAnotherGame(GameManager game, TransitionCanvasManager covers)
     {
         StartupRetryTelemetry.GameBootstrapWait(

@@ -18,8 +18,7 @@ public sealed class HeroEntrance(GameManager game)
             return;
         }
         SceneObject body = Pool.Get(template, Character.PlaceOf(cell));
-        if (body.Get<Player>() is not { } hero)
-            return;
+        Player hero = body.Need<Player>();
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         if (!hero.RuntimeInitializationSucceeded)
         {

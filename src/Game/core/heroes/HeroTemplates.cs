@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What a hero is made from.</summary>
 static class HeroTemplates
 {
-    /// <summary>In its own look unless that skin is won. Null for who is no hero of the catalog.</summary>
+    /// <summary>A skin that isn't won gives the hero's own look. Null for who is no hero of the catalog.</summary>
     /// <param name="requestedSkin">-1 for the one that the player chose.</param>
     public static Template? Of(PlayerType type, int requestedSkin)
     {

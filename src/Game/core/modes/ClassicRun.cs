@@ -58,7 +58,7 @@ public sealed class ClassicRun(GameManager game)
         int floor = FloorToPay();
         int level = EventModeData.GetModeLevel(GameModeType.Classic);
         Log.Info(
-            $"[ClassicCheckpoint] 패배 claim 준비 — segmentIndex={ClassicSegments.Current} "
+            $"[ClassicCheckpoint] claim after a defeat: segmentIndex={ClassicSegments.Current} "
                 + $"bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}"
         );
         if (
@@ -108,8 +108,8 @@ public sealed class ClassicRun(GameManager game)
         if (claim is not { IsCompletedSuccessfully: true, Result: { ok: true } answer })
         {
             Log.Warning(
-                $"[ChallengeChapter] 런 종료 정산 보류 chapter={run.chapterId} claim={run.rewardClaimId} "
-                    + $"checkpoint={checkpoint}. 다음 해당 챕터 UI 진입 시 같은 claimId로 재시도합니다."
+                $"[ChallengeChapter] the run isn't settled yet; its chapter's screen tries again. "
+                    + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}"
             );
             yield break;
         }
@@ -144,7 +144,7 @@ public sealed class ClassicRun(GameManager game)
     }
 
     /// <summary>
-    /// The highest checkpoint behind the hero. Saved, so that a run that goes on after a break keeps it.
+    /// The highest checkpoint behind the hero. The noted one is saved, so a run keeps it over a break.
     /// </summary>
     int FloorToPay()
     {
@@ -158,7 +158,7 @@ public sealed class ClassicRun(GameManager game)
         return Math.Max(here, Math.Max(behind, noted));
     }
 
-    /// <summary>The gems to show. What an earlier answer has paid was shown then.</summary>
+    /// <summary>The gems to show. Those of a repeated answer were shown the first time.</summary>
     static int GemsOf(RunClaimEventRewardResponse? answer) =>
         answer is { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
             ? granted.Sum(static reward => Math.Max(0, reward.count))

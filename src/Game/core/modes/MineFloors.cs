@@ -29,7 +29,7 @@ public sealed class MineFloors(GameManager game)
             UIManager.Instance.ForceCloseAll();
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
             game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-            // Another name draws other rocks.
+            // The rocks are drawn by the run's name, so each floor gets a new one.
             save.ActiveRun.runId = SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0);
             save.ActiveRun.runSeed = 0;
             save.ActiveRun.rngEventSeq = 0;

@@ -15,7 +15,7 @@ public sealed class ModeDefeat(GameManager game)
 
     const float LongestRefundSeconds = 8;
 
-    /// <summary>The hero dies of it, and whoever falls after him isn't beaten.</summary>
+    /// <summary>The hero's fall that follows is told as a lack of time, and not as a defeat.</summary>
     bool _isTimeOver;
 
     public void Forget() => _isTimeOver = false;
@@ -139,7 +139,7 @@ public sealed class ModeDefeat(GameManager game)
             Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
     }
 
-    /// <summary>As the server's books call it.</summary>
+    /// <summary>The reason by its name in the server's books.</summary>
     static string ReasonFor(string reason) =>
         reason switch
         {

@@ -82,7 +82,7 @@ public sealed class ModeVictory(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.StageCleared);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        // It counts the run at once, so before that is forgotten.
+        // The result reads the run at once, so the run is forgotten only afterwards.
         if (score is not null)
             score.Under(covers, Confirm);
         else

@@ -72,7 +72,7 @@ public sealed class SpecialModeEntry(GameManager game)
     }
 
     /// <summary>
-    /// Also for a run that was saved for this: under a cover, with what the save says of mode and level.
+    /// Begins the mode and level that stand in the save. A cover lies over the camp meanwhile.
     /// </summary>
     public void Build()
     {
@@ -92,7 +92,7 @@ public sealed class SpecialModeEntry(GameManager game)
         {
             Log.Error("[run] the special mode could not be built", problem);
         }
-        // Also when its room stands: he has paid for all that belongs to it.
+        // A room alone isn't enough: the player has paid for all that belongs to the mode.
         if (!isWhole)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
@@ -175,7 +175,7 @@ public sealed class SpecialModeEntry(GameManager game)
         return level < 1 ? open : Math.Min(level, open);
     }
 
-    /// <summary>Of a run that is lost, this is given back, unless the server does it.</summary>
+    /// <summary>Notes the keys that come back when the run is lost, unless the server gives them back.</summary>
     static void KeepForRefund(ProgressSave progress, GameModeType mode, int level, string key, int amount)
     {
         progress.pendingEventRefundMode = mode;

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Shows a room as a whole and without darkness. Whoever ends it finds camera and light as they were.
+/// Shows a room as a whole and without darkness. Afterwards camera and light are as they were before.
 /// </summary>
 sealed class WholeRoomView
 {
@@ -15,10 +15,9 @@ sealed class WholeRoomView
     public bool IsOn => _camera is not null;
 
     /// <param name="mostWider">How many times as far away as usual, and no further than the room needs.</param>
-    public void Show(CameraController? eye, float mostWider, bool isLit)
+    public void Show(CameraController eye, float mostWider, bool isLit)
     {
-        if (eye?.Object.Get<Camera>() is not { } camera)
-            return;
+        Camera camera = eye.Object.Need<Camera>();
         if (_camera is not null && _camera != camera)
             End();
         if (_camera is null)
@@ -50,7 +49,7 @@ sealed class WholeRoomView
         _camera = null;
     }
 
-    /// <summary>The next room may have brought its own.</summary>
+    /// <summary>Leaves the darkness alone that the next room may have brought meanwhile.</summary>
     void PutBackDark()
     {
         if (_dark is { } dark && Game.Current.Drawing.Dark == Color.White)

@@ -18,10 +18,10 @@ public sealed class CharacterPractice(GameManager game)
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
 
-    /// <summary>The hero is another one for so long, and nothing of what he does counts.</summary>
+    /// <summary>The practice is played. Nothing that the hero does there counts.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>Until the camp stands again.</summary>
+    /// <summary>From the way into the practice until the camp stands again.</summary>
     public bool IsUnderWay { get; private set; }
 
     /// <summary>Out of Hazel's karma shop.</summary>

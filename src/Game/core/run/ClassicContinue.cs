@@ -21,8 +21,7 @@ public sealed class ClassicContinue(GameManager game)
     }
 
     /// <summary>
-    /// Asked at each start. One that waited or was played is gone when it can't go on now: only the game before this
-    /// one had it.
+    /// Asked at each start: a classic run that waited or was played in the last game is lost when it can't go on now.
     /// </summary>
     public static bool WasLost(SaveLoadDataManager save)
     {
@@ -73,7 +72,7 @@ public sealed class ClassicContinue(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (kept == save.CurrentGameData)
             save.Continues.Take();
-        // He comes back to this camp, whatever the run had left behind in its time.
+        // The hero comes back to the camp as it is now, and not as it was when the run began.
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         if (!save.Continues.TryBegin())
             return false;

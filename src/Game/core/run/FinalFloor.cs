@@ -16,7 +16,7 @@ public sealed class FinalFloor(GameManager game)
         && StageManager.Instance.IsLastFloor(SaveLoadDataManager.Instance.CurrentFloorInStage)
         && StageManager.Instance.IsLastSegment;
 
-    /// <summary>Whoever falls now has won before.</summary>
+    /// <summary>The boss is beaten, so a hero who falls now has won all the same.</summary>
     public bool IsBossBeaten =>
         IsPlayed
         && game.CurrentRoom is { IsAlive: true, IsCleared: true } room

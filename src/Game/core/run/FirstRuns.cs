@@ -1,6 +1,6 @@
 /// <summary>
-/// The first runs of an account. Whoever plays them learns one thing after the other. Older saves haven't counted
-/// theirs: those who have come home often enough are no newcomers.
+/// The first runs of an account, in which a player learns one thing after the other. Older saves haven't counted their
+/// runs, so <see cref="NewThings.IsNewcomer"/> is asked too.
 /// </summary>
 public static class FirstRuns
 {

@@ -10,10 +10,14 @@ public sealed class FloorChange(GameManager game)
 {
     const float HoldSeconds = 0.8f;
 
+    /// <summary>From the save of the next floor until the hero stands there.</summary>
     bool _isUnderWay;
 
-    /// <summary>The hero stands on no floor, and what he has won is saved.</summary>
+    /// <summary>The hero is between two floors, and what he has won is saved.</summary>
     public bool IsUnderWay => _isUnderWay && game.onTransition;
+
+    /// <summary>With the scene that the floors lie in.</summary>
+    public void Forget() => _isUnderWay = false;
 
     /// <summary>Behind the last floor lies the end of the stage.</summary>
     public void Begin()
@@ -53,7 +57,7 @@ public sealed class FloorChange(GameManager game)
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        // Who leaves the scene under the cover takes its rooms along.
+        // The rooms are gone when another scene was loaded under the cover.
         SceneObject? scene = game.Game.Scenes.Active;
         // Nothing of the run changes before the server has answered, or could have.
         FloorCheck? check = FloorCheck.IsNeeded(game) ? new(game, next, waitsForServer) : null;
@@ -101,7 +105,7 @@ public sealed class FloorChange(GameManager game)
         }
     }
 
-    /// <summary>From here on he stands on the next floor, also after a restart.</summary>
+    /// <summary>From here on the hero is on the next floor, also after a restart.</summary>
     /// <param name="isTold">The server knows it already.</param>
     void MoveOn(int next, bool isTold = false)
     {
@@ -109,7 +113,7 @@ public sealed class FloorChange(GameManager game)
         StageManager stage = StageManager.Instance;
         ProgressSave progress = save.Progress;
         int left = progress.currentFloorInStage;
-        // Of the floor that was won, so before the counter moves.
+        // This counts the floor that was won, so it comes before the counter moves.
         if (!progress.inSecretRoom)
             RecordFloorCleared();
         Log.Info(
@@ -130,17 +134,17 @@ public sealed class FloorChange(GameManager game)
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
     }
 
-    void Arrive(Room expected)
+    void Arrive(Room room)
     {
         // The game has to begin anew before it goes on.
         if (ServerNotices.Instance.IsShown)
             return;
         _isUnderWay = false;
-        // There is no next floor, and he is on his way home.
+        // There is no next floor, and the hero is on his way home.
         if (game.RoomFailure.IsUnderWay)
             return;
         game.onTransition = false;
-        game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
+        game.BroadcastRoomStart(room);
     }
 
     /// <summary>Whichever way the hero leaves it.</summary>

@@ -38,7 +38,7 @@ sealed class FloorCheck
             && save.ActiveRun.runId.Length > 0;
     }
 
-    /// <summary>Nobody may go on with this run.</summary>
+    /// <summary>The server says that this run may not go on here.</summary>
     public bool IsOver => _told is { IsCompletedSuccessfully: true, Result: ServerRunCheck.Answer.BelongsToAnother };
 
     /// <summary>Under the cover.</summary>

@@ -18,8 +18,8 @@ public sealed class InterruptedRun(GameManager game)
     Routine? _asking;
 
     /// <summary>
-    /// In the camp that was built in place of the run. Nothing there begins, and nothing is saved, before he has
-    /// answered.
+    /// Asks in the camp that was built in place of the run. Nothing begins there, and nothing is saved, before the
+    /// player has answered.
     /// </summary>
     public void Ask()
     {
@@ -27,7 +27,7 @@ public sealed class InterruptedRun(GameManager game)
         _asking = game.Run(Co_Ask());
     }
 
-    /// <summary>With the scene that the question lies in. The next camp asks again.</summary>
+    /// <summary>The question goes with its scene. The next camp asks again.</summary>
     public void StopAsking() => _asking?.Stop();
 
     /// <summary>Builds the run that the save holds, under a cover.</summary>
@@ -49,7 +49,7 @@ public sealed class InterruptedRun(GameManager game)
             if (BackendEndpoints.IsElsewhere)
                 yield return Co_HearOfOthers(save);
             bool? answer = null;
-            // Whoever hasn't learned the camp yet does that first.
+            // Newcomers learn the camp first, so their run is given up.
             if (save.IsCampTutorialDone)
                 yield return Co_AskPlayer(save, goesOn => answer = goesOn);
             // The next start asks again.
@@ -115,7 +115,7 @@ public sealed class InterruptedRun(GameManager game)
             static () => !NetConnectivity.IsDefinitelyOffline && !GameCloudSaveAdapter.Instance.IsPullCompleted,
             LongestPullSeconds
         );
-        // This game ends then, and the next one asks.
+        // A save that comes from elsewhere ends this game, and the next one asks.
         while (GameCloudSaveAdapter.Instance.IsExchanging)
             yield return null;
         if (GameCloudSaveAdapter.Instance.BuildLastPullResult() is { fetchSucceeded: true })

@@ -22,8 +22,8 @@ public sealed class RoomFailure(GameManager game)
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
                 + $"roomType={failed?.roomType}, clientReason={clientReason}"
         );
-        // Also when it has not even begun. With the end of the run in one step, or a game that is closed now would keep
-        // one of them.
+        // A run that hasn't begun yet was paid too. Its price comes back in the step that ends it: a game that is
+        // closed now keeps both changes or none.
         if (
             game.CurrentState != GameManager.GameState.Tutorial
             && save.CurrentGameMode == GameModeType.Normal

@@ -86,7 +86,9 @@ public sealed class RunConfirmation(
         );
     }
 
-    /// <summary>Whether the server is asked once more. What he has done on another device comes first.</summary>
+    /// <summary>
+    /// Whether the server is asked once more. What the player has done on another device is fetched before that.
+    /// </summary>
     static IEnumerator Co_AskPlayer(Action wanted)
     {
         bool isWanted = false;

@@ -18,7 +18,7 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The run ends because the player wants it.</summary>
     public bool IsGivenUp { get; private set; }
 
-    /// <summary>Nothing like it has happened to him before, so it takes its time.</summary>
+    /// <summary>The player's first defeat. His way into the camp takes more time then.</summary>
     bool _isFirstDefeat;
 
     bool IsSpecial =>
@@ -64,7 +64,7 @@ public sealed class RunEnd(GameManager game)
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else
         {
-            // Whoever has been beaten before he says so stays beaten.
+            // A hero who was beaten before the player gives up stays beaten.
             IsGivenUp |= !_isDecided;
             if (game.ActivePlayer is { } hero)
                 hero.ForceKill();
@@ -116,7 +116,7 @@ public sealed class RunEnd(GameManager game)
         if (!game.Jumps.Run.IsUnderWay)
             Count(save, stages, run);
         bool isBossDefeated = save.ActiveRun.stageBossDefeated;
-        // Whoever has asked the server for a reward doesn't give it too: the answer may be lost.
+        // What the server is asked to pay isn't given here too, also if its answer is lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? told = Tell();
         Task<int> paid = claimed > 0 && told is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
@@ -129,7 +129,7 @@ public sealed class RunEnd(GameManager game)
         Func<Action, IEnumerator>? underCover = null;
         if (told is not null && RunReports.IsServerThere)
             underCover = show => new RunConfirmation(game, run, shown, Leave).Co_Hear(told, Tell, show);
-        // It counts the run at once, so before its time is folded away.
+        // The result reads the run's time at once, so that is folded away only afterwards.
         covers.ShowResultWithTransition(
             isVictory,
             isVictory ? shown : null,
@@ -139,7 +139,7 @@ public sealed class RunEnd(GameManager game)
             underCover: underCover
         );
         Close(save, isVictory);
-        // What it brings is told behind the result: nobody loses what he has won.
+        // The server's notices are told behind the result, so nobody loses what he has won.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
 
         Task<RunVerdict>? Tell() => RunReports.Leave(run, isBossDefeated, claimed);
@@ -155,7 +155,7 @@ public sealed class RunEnd(GameManager game)
             save.Server.deathCount++;
             return;
         }
-        // He has to find his way home, too.
+        // Whoever wins before his first defeat has to learn the way home too.
         if (game.ShouldTriggerCampReturnTutorial())
             game.LessonRecords.BeginDeathLesson();
         ReportProgress(save, stages, run);
@@ -163,7 +163,7 @@ public sealed class RunEnd(GameManager game)
     }
 
     /// <summary>
-    /// With what was paid for it in one step, or a game that is closed now would play on for a second reward.
+    /// Ends the run in the step that has paid for it, or a game that is closed now would go on to a second reward.
     /// </summary>
     void Close(SaveLoadDataManager save, bool isVictory)
     {
@@ -186,7 +186,7 @@ public sealed class RunEnd(GameManager game)
             LimitedPackageCampService.NotifyDeathInStage(stage, isCombatDeath: !IsGivenUp);
     }
 
-    /// <summary>A stage counts once, so before this clear of it is kept.</summary>
+    /// <summary>Reports a stage's first clear only, so it comes before this clear is kept.</summary>
     static void ReportProgress(SaveLoadDataManager save, StageManager stages, RunOutcome run)
     {
         CampaignStageRoute? stage = run.Route
@@ -227,7 +227,7 @@ public sealed class RunEnd(GameManager game)
             EventManager.Instance.OnFirstChapterClearedReported?.Invoke(chapter);
     }
 
-    /// <summary>When a reward was promised that didn't come.</summary>
+    /// <summary>Tells the player when a promised reward was refused.</summary>
     internal static void TellRefused(GameManager game, Task<int>? paid)
     {
         if (paid is not null)

@@ -7,7 +7,7 @@ using OutGame.Analytics;
 public sealed class RunEntry(GameManager game)
 {
     /// <summary>
-    /// From the button of the gate to the first step it takes two seconds, as long as no map is read on the way: he
+    /// From the button of the gate to the first step it takes two seconds, unless a map is shown on the way: the player
     /// wants to play.
     /// </summary>
     const float CoverSeconds = 0.4f,
@@ -118,7 +118,7 @@ public sealed class RunEntry(GameManager game)
         StageManager stages = StageManager.Instance;
         if (save.ActiveRun.runId.Length == 0)
         {
-            // The server has refused it meanwhile. The hero finds the camp as he left it.
+            // The server has refused the run meanwhile. The hero finds the camp as he left it.
             save.CommitHubPreparationIntoSave(includeBlessings: false);
             game.Home.Restore(wasClosed: false);
             return;
@@ -138,13 +138,13 @@ public sealed class RunEntry(GameManager game)
             ItemManager.Instance.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);
             game.StageFlow_BeginNewStage(target);
-            // On his other machine he hears of it before he pays for a second one.
+            // The player's other machine hears of this run before he pays for a second one there.
             save.Copies.Want();
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
             // Or the buttons of the camp would be seen in the first room.
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
-            // It went out while he walked through the gate.
+            // The hud was hidden while the hero walked through the gate.
             FixedCanvasManager.InstanceOrNone?.ShowFullHud();
             KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }

@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of a run: where it began, and what ended it.</summary>
+/// <summary>Tells telemetry where a run began, and what ended it.</summary>
 public static class RunEvents
 {
     /// <summary>With each of its stages.</summary>

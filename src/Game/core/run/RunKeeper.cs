@@ -48,7 +48,7 @@ public sealed class RunKeeper(GameManager game)
 
     public static void CopyVitals(Player player)
     {
-        // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
+        // A hero who went with his scene wears nothing any more, so his equipment's shield would be kept as his own.
         if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health })
             return;
         SaveLoadDataManager.PlayerRuntime vitals = Save.Runtime.player1;

@@ -26,9 +26,9 @@ static class RunReports
         if (!IsKnown(run) || AuthRuntimeContext.Uid.Length == 0)
             return null;
         Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
-        // Whoever has taken it up has it, though the hero that he left standing on the other machine has fallen there.
+        // A run that was taken up here counts here, also when the hero left standing on the other machine has fallen.
         Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? run.Name : null;
-        int index = run.ListedIndex ?? run.Route!.stageIndex; // It has one of them.
+        int index = run.ListedIndex ?? run.Route!.stageIndex; // A known run has one of them.
         if (run.IsVictory)
             LeaveClear(run, index, isBossDefeated, claimed);
         else if (claimed > 0 && run.Route is { } route)
@@ -132,7 +132,7 @@ static class RunReports
 
     static string DeathKey(string runId) => $"recordDeath:{runId}";
 
-    /// <summary>Somebody has paid for it.</summary>
+    /// <summary>The run was paid for, so the server has heard of it.</summary>
     static bool IsKnown(RunOutcome run) =>
         run is { Name.Length: > 0, Mode: GameModeType.Normal }
         && (run.ListedIndex is not null || run.Route is not null);

@@ -43,7 +43,8 @@ public static class RunRewards
         return isFirst ? OfStage(stage?.firstClearRewards, 1) : [];
     }
 
-    /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
+    /// <summary>Gives each line once, however often it is asked for.</summary>
+    /// <returns>How many lines were refused.</returns>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         int refused = 0;

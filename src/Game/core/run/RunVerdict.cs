@@ -32,24 +32,3 @@ public sealed record RunVerdict(
         || error.StartsWith("BOSS_KILL_RETRY:", StringComparison.Ordinal)
         || _passing.Any(word => error.Contains(word, StringComparison.OrdinalIgnoreCase));
 }
-
-/// <summary>Brings them to those who show how a run has ended. Whoever has gone on without it gets none.</summary>
-public sealed class RunVerdicts
-{
-    readonly Dictionary<string, TaskCompletionSource<RunVerdict>> _awaited = [];
-
-    /// <summary>
-    /// The run whose player sees a cover, and no victory that the server refuses. All others count for him as he has
-    /// read it, or will.
-    /// </summary>
-    public string? UnderCover { get; set; }
-
-    /// <summary>Before the server is asked.</summary>
-    public Task<RunVerdict> Await(string runId) => (_awaited[runId] = new()).Task;
-
-    public void Tell(string runId, RunVerdict verdict)
-    {
-        if (_awaited.Remove(runId, out TaskCompletionSource<RunVerdict>? waiting))
-            waiting.SetResult(verdict);
-    }
-}

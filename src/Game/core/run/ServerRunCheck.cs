@@ -18,7 +18,7 @@ static class ServerRunCheck
 
     public static async Task<Answer> Ask(string runId, CancellationToken ct)
     {
-        // It can't know a run whose beginning still waits here.
+        // The server can't know a run whose beginning still waits here.
         while (IsStartWaiting(runId))
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), Game.Current.Clock, ct);
         ServerAnswer<RunValidateContinueResponse> answer = await BackendClient.Ask(
@@ -27,7 +27,7 @@ static class ServerRunCheck
         return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 
-    /// <summary>Tells it to which floor the hero goes. Null when nothing came that counts.</summary>
+    /// <summary>Tells the server to which floor the hero goes. Null without a clear answer.</summary>
     public static async Task<Answer?> AskFloor(int next, CancellationToken ct)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -26,7 +26,7 @@ public sealed class BuiltRooms(StageManager stages)
         SaveLoadDataManager.Instance.Progress.currentStage = StageType.Camp;
         bool knowsFire = SaveLoadDataManager.Instance.IsCampBonfireInteractCompleted;
         StageType next = stages.GetUpcomingRunStartStage();
-        // Only the first stages can be seen from the camp.
+        // The lobby looks like the next stage only for the first two.
         bool isNear = next is StageType.Prison or StageType.Sewer;
         BuildFreely(_camp[0], StageType.Camp, -1);
         if (!knowsFire)
@@ -51,8 +51,8 @@ public sealed class BuiltRooms(StageManager stages)
         LayRun(stage);
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         stages.Choices.Merge(progress, stage);
-        // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the
-        // beginning.
+        // The chance of a run without a name depends on where its hero stands. Its rooms were first drawn when he stood
+        // at the beginning, so they are drawn again as if he did.
         int floor = progress.currentFloorInStage;
         int visit = progress.secretRoomVisitId;
         progress.currentFloorInStage = 0;

@@ -57,10 +57,10 @@ public sealed class ClassicSegments(StageManager stage)
     /// <summary>A run through a challenge chapter. False for a chapter that can't be played.</summary>
     public bool Prepare(ChallengeChapterDefinition? chapter, bool forceReset)
     {
-        string mistake = "definition 없음";
+        string mistake = "there is none";
         if (chapter is null || !chapter.TryValidate(out mistake))
         {
-            Log.Warning($"[ChallengeChapter] 구간 초기화 실패: {mistake}");
+            Log.Warning($"[ChallengeChapter] the chapter can't be played: {mistake}");
             return false;
         }
         int seed = StageSeeds.Create();

@@ -136,7 +136,7 @@ public sealed class RoomChoices(StageManager stage)
         stage.MarkProgressRoomLayoutDirty();
     }
 
-    /// <summary>What was decided for the old layout says nothing of the next one.</summary>
+    /// <summary>Drops the layout, with all that was decided for it.</summary>
     void Forget(RoomMinimalSave record)
     {
         record.prefabName = "";

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class RoomSquares(StageManager stage)
 {
-    /// <summary>There is a place for so many floors.</summary>
+    /// <summary>How many floors there is a place for.</summary>
     public int ForFloors => Across * Math.Max(1, stage.worldGridSize.y / StageManager.ROOM_SIZE);
 
     int Across => Math.Max(1, stage.worldGridSize.x / StageManager.ROOM_SIZE);

@@ -96,7 +96,7 @@ public sealed class SideRooms(StageManager stage)
             EmptyRun.ForgetWaitingRoom(SaveLoadDataManager.Instance.Progress);
     }
 
-    /// <summary>Begins the end of a room; whoever disposes it ends that. These don't nest.</summary>
+    /// <summary><see cref="IsGoing"/> is true until the result is disposed. Such scopes don't nest.</summary>
     public IDisposable End() => new Ending(this);
 
     /// <summary>What the save says exists, after the floors were built.</summary>

@@ -32,7 +32,7 @@ static class SpecialMapRooms
     static List<RoomPrefabEntry> OfWaves(SpecialMapRegistry.Entry map)
     {
         if (map.roomCount != WaveRules.Floors)
-            throw new InvalidOperationException("[WaveMode] 웨이브방 2개와 보스방 1개로 층수를 설정해야 합니다.");
+            throw new InvalidOperationException($"[WaveMode] the map must have {WaveRules.Floors} rooms.");
         if (
             WaveModeManager.Instance.GetSelectedStage() is { } level
             && level.ResolveWaveRoomEntry(map.roomDatabase, 0) is { } first
@@ -40,8 +40,6 @@ static class SpecialMapRooms
             && level.ResolveBossRoomEntry(map.roomDatabase) is { } boss
         )
             return [first, second, boss];
-        throw new InvalidOperationException(
-            "[WaveMode] 선택한 단계의 A/B/C/D 웨이브방과 보스방을 RoomDatabase에 등록해야 합니다."
-        );
+        throw new InvalidOperationException("[WaveMode] the map lacks a room that the chosen level names.");
     }
 }

@@ -108,7 +108,7 @@ static class SpecialSettings
             string id = ChallengeChapterRuntime.GetEffectiveChapterId(run);
             ChallengeChapterDefinition? chapter = stage.challengeChapterDefinitions.Find(one => one.chapterId == id);
             if (chapter is null)
-                Log.Error($"[ChallengeChapter] 등록되지 않은 chapterId입니다. chapter={id}");
+                Log.Error($"[ChallengeChapter] the chapter {id} is unknown");
             if (chapter?.levelTable?.GetRow(level) is { } own)
                 return own;
         }

@@ -13,7 +13,7 @@ public static class StableHash
     }
 
     /// <summary>Never 0, which would read as no seed.</summary>
-    /// <param name="text">Nothing counts as the other text.</param>
+    /// <param name="orElse">Stands in for an empty text.</param>
     public static uint Of(string? text, string orElse) => Math.Max(1, Of(string.IsNullOrEmpty(text) ? orElse : text));
 
     /// <summary>For seeds, which have no sign.</summary>

@@ -11,7 +11,7 @@ public sealed class StageSettings(StageManager stage)
     /// </summary>
     public CampaignStageRoute? CheatRoute { get; private set; }
 
-    /// <summary>Also of a run that is no normal one, and then without a meaning.</summary>
+    /// <summary>Means something only in the normal mode. Other modes may have one left from before.</summary>
     internal CampaignStageRoute? RouteOfRun =>
         CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? route : CheatRoute;
 

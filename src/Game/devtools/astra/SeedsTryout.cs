@@ -20,7 +20,9 @@ public sealed class SeedsTryout : Tryout
         On("codex", Key.C, static () => PopupCanvasManager.Instance.OpenBlessDictionaryPopup());
     }
 
-    /// <summary>Only a developer's server believes in them. And half of all blessings were held.</summary>
+    /// <summary>
+    /// Pieces and raised heroes need a server for developers. Half of all blessings also count as known.
+    /// </summary>
     static async Task RaiseHeroes()
     {
         const int Pieces = 100;

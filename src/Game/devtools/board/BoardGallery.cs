@@ -36,7 +36,7 @@ public sealed class BoardGallery : Tryout
             return;
         BingoManager board = BingoManager.Instance;
         board.RegisterPlayer(hero);
-        // Another size begins anew.
+        // A board begins anew only when its size changes.
         board.SetBoardSize(plan.size == BingoSize.Size3x3 ? BingoSize.Size4x4 : BingoSize.Size3x3);
         board.SetBoardSize(plan.size);
         var now = new BlessInstance?[board.BoardDimension, board.BoardDimension];

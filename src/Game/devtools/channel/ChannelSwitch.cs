@@ -28,7 +28,7 @@ sealed class ChannelSwitch
         ShowChannel();
     }
 
-    /// <summary>Who takes a picture hides it.</summary>
+    /// <summary>Hidden while a picture is taken.</summary>
     public Canvas? Badge => _badge.Get<Canvas>();
 
     public void Ask()
@@ -41,7 +41,7 @@ sealed class ChannelSwitch
     {
         _isAsking = true;
         Flash(AskingSeconds, "channel.asking");
-        Log.Info($"[DevTopicUnlock] release channel 토글 요청 (current={ReleaseChannelContext.Channel})");
+        Log.Info($"[DevTopicUnlock] asking for another channel than {ReleaseChannelContext.Channel}");
         ServerAnswer<OpsSetMyReleaseChannelResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime)
         );
@@ -55,11 +55,11 @@ sealed class ChannelSwitch
             Log.Info($"[DevTopicUnlock] release channel {now.previous}→{now.releaseChannel}");
         }
         else if (answer.Problem is null)
-            Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");
+            Fail(AnswerSeconds, "channel.refused", "the server has refused without a reason");
         else if (answer.Problem is BackendApiException refusal && IsSwitchedOff(refusal))
-            Fail(FailureSeconds, "channel.disabled", "dev 승격이 현재 채널에서 비활성. 강등(→live)만 가능.");
+            Fail(FailureSeconds, "channel.disabled", "the server lets nobody into the developers' channel");
         else
-            Fail(FailureSeconds, "channel.failed", $"채널 토글 실패: {answer}");
+            Fail(FailureSeconds, "channel.failed", $"the channel stays as it is: {answer}");
     }
 
     /// <summary>Some servers say it in the text alone.</summary>

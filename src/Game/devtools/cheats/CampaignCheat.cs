@@ -62,7 +62,7 @@ public sealed class CampaignCheat
         Tell("cheat.progress.done", answer.highestNormalStageCleared + 1);
     }
 
-    /// <summary>Whoever has come so far has had his lessons, and all that opened on the way was shown to him.</summary>
+    /// <summary>Marks the lessons and novelties as seen that lie before the chosen stage.</summary>
     static void KnowWhatCameBefore(SaveLoadDataManager save)
     {
         GameManager game = GameManager.Instance;

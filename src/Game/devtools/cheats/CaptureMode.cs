@@ -60,7 +60,7 @@ public sealed class CaptureMode : Component
             RestoreCaptureUi();
     }
 
-    /// <summary>Another scene brings other screens.</summary>
+    /// <summary>Hides the screens in each step, since another scene brings new ones.</summary>
     protected override void LateUpdate()
     {
         if (!IsCaptureUiHidden)
@@ -124,7 +124,7 @@ public sealed class CaptureMode : Component
             yield return Wait.While(() => stack.IsTransitioning, LongestWaitSeconds);
             if (stack.IsTransitioning)
             {
-                Log.Warning("[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup transition timeout");
+                Log.Warning("[CheatManager] the screens stay, since a popup never ends its movement");
                 yield break;
             }
             if (stack.CurrentOpenPopup is not { } top)
@@ -138,8 +138,7 @@ public sealed class CaptureMode : Component
         if (stack.IsTransitioning || stack.CurrentOpenPopup is not null)
         {
             Log.Warning(
-                $"[CheatManager] 촬영 UI 숨김 중단(fail-closed): popup stack 미정리 — "
-                    + $"top={stack.CurrentOpenPopup?.Object.Name ?? "<transition>"}, closeCount={closed}"
+                $"[CheatManager] the screens stay, since {stack.CurrentOpenPopup?.Object.Name ?? "a popup"} won't close"
             );
             yield break;
         }

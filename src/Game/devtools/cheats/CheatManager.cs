@@ -41,12 +41,9 @@ public sealed class CheatManager : Singleton<CheatManager>
     }
 
     /// <summary>Another account plays from now on.</summary>
-    public static void ClearAccountScopedCache()
-    {
-        Instance._hasLocalHeroes = false;
-    }
+    public static void ClearAccountScopedCache() => Instance._hasLocalHeroes = false;
 
-    /// <summary>Not in the camp, and not before the first run.</summary>
+    /// <summary>A run is played, and not the camp or the title.</summary>
     public static bool IsRunActiveForCheat() =>
         SaveLoadDataManager.Instance.IsInitialized
         && SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp
@@ -114,7 +111,7 @@ public sealed class CheatManager : Singleton<CheatManager>
     }
 
     /// <summary>
-    /// The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.
+    /// Behind the panel play waits, whatever the popups say. They are asked again when the panel closes.
     /// </summary>
     /// <returns>False when the panel is closed.</returns>
     internal bool TryPutOffPause()
@@ -154,7 +151,7 @@ public sealed class CheatManager : Singleton<CheatManager>
             _tools ??= tools.Copy(Object);
         if (_tools is not null)
             _tools.IsOn = isDeveloper;
-        // Whoever was made invincible isn't any more.
+        // A hero who was made invincible is no longer so for players.
         if (HeroCheats.Hero is { } hero)
             HeroCheats.ApplyTo(hero);
         if (!isDeveloper)

@@ -15,7 +15,7 @@ public abstract class CheatPage : Component
     /// </summary>
     public virtual void Load() { }
 
-    /// <summary>Another page is seen from now on, or none.</summary>
+    /// <summary>The page is no longer seen.</summary>
     public virtual void Leave() { }
 
     /// <summary>Keys that nobody else needs, while no field is being written in.</summary>

@@ -31,7 +31,7 @@ public partial class CheatPanel
     bool _isWriting,
         _isStale;
 
-    float Width => scroll.Object.Get<Box>()?.Size.X ?? 0;
+    Box View => scroll.Object.Need<Box>();
 
     /// <summary>Writes the page, and again whenever something was pressed there.</summary>
     public void Show(Action<CheatPanel> page)
@@ -68,7 +68,7 @@ public partial class CheatPanel
     /// <summary>After all that scrolls.</summary>
     protected override void LateUpdate()
     {
-        if (scroll.Object.Get<Box>()?.Size != _shownIn || Game.Of<Texts>().Edition != _edition)
+        if (View.Size != _shownIn || Game.Of<Texts>().Edition != _edition)
             Refresh();
         else if (scroll.content.Shift != _shownAt)
             ShowInSight();
@@ -76,8 +76,8 @@ public partial class CheatPanel
 
     void Write(Action<CheatPanel> page)
     {
-        scroll.Object.Get<Box>()?.LayoutNow();
-        _shownIn = scroll.Object.Get<Box>()?.Size ?? default;
+        View.LayoutNow();
+        _shownIn = View.Size;
         _edition = Game.Of<Texts>().Edition;
         // What a press has changed is seen at once. A page that always changes is written again soon enough.
         for (int writings = 0; writings < 2; writings++)
@@ -104,7 +104,7 @@ public partial class CheatPanel
             _isWriting = false;
             _pressed = null;
             _typed = null;
-            // It may have closed the panel, or turned to another page.
+            // A press may have closed the panel, or turned to another page.
             if (!IsActive || _page != page)
                 return;
             if (!wasUsed && !_isStale)
@@ -146,7 +146,7 @@ public partial class CheatPanel
     PanelLine Put(Template template, string text, object?[] values)
     {
         LineKind kind = KindOf(template);
-        float width = (Width - (_columns - 1) * Gap) / _columns;
+        float width = (View.Size.X - (_columns - 1) * Gap) / _columns;
         if (_y > 0 && _column == 0)
             _y += kind.Above;
         PanelLine made = Make(template, text, values);
@@ -198,7 +198,7 @@ public partial class CheatPanel
         _shownAt = scroll.content.Shift;
         float from = _shownAt.Y,
             to = from + _shownIn.Y;
-        // What is being written doesn't end when it is scrolled away.
+        // A field that is being written in keeps its cell when it is scrolled away.
         LineId? written = _cells.Find(static cell => cell.Field is { IsBeingWritten: true })?.Shows;
         _came.Clear();
         foreach (PanelCell cell in _cells)

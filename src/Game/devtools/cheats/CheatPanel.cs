@@ -50,7 +50,7 @@ public sealed partial class CheatPanel : Component
     /// <summary>A button with two lines.</summary>
     public bool TallButton(string text, params object?[] values) => IsPressed(Put(tall, text, values));
 
-    /// <summary>One of several, of which one holds.</summary>
+    /// <summary>A button of a group, of which one is the chosen one.</summary>
     /// <param name="more">A key on the keyboard, for instance.</param>
     public bool Choice(string text, bool isChosen, string? more = null, params object?[] values)
     {
@@ -66,7 +66,7 @@ public sealed partial class CheatPanel : Component
         (made.More, made.IsLocked) = (why, true);
     }
 
-    /// <summary>What it is from now on.</summary>
+    /// <returns>Whether it is on, after its press.</returns>
     public bool Toggle(string text, bool isSet, params object?[] values)
     {
         PanelLine made = Put(toggle, text, values);
@@ -74,7 +74,7 @@ public sealed partial class CheatPanel : Component
         return made.IsSet;
     }
 
-    /// <summary>What is written there from now on.</summary>
+    /// <returns>What is written in the field.</returns>
     public string Search(string written)
     {
         PanelLine made = Put(search, "cheat.search", []);
@@ -98,7 +98,7 @@ public sealed partial class CheatPanel : Component
         EndRow();
         _rowHeight = KindOf(button).Height;
         int pressed = 0;
-        float width = (Width - LabelWidth) / amounts.Count - Gap;
+        float width = (View.Size.X - LabelWidth) / amounts.Count - Gap;
         PanelLine label = Make(line, text, values);
         label.Place = new(0, _y);
         label.Size = new(LabelWidth, _rowHeight);

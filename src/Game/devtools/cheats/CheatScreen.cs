@@ -36,6 +36,7 @@ public sealed class CheatScreen : Component
     public CheatScreen() => _writeList = WriteList;
 
     static CheatManager Manager => CheatManager.Instance;
+    Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
 
     public CheatCategory Category { get; private set; }
 
@@ -98,8 +99,6 @@ public sealed class CheatScreen : Component
             Arrange();
     }
 
-    Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
-
     static void Close() => Manager.SetActivePanel(CheatPanelKind.None);
 
     void GoBack()
@@ -119,12 +118,9 @@ public sealed class CheatScreen : Component
         frame.at = new(Vector2.Zero, safe.Middle);
         frame.size = safe.Size * _share / scale;
         frame.Object.LocalScale = new(scale);
-        if (list.Object.Get<Box>() is { } left && page.Object.Get<Box>() is { } right)
-        {
-            float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;
-            left.size.X = width;
-            right.size.X = _isNarrow ? width : frame.size.X - width - BetweenPanes;
-        }
+        float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;
+        list.Object.Need<Box>().size.X = width;
+        page.Object.Need<Box>().size.X = _isNarrow ? width : frame.size.X - width - BetweenPanes;
         list.Object.IsOn = !_isNarrow || !_showsContent;
         page.Object.IsOn = !_isNarrow || _showsContent;
         back.Object.IsOn = _isNarrow && _showsContent;

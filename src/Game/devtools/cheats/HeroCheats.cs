@@ -24,7 +24,7 @@ public static class HeroCheats
     /// <summary>Half of that health, rounded up.</summary>
     public static int ShieldBonusOf(float maxHp) => Math.Max(0, (int)MathF.Ceiling(maxHp / 2));
 
-    /// <summary>Also for all heroes who come after this one.</summary>
+    /// <summary>Holds for this hero and for all who come after him.</summary>
     public static void ApplyGodMode(bool enable)
     {
         CheatSettings.CheatGodMode = enable;

@@ -59,6 +59,6 @@ public sealed class HeroTools : Component
         if (HeroCheats.Hero is not { ConditionHandler: var conditions } hero)
             return;
         conditions.AddEffect(StatusType.Bleed, 0, hero, hero);
-        Log.Info($"[Player] Shift+B: Bleed 적용 (HasStatus={conditions.HasStatus(StatusType.Bleed)})");
+        Log.Info($"[Player] Shift and B: the hero bleeds={conditions.HasStatus(StatusType.Bleed)}");
     }
 }

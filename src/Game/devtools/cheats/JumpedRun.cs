@@ -48,7 +48,7 @@ public sealed class JumpedRun(GameManager game)
         save.ActiveRun.campaignRoute = null;
         save.ActiveRun.normalStageIndex = route.stageIndex;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        // Those of the first chapter are known by their number alone.
+        // A stage of the first chapter is known by its number alone.
         if (followsChapter || route.chapterId != StageManager.FirstChapterId)
             stages.SetCampaignStageCheatRouteOverride(route);
         IsUnderWay = true;
@@ -115,12 +115,12 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>
-    /// The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.
+    /// The next stage's hero is made anew from what this one has. So he stands, even if this one has fallen.
     /// </summary>
     public void LeaveStage()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // Whether he goes on with an older run isn't asked any more.
+        // The question whether an older run goes on is closed.
         if (save.Continues.IsNormalWaiting)
         {
             game.Interrupted.StopAsking();

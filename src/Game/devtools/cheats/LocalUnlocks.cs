@@ -20,7 +20,7 @@ public static class LocalUnlocks
         CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.event_modes.unlocked"));
     }
 
-    /// <summary>Also known from the codex.</summary>
+    /// <summary>The codex shows them too.</summary>
     public static void CheatUnlockAllBlessingsLocal()
     {
         List<int> all =
@@ -33,14 +33,12 @@ public static class LocalUnlocks
                 .Distinct()
                 .Order(),
         ];
-        if (all.Count == 0)
-            return;
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(all, all, save: true);
         KarmaManager.Instance.NotifyShopStateChanged();
         CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format("cheat.blessings.unlocked", all.Count));
     }
 
-    /// <summary>Their list may be open, or was before.</summary>
+    /// <summary>Writes the list of modes anew, if it was ever opened.</summary>
     public static void RefreshEventModes() =>
         Game.Current.Scenes.Find<EventModePopupController>(alsoInactive: true)?.OnPopupOpened();
 }

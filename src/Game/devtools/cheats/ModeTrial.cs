@@ -3,9 +3,7 @@ using Engine;
 /// <summary>Pays for a special mode and enters it, for developers and for bots.</summary>
 public static class ModeTrial
 {
-    const int MostRaiders = 3;
-
-    /// <summary>Those with a map of their own, and the old challenge.</summary>
+    /// <summary>All modes with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes =>
         StageManager
             .Instance.specialMapRegistry.Entries.Where(map => map.Validate(out _))
@@ -61,7 +59,7 @@ public static class ModeTrial
                 [
                     .. save
                         .Server.characterProgress.Where(static hero => hero.isUnlocked)
-                        .Take(MostRaiders)
+                        .Take(RaidRules.PartySize)
                         .Select(static hero => hero.type),
                 ],
             };

@@ -35,8 +35,9 @@ public sealed partial class PanelCell : Component
         Object.IsOn = IsNeeded;
         bool isOther = Shows != line?.Id;
         Shows = line?.Id;
-        if (line is null || Object.Get<Box>() is not { } box)
+        if (line is null)
             return;
+        Box box = Object.Need<Box>();
         box.at = new(new(0, 1), new(line.Place.X, -line.Place.Y));
         box.pivot = new(0, 1);
         box.size = line.Size;
@@ -44,7 +45,7 @@ public sealed partial class PanelCell : Component
         if (isOther)
         {
             label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));
-            // Demos find it by that in every window.
+            // Demos find the line by this name, however wide the window is.
             Object.Name = string.Join(' ', [line.Id.Text, .. line.Values]);
         }
         if (more is not null && _more != (line.More ?? ""))

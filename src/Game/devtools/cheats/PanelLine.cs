@@ -12,7 +12,7 @@ sealed class PanelLine
     public bool IsSet { get; set; }
     public bool IsLocked { get; set; }
 
-    /// <summary>Its upper left corner, y downwards.</summary>
+    /// <summary>The line's upper left corner, y downwards.</summary>
     public Vector2 Place { get; set; }
     public Vector2 Size { get; set; }
 }

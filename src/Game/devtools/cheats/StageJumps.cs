@@ -7,7 +7,7 @@ public sealed class StageJumps(GameManager game)
     const float HoldSeconds = 0.5f,
         MusicSeconds = 0.5f;
 
-    /// <summary>Those whose first floor can be chosen.</summary>
+    /// <summary>The stages whose first floor can be chosen.</summary>
     public static IReadOnlyList<StageType> Stages { get; } =
     [
         StageType.Prison,
@@ -44,7 +44,7 @@ public sealed class StageJumps(GameManager game)
             || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last
         )
             return;
-        // Whoever had stopped play would find it stopped there.
+        // Open settings would stop play on the boss's floor too.
         if (UIManager.Instance.CurrentOpenPopup is SettingsPopupUI settings)
             settings.Close();
         game.Floors.Leave(floors - 1, last, waitsForServer: true);
@@ -140,7 +140,9 @@ public sealed class StageJumps(GameManager game)
             });
     }
 
-    /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>
+    /// <summary>
+    /// False for players, over the result of a run and in the practice room. The last two lead home by themselves.
+    /// </summary>
     bool CanJump(out SaveLoadDataManager save, out StageManager stages)
     {
         save = SaveLoadDataManager.Instance;

@@ -14,7 +14,8 @@ static class WayFromSettings
     {
         Clock clock = panel.Clock;
         double end = clock.RealTime + MostSeconds;
-        (SceneObject? scene, UIManager popups) = (panel.Game.Scenes.Active, UIManager.Instance);
+        SceneObject? scene = panel.Game.Scenes.Active;
+        UIManager popups = UIManager.Instance;
         yield return null;
         while (IsCurrent() && popups.IsTransitioning)
             yield return null;
@@ -33,7 +34,6 @@ static class WayFromSettings
             !clock.IsRealOver(end)
             && CheatSettings.EnableCheatMenu
             && !CheatManager.IsAnyPanelOpen
-            && popups == UIManager.Instance
             && scene == panel.Game.Scenes.Active;
     }
 }

@@ -119,7 +119,7 @@ public sealed class EquipmentGallery : SparringRoom
         [
             .. DataManager.Instance.ItemDB.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>(),
         ];
-        for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
+        for (int i = 0; i < Pieces; i += AtOnce)
             yield return Equipment.AddEquipmentBatchAsync(
                 Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length])
             );
@@ -174,7 +174,7 @@ public sealed class EquipmentGallery : SparringRoom
             Equipment.Equip(piece);
     }
 
-    /// <summary>What it costs must have been found, and that needs a run.</summary>
+    /// <summary>The server believes only in grindstones that were found in a run, so this begins one.</summary>
     async Task RaiseAll()
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;

@@ -41,7 +41,7 @@ public sealed class HeroesTryout : Tryout
     }
 
     /// <summary>
-    /// Only whoever has paid for a run can have been somewhere, and in three seconds he is a floor further.
+    /// The server believes only in fragments that were found in a run, and in one more floor every three seconds.
     /// </summary>
     async Task Find()
     {

@@ -56,7 +56,7 @@ public sealed class LessonTryout : Tryout
         TutorialManager.Instance.IsTutorialActive = false;
         GameManager.Instance.Arrival.News.ComeHome();
         TutorialManager.Instance.State.ExpectTours();
-        // Here she also comes to somebody without seeds.
+        // The lesson about seeds also comes to somebody without any here.
         TutorialManager.Instance.PendingAstraContentUnlock = last >= Learnt.Heroes;
     }
 

@@ -4,7 +4,8 @@ using OutGame.Platform;
 public sealed class ScriptedPlayGames : IPlayGames
 {
     /// <summary>
-    /// What it says to the next questions, one after the other; null for no answer. Afterwards everything succeeds.
+    /// The errors with which the next questions are answered, one after the other: empty for none, null for no answer.
+    /// Afterwards everything succeeds.
     /// </summary>
     public Queue<string?> Errors { get; } = [];
 

@@ -14,7 +14,7 @@ public sealed class FoeGallery : Tryout
         .. Enum.GetValues<EliteVariantType>().Where(static variant => variant != EliteVariantType.None),
     ];
 
-    /// <summary>Those of the catalog that aren't named come after these.</summary>
+    /// <summary>The first kinds to be shown. All others of the catalog follow.</summary>
     public Template[] kinds = [];
     public required Template hero;
     public required CameraController camera;
@@ -70,7 +70,8 @@ public sealed class FoeGallery : Tryout
                 _guarded.Add(guarded);
     }
 
-    /// <summary>So many cells from the hero.</summary>
+    /// <param name="right">In cells from the hero.</param>
+    /// <param name="up">In cells from the hero.</param>
     static Enemy? Bring(Template kind, int right, int up) =>
         GameManager.AllPlayers.FirstOrDefault()?.ThisGrid is { } middle
             ? GalleryFoes.Bring(

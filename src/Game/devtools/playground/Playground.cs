@@ -18,7 +18,7 @@ public sealed class Playground : Component
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
 
-    /// <summary>This hero is played from now on.</summary>
+    /// <summary>Lets the player play this hero from now on.</summary>
     public void Welcome(SceneObject thing, Grid cell)
     {
         if (thing.Get<Player>() is not { } hero)
@@ -58,7 +58,7 @@ public sealed class Playground : Component
     {
         GameManager game = GameManager.Instance;
         game.CurrentRoom = _room;
-        // They wait for the hero's first move.
+        // The foes wait for the hero's first move.
         game.SetRoomPhase(GameManager.RoomPhase.Entry);
     }
 

@@ -7,6 +7,8 @@ public sealed class PlaygroundFeedback : Tryout
 {
     public required Picture[] loot;
 
+    Player? Hero => Game.Scenes.Find<Player>();
+
     protected override void Created()
     {
         On("hail", Key.Digit5, Hail);
@@ -71,6 +73,4 @@ public sealed class PlaygroundFeedback : Tryout
         else
             canvas.ShowSpeechBubble(hero.Object, "playground.talk");
     }
-
-    Player? Hero => Game.Scenes.Find<Player>();
 }

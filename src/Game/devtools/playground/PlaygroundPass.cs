@@ -42,7 +42,7 @@ public sealed class PlaygroundPass : Component
         PopupCanvasManager.Instance.OpenPassEnterPopups();
     }
 
-    /// <summary>Then it opens the pass that has grown.</summary>
+    /// <summary>Plays, and then opens the pass that has grown.</summary>
     void Play(string mode, Func<Task> play)
     {
         if (!_isBusy)

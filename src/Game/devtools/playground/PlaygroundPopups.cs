@@ -40,7 +40,7 @@ public sealed class PlaygroundPopups : PopupUI
         offline.Clicked += GoOffline;
     }
 
-    /// <summary>Also those that players don't see yet.</summary>
+    /// <summary>Shows novelties that players don't see yet, too.</summary>
     void ShowNextNovelty()
     {
         NewContentPopup news = PopupCanvasManager.Instance.newContent;

@@ -14,7 +14,7 @@ public sealed class PlaygroundWare : Component
     {
         IAPManager store = IAPManager.Instance;
         ShopManager shop = ShopManager.Instance;
-        // So that a demo finds it.
+        // A demo finds the button by its product.
         _product = buy.Object.Name = product;
         RowContent row = Object.Need<RowContent>();
         row.title.Show(

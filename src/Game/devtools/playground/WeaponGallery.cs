@@ -37,8 +37,7 @@ public sealed class WeaponGallery : Component
 
     protected override void Started()
     {
-        if (GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2) is not { } start)
-            return;
+        Grid start = GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2)!; // Created has laid it.
         GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
         for (int y = -1; y <= Rows; y++)

@@ -21,7 +21,7 @@ public sealed class RoomGallery : Tryout
     /// <summary>Left out, all that have a look of their own.</summary>
     public StageType[] stages = [];
 
-    /// <summary>Only these, in this order.</summary>
+    /// <summary>When given, only these rooms are shown, in this order.</summary>
     public Template[] layouts = [];
 
     /// <summary>Seen first, and together.</summary>
@@ -144,7 +144,7 @@ public sealed class RoomGallery : Tryout
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // Only there a room of theirs is fought for.
+        // A special map's rooms are fought for only in a stage of its own.
         save.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
         // A run that somebody left for this has other rooms and could not go on.
         save.ActiveRun.runInProgress = false;

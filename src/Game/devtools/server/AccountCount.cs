@@ -28,7 +28,7 @@ public sealed class AccountCount : Component
         server.Value = told.TryGetValue(FieldName, out long count) ? $"{count}" : "—";
     }
 
-    /// <summary>As the server has it.</summary>
+    /// <summary>The thing's name in the server's answers.</summary>
     string FieldName => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
     int Owned =>

@@ -36,7 +36,7 @@ public sealed class ClaimRow : Component
             _claim?.Take();
         };
 
-    /// <summary>It was refused when it lies there again, unchanged.</summary>
+    /// <summary>A claim was refused when it lies there again, unchanged.</summary>
     void FollowTry(ServerClaim claim)
     {
         _wasRefused = false;
@@ -46,6 +46,7 @@ public sealed class ClaimRow : Component
         // The first look after the try may have begun before it, and tells nothing.
         if (_looksSinceTry == 1 || claim.State == ClaimState.UnderWay)
             return;
+        // Each look makes a method of its own for the same claim.
         _wasRefused = claim with { Take = tried.Take } == tried;
         if (!_wasRefused)
             _tried = null;

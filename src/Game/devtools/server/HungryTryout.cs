@@ -35,15 +35,9 @@ public sealed class HungryTryout : Tryout
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
     }
 
-    /// <summary>Who has to watch them is no member.</summary>
     void ToggleAds()
     {
         _hasAds = !_hasAds;
-        ShopManager.Instance.ApplyMembershipCache(
-            adRemoval: _hasAds ? 0 : ShopManager.PermanentMembershipExpiry,
-            fullness: null,
-            goldenGoblin: null,
-            mining: null
-        );
+        PurseScreen.SetAds(_hasAds);
     }
 }

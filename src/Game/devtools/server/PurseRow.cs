@@ -6,6 +6,6 @@ public sealed class PurseRow : Component
     public required Text device,
         server;
 
-    /// <summary>As the server names it.</summary>
+    /// <summary>The currency's name in the server's answers.</summary>
     public string what = "";
 }

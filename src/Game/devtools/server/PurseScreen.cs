@@ -27,6 +27,15 @@ public sealed class PurseScreen : Component
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
+    /// <summary>Members see no advertisements, so this gives or takes a membership.</summary>
+    public static void SetAds(bool areSeen) =>
+        ShopManager.Instance.ApplyMembershipCache(
+            adRemoval: areSeen ? 0 : ShopManager.PermanentMembershipExpiry,
+            fullness: null,
+            goldenGoblin: null,
+            mining: null
+        );
+
     protected override void Created()
     {
         rows.Object.GetAllInChildren(_rows, alsoInactive: true);
@@ -36,14 +45,7 @@ public sealed class PurseScreen : Component
         unlock.Clicked += () => Purse.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
         eat.Clicked += () =>
             PopupCanvasManager.Instance.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
-        // Who has to watch them is no member.
-        ads.Changed += static isSet =>
-            ShopManager.Instance.ApplyMembershipCache(
-                adRemoval: isSet ? 0 : ShopManager.PermanentMembershipExpiry,
-                fullness: null,
-                goldenGoblin: null,
-                mining: null
-            );
+        ads.Changed += SetAds;
         cut.Changed += isSet => Line.IsCut = isSet;
     }
 

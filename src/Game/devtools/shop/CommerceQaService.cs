@@ -8,7 +8,7 @@ namespace OutGame.IAP;
 /// </summary>
 public static class CommerceQaService
 {
-    /// <summary>Only an account of this channel opens what is sold.</summary>
+    /// <summary>The channel whose accounts may open what is sold.</summary>
     public const string Channel = "dev";
 
     const string PickupId = "package_pickup_catalyst",
@@ -35,10 +35,10 @@ public static class CommerceQaService
 
     public static bool IsPass(string id) => id is FirstPass or SecondPass;
 
-    /// <summary>The others follow from boards of prizes and from what was bought.</summary>
+    /// <summary>False for offers that follow from boards of prizes and from what was bought.</summary>
     public static bool CanPrepare(string id) => ProductIds.Contains(id) && id is not (PickupId or StepUpId);
 
-    /// <summary>The same player, since whoever asked.</summary>
+    /// <summary>The player who has asked still plays.</summary>
     public static bool IsContextCurrent(string? uid, int generation) =>
         ReleaseChannelGate.AllowChannel(Channel)
         && !string.IsNullOrEmpty(uid)
@@ -82,7 +82,7 @@ public static class CommerceQaService
         return null;
     }
 
-    /// <summary>The text of it; null when it can be opened.</summary>
+    /// <summary>The text of what is in the way; null when it can be opened.</summary>
     public static string? GetOpenBlockReason(string id)
     {
         if (!ReleaseChannelGate.AllowChannel(Channel))

@@ -20,7 +20,7 @@ public static class StageEntry
             Build(mode, route, level, challenge);
     }
 
-    /// <summary>Also under a cover.</summary>
+    /// <summary>Begins at once, also while a cover lies over the game.</summary>
     public static void Build(
         GameModeType mode,
         CampaignStageRoute? route = null,

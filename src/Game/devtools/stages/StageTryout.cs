@@ -18,7 +18,7 @@ public sealed class StageTryout : Tryout
 
     const int OnePress = 6;
 
-    readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
+    readonly List<(CampaignChapterDefinition Chapter, CampaignDifficulty Difficulty)> _rows = [];
     int _row,
         _secrets,
         _guides;
@@ -28,8 +28,8 @@ public sealed class StageTryout : Tryout
         foreach (CampaignChapterDefinition one in StageManager.Instance.CampaignCatalog.chapters)
         foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
             if (one.HasStageContent(hard, 0))
-                _rows.Add((one.chapterId, hard));
-        _row = Math.Max(0, _rows.IndexOf((chapter, difficulty)));
+                _rows.Add((one, hard));
+        _row = _rows.FindIndex(row => row.Chapter.chapterId == chapter && row.Difficulty == difficulty);
         On("next stage", Key.Right, () => Choose(rows: 0, stages: 1));
         On("previous stage", Key.Left, () => Choose(rows: 0, stages: -1));
         On("next chapter", Key.Up, () => Choose(rows: 1, stages: 0));
@@ -109,8 +109,9 @@ public sealed class StageTryout : Tryout
     static void ChangeHero()
     {
         GameManager game = GameManager.Instance;
-        if (game.onTransition || DataManager.Instance.PlayerDB.players is not { Count: > 0 } heroes)
+        if (game.onTransition)
             return;
+        var heroes = DataManager.Instance.PlayerDB.players;
         int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
     }
@@ -122,21 +123,17 @@ public sealed class StageTryout : Tryout
             return;
         _row = (_row + rows + _rows.Count) % _rows.Count;
         stageIndex = rows != 0 ? 0 : stageIndex + stages;
-        int count = StageManager
-            .Instance.CampaignCatalog.GetChapter(_rows[_row].Chapter)
-            ?.GetStageCount(_rows[_row].Difficulty)
-            ?? 1;
+        int count = _rows[_row].Chapter.GetStageCount(_rows[_row].Difficulty);
         stageIndex = (stageIndex + count) % count;
         Begin();
     }
 
     void Begin()
     {
-        (string chapterId, CampaignDifficulty hard) = _rows[_row];
         var route = new CampaignStageRoute
         {
-            chapterId = chapterId,
-            difficulty = hard,
+            chapterId = _rows[_row].Chapter.chapterId,
+            difficulty = _rows[_row].Difficulty,
             stageIndex = stageIndex,
         };
         stageName.Value = Write(route);

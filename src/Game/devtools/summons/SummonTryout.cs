@@ -55,7 +55,7 @@ public sealed class SummonTryout : Component
         );
         When(prizes, static async () =>
         {
-            // Only on a server for developers; others have what their star gems buy.
+            // Servers for developers alone give these stones. Elsewhere star gems buy them.
             if (Game.Current.Application.IsDeveloper)
                 PersistentItemManager.Instance.GrantItemLocalFirst(
                     nameof(ItemIDType.PickupCatalystStone),

@@ -90,8 +90,8 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// Also asked before attacks that come by themselves. Enemies wait for the hero's first move, and while he learns
-    /// to play for their turn.
+    /// Whether the enemy may think, or use attacks that come by themselves. Enemies wait for the hero's first move, and
+    /// while he learns to play for their turn.
     /// </summary>
     public bool CanProcessAIFrame()
     {
@@ -185,7 +185,7 @@ public class StateMachine : Component
 
     public float GetMoveDelayTime() => aiStats.moveDelayTime / Math.Max(SlowestMove, Owner.MoveSpeed);
 
-    /// <summary>Also into the state that it is in: that one begins anew.</summary>
+    /// <summary>Leads into that state. The one that the enemy is in already begins anew.</summary>
     public void TransitionToState(StateSO? nextState)
     {
         if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState)
@@ -196,7 +196,10 @@ public class StateMachine : Component
         nextState.EnterState(this);
     }
 
-    /// <summary>Its action ended with it. Switched on again, the enemy would wait for that end for ever.</summary>
+    /// <summary>
+    /// The action has ended with this component. Switched on again, the enemy would otherwise wait for its end for
+    /// ever.
+    /// </summary>
     protected override void Disabled() => SetActionInProgress(false);
 
     protected override void Destroyed() => StopListening();

@@ -86,7 +86,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             Despawn();
         else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
-        // Also halfway, or a quick one would fly through somebody small.
+        // Halfway it may strike, too, or a quick one would fly through somebody small.
         else if (!Strikes(next) && !(step.Length() > LongStep && Strikes(from + step / 2)))
         {
             Object.Position = next;

@@ -29,7 +29,9 @@ public sealed class BossClock(EnemyBoss boss)
             boss.ShowTime(Remaining);
     }
 
-    /// <summary>Not before the hero has moved, and not behind a raid's entrance.</summary>
+    /// <summary>
+    /// Starts the clock, but not before the hero has moved, and not during the entrance of a raid's boss.
+    /// </summary>
     public void TryStart()
     {
         if (IsRunning || boss.IsDie || boss.IsEnraged || !boss.IsActive || !IsLimited)
@@ -39,7 +41,7 @@ public sealed class BossClock(EnemyBoss boss)
             return;
         if (game.IsBossCinematicActive && StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
             return;
-        // Only now the room is known in which he is fought.
+        // The limit is found anew, since only now the room is known in which he is fought.
         Reset();
         IsRunning = true;
         CampaignRunObjectiveTracker.BeginBossEncounter();

@@ -23,7 +23,7 @@ public class EnemyBoss : Enemy
     /// <summary>The effect where he falls.</summary>
     public Template? bossKillPrefab;
 
-    /// <summary>He has them in mind only once half of his health is gone.</summary>
+    /// <summary>Attacks that he has in mind only once half of his health is gone.</summary>
     public AttackData[] secondHalfAttacks = [];
 
     Routine? _entrance,

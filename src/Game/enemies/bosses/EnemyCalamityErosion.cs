@@ -79,9 +79,8 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         base.OnAttackTiming();
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
-        attackData is null ? ""
-        : attackData == skill1Attack ? "CalamityErosion.skill1." + phase
+    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase) =>
+        attackData == skill1Attack ? "CalamityErosion.skill1." + phase
         : attackData == skill2Attack ? "CalamityErosion.skill2." + phase
         : attackData == skill3Attack ? "CalamityErosion.skill3." + phase
         : attackData == skill3LowHpAttack ? "CalamityErosion.skill3LowHp." + phase
@@ -94,7 +93,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
         base.Disabled();
     }
 
-    /// <summary>Only the first blow of its clip strikes.</summary>
+    /// <summary>Only the first blow of the attack's clip strikes.</summary>
     void StrikeByPattern(AttackData attack)
     {
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));

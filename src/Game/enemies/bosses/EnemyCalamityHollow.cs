@@ -51,8 +51,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     }
 
     /// <summary>
-    /// He does nothing else while he is guarded, and whoever asked for his skulls hears of their end as of any other
-    /// attack's.
+    /// He does nothing else while skulls guard him. Their call is no attack with a clip, but whoever asked for it hears
+    /// of its end like that of any other.
     /// </summary>
     public override bool PerformAttackAction(
         AttackData? attackData,
@@ -91,11 +91,10 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     public override int GetFinalIncomingDamage(int damageAmount, DamageInfo info) =>
         IsGuarded && damageAmount > 0 ? 1 : base.GetFinalIncomingDamage(damageAmount, info);
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase)
     {
         string? own =
-            attackData is null ? null
-            : attackData == skill1Attack ? "skill1."
+            attackData == skill1Attack ? "skill1."
             : attackData == skill2Attack ? "skill2."
             : attackData == skill3Attack ? "skill3."
             : attackData == skill4Attack ? "skill4."
@@ -105,7 +104,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         return own is null ? base.GetBossPatternAttackSfxKey(attackData, phase) : Keys + own + phase;
     }
 
-    /// <summary>What it leaves there.</summary>
+    /// <summary>His thunder has struck, and leaves a hole in the floor there.</summary>
     public void OnSkill3Strike(AttackData attackData, Vector3 position)
     {
         if (attackData != skill3Attack || IsDie || !IsActive || _isLeft)

@@ -77,7 +77,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         return true;
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase)
     {
         string? own = BuildBossAttackKey(attackData, phase).ToLowerInvariant() switch
         {
@@ -316,7 +316,7 @@ public sealed class EnemyDorazodav : EnemyBoss
         yield return Wait.Seconds(RecoveryEndAttackDelay);
         if (!PerformAttackAction(recoveryEndAttack))
             yield break;
-        // Also when something cuts the attack short.
+        // The state also ends when something cuts the attack short.
         while (CurrentState == CharacterState.Attacking)
             yield return null;
     }

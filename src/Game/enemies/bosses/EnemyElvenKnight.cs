@@ -21,7 +21,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     /// <summary>Left out, he is only rooted.</summary>
     public ConditionData? vineBindCondition;
 
-    /// <summary>Its <c>Arrow</c> points down.</summary>
+    /// <summary>The sign that shows the direction. Its <c>Arrow</c> points down.</summary>
     public Template? vineDirectionPrefab;
 
     /// <summary>On the hero, at each right press.</summary>
@@ -30,7 +30,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     public float bindDurationSeconds = 5,
         vineDirectionPopDuration = 0.18f;
 
-    /// <summary>What it costs to be too slow, as a multiple of his attack.</summary>
+    /// <summary>How much a hero is hurt who was too slow, as a multiple of the knight's attack.</summary>
     public float failDamageRate = 1;
 
     /// <summary>Where the sign is drawn for the way down, seen from the hero. It is turned for the others.</summary>
@@ -114,7 +114,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         float left = bindDurationSeconds;
         while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false } && !IsDie)
         {
-            // What is pressed meanwhile is meant for whatever stopped the play.
+            // Presses of such a moment are meant for whatever has stopped the play.
             if (GameManager.Instance.InGamePlayPauseCheck())
                 _presses.Clear();
             else

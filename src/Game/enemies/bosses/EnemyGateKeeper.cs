@@ -38,9 +38,9 @@ public sealed class EnemyGateKeeper : EnemyBoss
         {
             if (fired > 0 || !fireImmediately)
                 yield return Wait.Seconds(repeatInterval);
-            PlayBossPatternSfx("GateKeeper.ChainRush.repeatedFire");
             if (chains.FindNearestEnemyCenterGrids(this, 1) is not [var middle])
                 continue;
+            PlayBossPatternSfx("GateKeeper.ChainRush.repeatedFire");
             List<Vector3> line = chains.BuildLinePositions(middle, horizontal: Game.Of<IChance>().Next(0, 2) == 0);
             AttackSystem.GenerateAttack(repeatedAttack, this, targetingResult: new(line));
         }

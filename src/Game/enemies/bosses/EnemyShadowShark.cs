@@ -37,7 +37,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     }
 
     /// <summary>
-    /// Its sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.
+    /// The shark's sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.
     /// </summary>
     public override bool PerformAttackAction(
         AttackData? attackData,

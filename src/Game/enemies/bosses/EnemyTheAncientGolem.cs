@@ -71,7 +71,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         _hands.Watch();
         if (IsDie)
             return;
-        // Also when neither of them found a place.
+        // The shield also goes when neither hand has found a place.
         if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0)
             SetShield(false);
         if (_isPhaseTwo || HealthSystem.HealthRatio > SecondHalf)

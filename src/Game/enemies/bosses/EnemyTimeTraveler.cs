@@ -60,7 +60,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         return true;
     }
 
-    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    public override string GetBossPatternAttackSfxKey(AttackData attackData, string phase)
     {
         string kind = _hasTransformed && !IsSkill(attackData) ? "beam" : "attack";
         return phase == "start" ? $"TimeTraveler.{kind}.warning"
@@ -140,8 +140,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         base.HandleDeath();
     }
 
-    bool IsSkill(AttackData? attack) =>
-        attack is not null && (attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack);
+    bool IsSkill(AttackData? attack) => attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack;
 
     IEnumerator Co_Transform()
     {
@@ -167,7 +166,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     IEnumerator Co_SlowTime()
     {
-        // He is introduced first.
+        // The fight begins only once he was introduced.
         do yield return null;
         while (GameManager.Instance.onGameStop);
         while (!IsDie)

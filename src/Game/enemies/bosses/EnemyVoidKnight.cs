@@ -60,8 +60,7 @@ public sealed class EnemyVoidKnight : PatternBoss
         base.Disabled();
     }
 
-    bool IsBeam(AttackData? attack) =>
-        attack is not null && (patternAttacks.Contains(attack) || attack.animName is "Skill2" or "Skill3");
+    bool IsBeam(AttackData? attack) => patternAttacks.Contains(attack) || attack?.animName is "Skill2" or "Skill3";
 
     void Hear(AttackData attack, int blow)
     {

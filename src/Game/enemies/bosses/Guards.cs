@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Those who guard a boss. A line leads from each of them to him, so that one sees whom to fell first.
+/// The enemies who guard a boss. A line leads from each of them to him, so that one sees whom to fell first.
 /// </summary>
 sealed class Guards(Enemy guarded)
 {

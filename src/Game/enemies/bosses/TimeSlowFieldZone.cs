@@ -40,7 +40,7 @@ public sealed class TimeSlowFieldZone : Component
             Look();
     }
 
-    // It looks at all of them each time, since nobody tells it of those who are pushed out, carried off or killed.
+    // Looks at all who are slowed each time: nobody tells of those who are pushed out, carried off or killed.
     void Look()
     {
         for (int i = _slowedCharacters.Count - 1; i >= 0; i--)

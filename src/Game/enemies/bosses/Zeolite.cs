@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public sealed class Zeolite : GridFeature, IInteractable
 {
-    /// <summary>Also the time until the first one.</summary>
+    /// <summary>Seconds from one shadow to the next, and until the first one.</summary>
     public float eventInterval = 10;
     public required Template shadow;
     public Template? calling;

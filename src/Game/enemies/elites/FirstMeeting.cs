@@ -7,7 +7,7 @@ static class FirstMeeting
     public static void Tell(Enemy elite)
     {
         Texts texts = Game.Of<Texts>();
-        // There may be others around it.
+        // The name says which of several enemies is meant.
         string name = (elite.enemyData ?? elite.entry) is { } known ? $"{texts.Of(known.displayName)}\n" : "",
             about = $"elite.{elite.EliteVariant}";
         Game.Own<FirstNotes>().TellInFight(about, name + texts.Get(about));

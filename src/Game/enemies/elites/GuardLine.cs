@@ -19,7 +19,7 @@ sealed class GuardLine
         Stretch();
     }
 
-    /// <summary>Both ends may have moved.</summary>
+    /// <summary>Lays the line anew between the two, who may have moved.</summary>
     public void Stretch()
     {
         if (_line.Now is not { } line)

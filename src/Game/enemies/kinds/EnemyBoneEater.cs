@@ -66,7 +66,7 @@ public sealed class EnemyBoneEater : Enemy
     void Burrow()
     {
         Hide();
-        // It thinks from now on, however often somebody has held it still above the ground.
+        // In the ground it thinks, however often somebody has held it still above.
         do aiMachine.OnEnableAI();
         while (!aiMachine.IsActiveAI);
     }

@@ -1,4 +1,4 @@
-/// <summary>Only normal attacks hurt it, each as much as any other.</summary>
+/// <summary>A spine that only normal attacks hurt, each as much as any other.</summary>
 public sealed class EnemyMagraSpine : Enemy
 {
     /// <summary>The spine takes as many blows on every floor.</summary>

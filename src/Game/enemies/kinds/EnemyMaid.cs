@@ -42,9 +42,6 @@ public sealed class EnemyMaid : Enemy
         );
     }
 
-    bool IsFoe(GridEntity? who) =>
-        who is Character { IsDie: false, HealthSystem: var other } && other.Faction != HealthSystem.Faction;
-
     protected override void Enabled()
     {
         base.Enabled();
@@ -64,4 +61,7 @@ public sealed class EnemyMaid : Enemy
         else
             FinishDeathSequenceFromPoolOrCorpse();
     }
+
+    bool IsFoe(GridEntity? who) =>
+        who is Character { IsDie: false, HealthSystem: var other } && other.Faction != HealthSystem.Faction;
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Whoever hurts it is struck at once, as soon as it can again.</summary>
+/// <summary>Strikes back at whoever hurts it, as often as its blow is ready.</summary>
 public sealed class EnemyRhinoBeetle : Enemy
 {
     static readonly object _hitCounterStunSource = new();

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Blocks its first hit and falls to pieces. What rises from them looks different.</summary>
 public sealed class EnemySkeleton : Enemy
 {
-    /// <summary>Its picture from then on.</summary>
+    /// <summary>The picture of what has risen.</summary>
     public required Picture risen;
     public float transformFallbackDuration = 1;
 

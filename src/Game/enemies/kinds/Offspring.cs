@@ -15,7 +15,7 @@ public sealed class Offspring : Component
     public float dazedSeconds = Summoning.DazedSeconds,
         invulnerableSeconds;
 
-    /// <summary>Nobody comes out of it in this life.</summary>
+    /// <summary>In this life no offspring comes.</summary>
     public bool IsSuppressed { get; set; }
 
     protected override void Disabled() => IsSuppressed = false;

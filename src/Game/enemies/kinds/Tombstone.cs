@@ -10,21 +10,21 @@ public sealed class Tombstone : Enemy
     bool _isAwake,
         _wasHeroNear;
 
-    protected override bool ShouldPlaySpawnEncounterOnInitialize() => false;
-
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid))
             return false;
         if (Animator.HasState(DormantState))
             Animator.Play(DormantState);
-        // Whoever stands beside it already must first go away.
+        // A hero who stands beside the stone already must first go away.
         _isAwake = false;
         _wasHeroNear = IsHeroNear();
         HealthSystem.OnBeforeDamageTaken -= WakeByBlow;
         HealthSystem.OnBeforeDamageTaken += WakeByBlow;
         return true;
     }
+
+    protected override bool ShouldPlaySpawnEncounterOnInitialize() => false;
 
     protected override void Update()
     {

@@ -90,7 +90,7 @@ public sealed class TutorialGhoul : Enemy
     {
         yield return Wait.Seconds(HitSignalSeconds);
         TutorialManager.Instance.NotifyTutorialSignal(signal);
-        // Nobody teaches him now: he fights on as he likes.
+        // Without a lesson after this one the hero fights on as he likes.
         if (!TutorialManager.Instance.IsRunningSequence)
             GameManager.Instance.ActivePlayer?.thisController.SetInputRestriction(null, null);
     }

@@ -41,12 +41,14 @@ public sealed class CollectionSlotUI : Component
 
     public void SetHighlight(bool isChosen) => cell.SetHighlight(isChosen);
 
-    protected override void Created() =>
-        cell.button.Authored += () =>
-        {
-            if (_shown is { } entry)
-                _tapped?.Invoke(entry);
-        };
+    /// <summary>As a tap does.</summary>
+    public void Choose()
+    {
+        if (_shown is { } entry)
+            _tapped?.Invoke(entry);
+    }
+
+    protected override void Created() => cell.button.Authored += Choose;
 
     static string In(int quantity, int unit) =>
         Math.Round((decimal)quantity / unit, 1, MidpointRounding.AwayFromZero).ToString("0.#", Texts.Writing);

@@ -196,7 +196,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         do
         {
             ShowFooter(0);
-            while (!hands.HasThumbRested(inSeconds: buttonEnableDelay) && !Clock.IsRealOver(latest))
+            while (
+                (canvasGroup.isLocked || !hands.HasThumbRested(inSeconds: buttonEnableDelay))
+                && !Clock.IsRealOver(latest)
+            )
                 yield return null;
             if (buttonEnableDelay > 0)
                 yield return Game

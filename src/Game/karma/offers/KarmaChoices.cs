@@ -11,7 +11,9 @@ public sealed class KarmaChoices(KarmaManager karma)
 {
     const int CardsOnAPage = 3;
     const float BannerSeconds = 3.5f,
-        SecondsToTryAgain = 0.5f;
+        SecondsToTryAgain = 0.5f,
+        FallSeconds = 1,
+        MostBusySeconds = 3;
 
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
@@ -124,6 +126,13 @@ public sealed class KarmaChoices(KarmaManager karma)
             && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
         )
             yield return null;
+        if (!Save.IsKarmaTutorialDone)
+        {
+            // The last foe falls before his eyes, and what he does then, such as to break an urn, he ends.
+            double since = Game.Current.Clock.RealTime;
+            yield return Wait.Seconds(FallSeconds);
+            yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
+        }
         TutorialManager lessons = TutorialManager.Instance;
         if (!CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))
             yield break;
@@ -131,6 +140,10 @@ public sealed class KarmaChoices(KarmaManager karma)
         while (lessons.CurrentStep == TutorialStepType.Karma)
             yield return null;
     }
+
+    static bool IsHeroBusy(double since) =>
+        !Game.Own<RestingHands>().HaveRested(since)
+        || GameManager.Instance.ActivePlayer is { thisController.IsOnErrand: true };
 
     IEnumerator Co_Ask(KarmaOfferSnapshotData offer)
     {

@@ -5,10 +5,12 @@ using OutGame.IAP;
 
 namespace OutGame.Auth;
 
-/// <summary>Where everything ends that was remembered of an account.</summary>
+/// <summary>Empties everything that the game remembers of an account, once another one plays.</summary>
 public static class AccountScopedCacheCoordinator
 {
-    /// <summary>In this order, after those who have registered by themselves.</summary>
+    /// <summary>
+    /// The caches that every game has. They are cleared in this order, after those that were registered.
+    /// </summary>
     static readonly IReadOnlyList<(string Name, Action Clear)> _known =
     [
         ("UserProfileService", UserProfileService.ClearAccountScopedCache),
@@ -37,20 +39,20 @@ public static class AccountScopedCacheCoordinator
         ("CheatManager", CheatManager.ClearAccountScopedCache),
     ];
 
-    /// <summary>Another number for each account that plays in this game.</summary>
+    /// <summary>Grows with each change of the account, so that late answers can be told apart.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
-    /// <summary>Another account was entered, and plays in the next game.</summary>
+    /// <summary>True once another account was entered, which plays in the next game.</summary>
     public static bool IsOver => Game.Own<Boundary>().IsOver;
 
-    /// <summary>For a cache that the list above can't know. Once for each game.</summary>
+    /// <summary>Adds a cache that the list above can't know. It is only known to this game.</summary>
     public static void Register(string? serviceName, Action? clearer)
     {
         if (clearer is not null)
             Game.Own<Boundary>().Registered.Add((serviceName ?? "<unnamed>", clearer));
     }
 
-    /// <summary>That account plays from now on. Whoever signs in again finds all as it was.</summary>
+    /// <summary>That account plays from now on. If it has played before, its caches stay.</summary>
     public static void Enter(string uid)
     {
         Boundary boundary = Game.Own<Boundary>();
@@ -59,8 +61,10 @@ public static class AccountScopedCacheCoordinator
         boundary.Owner = uid;
     }
 
-    /// <summary>An answer belongs to the account that asked. Whoever waits for it in vain is cancelled here.</summary>
-    /// <param name="generation">As it was when he asked.</param>
+    /// <summary>
+    /// Cancels a caller whose account doesn't play any more, since the answer isn't meant for the new one.
+    /// </summary>
+    /// <param name="generation">The <see cref="CurrentGeneration"/> at the time of the question.</param>
     /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
     public static void ThrowIfLeft(int generation)
     {
@@ -69,8 +73,8 @@ public static class AccountScopedCacheCoordinator
     }
 
     /// <summary>
-    /// The game goes on until the next one begins. What it holds belongs to the account before, and no longer reaches
-    /// the server, where it would count for the other.
+    /// This game goes on for a moment, until the next one begins. What it still holds belongs to the last account, and
+    /// no longer reaches the server, where it would count for the new one.
     /// </summary>
     public static void End()
     {
@@ -78,11 +82,11 @@ public static class AccountScopedCacheCoordinator
         Game.Own<Boundary>().IsOver = true;
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Empties all caches, because another account plays from now on.</summary>
     public static void ClearAll()
     {
         Boundary boundary = Game.Own<Boundary>();
-        // First: an answer that comes meanwhile is for the one before.
+        // Comes first, since an answer that comes meanwhile is meant for the last account.
         boundary.Generation++;
         foreach ((string name, Action clear) in boundary.Registered.Concat(_known).ToArray())
             try
@@ -99,8 +103,8 @@ public static class AccountScopedCacheCoordinator
     }
 
     /// <summary>
-    /// Tries to deliver what the player was promised; answers with how much of it still waits. Until that is nothing,
-    /// the account isn't left.
+    /// Tries to tell the server of rewards that the player has taken, and returns how many of them still wait. As long
+    /// as there are any, the account isn't left.
     /// </summary>
     public static async Task<int> TryPrepareAccountBoundaryAsync(string? uid, int timeoutMs)
     {
@@ -111,7 +115,7 @@ public static class AccountScopedCacheCoordinator
         return left;
     }
 
-    /// <summary>What the server has not heard of an account that is left.</summary>
+    /// <summary>Drops the calls to the server that still wait for an account that is left.</summary>
     public static void ClearDurableQueueForUid(string? previousUid)
     {
         if (string.IsNullOrEmpty(previousUid))

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What sign-in, account and title say to the player. Looked up at each reading, so another language counts at once.
+/// The texts of sign-in, account and title. Each reading looks them up, so another language counts at once.
 /// </summary>
 public static class AuthUiMessages
 {
@@ -21,7 +21,9 @@ public static class AuthUiMessages
     public static string CheckConnection => UnopenedFile ?? Get("UI_Auth_CheckConnection_Info");
     public static string InternetConnectionRequired => UnopenedFile ?? Get("UI_InternetConnectionRequired");
 
-    /// <summary>No connection helps there. Null while the server on this device has its file.</summary>
+    /// <summary>
+    /// Says that the server on this device can't open its file, which no connection would mend. Otherwise null.
+    /// </summary>
     public static string? UnopenedFile =>
         Game.Find<ServerConnection>()?.UnopenedFile is { } file
             ? Game.Of<Texts>().Format("program.unreadable", file)
@@ -38,6 +40,6 @@ public static class AuthUiMessages
     public static string ServerCheckFailed => Get("UI_Auth_ServerCheckFailed_Info");
     public static string SelectSignInMethod => Get("UI_Auth_SelectSignInMethod_Info");
 
-    /// <summary>Also for keys that have no name here.</summary>
+    /// <summary>Finds texts that have no name here, too.</summary>
     public static string Get(string key) => Game.Of<Texts>().Get(key);
 }

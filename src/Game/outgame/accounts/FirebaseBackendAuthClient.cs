@@ -51,7 +51,8 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
         ReadSummary(await Http.PostRawAsync<object>(EndpointRestorableSummary, null, ct));
 
     /// <summary>
-    /// Of an account that isn't signed in here yet: the player sees what he would get before he leaves his own.
+    /// Looks at an account that isn't signed in here yet, so that the player knows what he would get before he leaves
+    /// his own.
     /// </summary>
     public async Task<RestorableAccountSummaryResponse> GetRestorableAccountSummaryWithIdTokenAsync(
         string firebaseIdToken,
@@ -73,7 +74,7 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
 
     public void InvalidateOpsProfileCache() => _opsProfileCache.Invalidate();
 
-    /// <summary>An account may be left for what this says, so nothing that is missing counts as "no".</summary>
+    /// <summary>The player may leave his account because of this answer, so a missing part is an error.</summary>
     static RestorableAccountSummaryResponse ReadSummary(string raw)
     {
         string start =

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What the camp must know before it is seen.</summary>
+/// <summary>Asks for what the camp must know before it is seen.</summary>
 public sealed class FirebaseStartupBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public Task<StartupBadgeSummaryResponse> GetBadgeSummaryAsync(

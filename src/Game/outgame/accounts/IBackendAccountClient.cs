@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Whether and where the account may play, and how it ends.</summary>
+/// <summary>Asks whether the account may play, registers its country and time zone, and deletes it.</summary>
 public interface IBackendAccountClient
 {
     Task<AccountStatusGetResponse> GetAccountStatusAsync(CancellationToken ct);

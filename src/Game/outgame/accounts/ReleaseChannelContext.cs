@@ -11,7 +11,7 @@ public static class ReleaseChannelContext
 {
     const string DefaultChannel = "live";
 
-    /// <summary>When the channel is another one, and when it is first known.</summary>
+    /// <summary>Raised when the channel changes, and when it is first known.</summary>
     public static event Action OnChannelChanged
     {
         add => Game.Own<State>().Changed += value;
@@ -20,7 +20,7 @@ public static class ReleaseChannelContext
 
     public static string Channel => Game.Own<State>().Channel;
 
-    /// <summary>The server has said it, and it was not only assumed.</summary>
+    /// <summary>True when the server has told the channel, and it wasn't only assumed.</summary>
     public static bool IsLoaded => Game.Own<State>().IsLoaded;
 
     public static bool IsResolved => Game.Own<State>().IsResolved;
@@ -38,7 +38,7 @@ public static class ReleaseChannelContext
 
     public static void ResolveWithDefaultAfterLoadFailure() => Set(DefaultChannel, isLoaded: false, isResolved: true);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets the channel, because another account plays from now on.</summary>
     public static void Clear() => Set(DefaultChannel, isLoaded: false, isResolved: false);
 
     static void Set(string channel, bool isLoaded, bool isResolved)
@@ -57,7 +57,7 @@ public static class ReleaseChannelContext
         }
         catch (Exception problem)
         {
-            Log.Warning($"[ReleaseChannelContext] OnChannelChanged 콜백 오류: {problem.Message}");
+            Log.Warning($"[ReleaseChannelContext] a listener has failed: {problem.Message}");
         }
     }
 

@@ -10,7 +10,7 @@ public sealed class AchievementEventBridge : Component
     RoomController? _room;
     HealthSystem? _health;
 
-    /// <summary>From his appearance until he is hurt or a boss has fallen.</summary>
+    /// <summary>True from the hero's appearance until he is hurt or a boss has fallen.</summary>
     bool _isUnhurt;
 
     static AchievementManager Achievements => AchievementManager.Instance;
@@ -56,14 +56,13 @@ public sealed class AchievementEventBridge : Component
             _health.OnDamaged += Suffer;
     }
 
-    /// <summary>Whatever was before, he begins anew.</summary>
     void Appeared(Player hero)
     {
         Watch(hero.HealthSystem);
         _isUnhurt = true;
     }
 
-    /// <summary>The shield counts, too.</summary>
+    /// <summary>Damage that only the shield takes counts, too.</summary>
     void Suffer(DamageInfo hit) => _isUnhurt &= hit.Taken == 0;
 
     void Died(Enemy enemy)

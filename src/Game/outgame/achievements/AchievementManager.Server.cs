@@ -2,17 +2,19 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How the server hears of it, and pays for it.</summary>
+/// <summary>How the server hears of achievements, and pays for them.</summary>
 public sealed partial class AchievementManager
 {
-    /// <summary>There is no other one yet, but stored claims may name it.</summary>
+    /// <summary>The only catalog. Stored claims name it.</summary>
     public const string Catalog = "default";
 
     /// <summary>What a refusal without a reason is called.</summary>
     const string Unknown = "unknown",
         AlreadyClaimed = "ALREADY_CLAIMED";
 
-    /// <summary>What was counted here since the server last heard of it. A run tells it with its own report.</summary>
+    /// <summary>
+    /// Tells the server what was counted since it last heard of it. During a run that goes along with the run's report.
+    /// </summary>
     public Task FlushPendingProgressAsync()
     {
         if (!_isUntold || _isTelling)
@@ -31,7 +33,7 @@ public sealed partial class AchievementManager
         return Task.CompletedTask;
     }
 
-    /// <summary>Back in the camp all is told anew, and what the server says counts.</summary>
+    /// <summary>Tells the server all totals, and takes over what it says to them.</summary>
     public async Task ForceFlushProgressAsync()
     {
         if (_isTelling || !AuthRuntimeContext.Instance.HasSession)
@@ -84,7 +86,7 @@ public sealed partial class AchievementManager
             );
         if (answer.Granted is not { } granted)
         {
-            // It may have been paid all the same.
+            // The reward may have been paid all the same.
             ReadAll().Watch("reading achievements");
             return (null, []);
         }
@@ -104,7 +106,7 @@ public sealed partial class AchievementManager
         );
     }
 
-    /// <summary>Only asks: the answer is for the caller to apply.</summary>
+    /// <summary>Only asks the server. The caller applies the answer.</summary>
     /// <param name="step">0 for all that wait.</param>
     public static async Task<AchievementStateResponse> ExecuteQueuedClaimAsync(
         string achievementId,

@@ -11,7 +11,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     readonly ClaimedSteps _claimed = new();
 
     /// <summary>
-    /// Totals of which the server believes only so much. It may come to believe the rest once it has heard of all runs.
+    /// How much the server believes of totals that are higher here. It may believe the rest once it has heard of all
+    /// runs.
     /// </summary>
     readonly Dictionary<AchievementTriggerType, int> _doubted = [];
     AchievementList? _list;
@@ -24,7 +25,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>Told with "id_step".</summary>
     public event Action<string>? OnAchievementCompleted;
 
-    /// <summary>Totals, claims or the score may be others.</summary>
+    /// <summary>Totals, claims or the score may have changed.</summary>
     public event Action? OnProgressChanged;
 
     public IReadOnlyList<Achievement> All =>
@@ -61,7 +62,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     public bool HasClaimableAchievementRewards() => All.Any(one => GetFocus(one).CanClaim);
 
-    /// <summary>For what only this device counts.</summary>
+    /// <summary>Counts what only this device sees.</summary>
     public void UpdateProgress(AchievementTriggerType counts, int amount)
     {
         if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
@@ -84,10 +85,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     /// <summary>
-    /// The server has told how all achievements stand, perhaps before something that is known here: nothing ever gets
-    /// less.
+    /// Takes over how the server sees all achievements. Its answer may be older than what is known here, so nothing
+    /// ever gets less.
     /// </summary>
-    /// <param name="sent">What it was told when it was asked.</param>
+    /// <param name="sent">The totals that the server was told with the question.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
         if (state.definitionEntries.Count == 0)
@@ -203,7 +204,9 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         _isUnsaved = true;
     }
 
-    /// <summary>With the steps as they were. One that is looked at for the first time has nothing new.</summary>
+    /// <summary>
+    /// Tells the steps that are new since the last look. The first look at an achievement tells none.
+    /// </summary>
     void Compare(Achievement achievement, int total, bool emitEvents)
     {
         int now = achievement.DoneAt(total),

@@ -3,6 +3,6 @@ public static class AchievementNameplateRules
 {
     public static int ComputeTierIndexFromScore(int score) => AchievementRanks.IndexOf(score);
 
-    /// <summary>From 1.</summary>
+    /// <summary>Counted from 1.</summary>
     public static int GetRankNumberFromScore(int score) => ComputeTierIndexFromScore(score) + 1;
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>All ten banners: those won in colour, the own one before its rays, the next ones as shadows.</summary>
+/// <summary>
+/// All ten banners: the won ones in colour, the player's own with rays behind it, the next ones as shadows.
+/// </summary>
 public sealed class AchievementRanksPopupUI : PopupUI
 {
     public required Box banners,
@@ -24,14 +26,12 @@ public sealed class AchievementRanksPopupUI : PopupUI
             _banners[i].tint = i <= _own ? Color.White : shadow;
     }
 
-    /// <summary>In a wide window they hang elsewhere.</summary>
+    /// <summary>The rays follow their banner, which hangs elsewhere in a wide window.</summary>
     protected override void LateUpdate()
     {
         base.LateUpdate();
-        if (_banners.Count > 0 && _banners[_own].Object.Get<Box>() is { } place)
-        {
-            glow.at = place.at;
-            glow.size = place.size;
-        }
+        Box place = _banners[_own].Object.Need<Box>();
+        glow.at = place.at;
+        glow.size = place.size;
     }
 }

@@ -21,7 +21,7 @@ public sealed class AchievementSlotUI : Component
     public required Picture ready,
         running;
 
-    /// <summary>On paper.</summary>
+    /// <summary>The words' colour on paper.</summary>
     public Color ink = Color.Parse("#3a2348");
 
     Action<string, int>? _taken;
@@ -48,7 +48,7 @@ public sealed class AchievementSlotUI : Component
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);
         glow.Object.IsOn = canClaim;
         claimButton.Object.IsOn = canClaim;
-        // With the claim button there, the keys stop at that one alone.
+        // When the claim button is there, the key cursor stops only at that one.
         aboutGem.keysPass = canClaim;
         completedBadge.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;

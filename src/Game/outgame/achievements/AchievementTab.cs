@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class AchievementTab : Component
 {
-    /// <summary>Of the tabs.</summary>
+    // The numbers of the tabs.
     const int QuestPage = 0,
         AchievementPage = 1;
 
@@ -38,7 +38,7 @@ public sealed class AchievementTab : Component
     bool _isStale,
         _isClaiming;
 
-    /// <summary>As they are shown.</summary>
+    /// <summary>The achievements in the order in which they are shown.</summary>
     public IReadOnlyList<Achievement> Rows => _rows;
 
     static AchievementManager Achievements => AchievementManager.Instance;
@@ -72,7 +72,7 @@ public sealed class AchievementTab : Component
         Achievements.OnProgressChanged -= Age;
     }
 
-    /// <summary>Only while somebody sees it, and once for all that a step brings.</summary>
+    /// <summary>However many changes a step brings, the page is filled once, and only while it can be seen.</summary>
     protected override void Update()
     {
         if (_isStale)
@@ -88,12 +88,12 @@ public sealed class AchievementTab : Component
     void Age() => _isStale = true;
 
     /// <summary>
-    /// He finds the page that he has left, unless a quest is done since then, which must be taken today, or only the
-    /// other page has something for him.
+    /// The page that was open last comes again, unless only the other one has a reward. A quest that was done since
+    /// then comes first: its reward must be taken today.
     /// </summary>
     void ChoosePage()
     {
-        // The quests of today aren't there yet.
+        // Null until today's quests are there.
         if (WaitingQuests is not { } quests)
             return;
         bool isHere = Achievements.HasClaimableAchievementRewards();
@@ -128,7 +128,9 @@ public sealed class AchievementTab : Component
         claimAllAchievementsButton.isPressable = !_isClaiming && Achievements.HasClaimableAchievementRewards();
     }
 
-    /// <summary>Those whose reward waits come first, then the nearest ones, and last those that are done.</summary>
+    /// <summary>
+    /// Achievements whose reward waits come first, then the nearest ones, and last the completed ones.
+    /// </summary>
     static float PlaceOf(Achievement one)
     {
         (int step, int total, bool canClaim) = Achievements.GetFocus(one);

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>A strip at the edge of the window. A tap opens and closes what it says.</summary>
+/// <summary>A strip at the edge of the window. Each tap counts as opening and closing the advertisement.</summary>
 public sealed class AdBanner : Component
 {
     public required Box strip;

@@ -26,16 +26,16 @@ public sealed class AdCardPopup : PopupUI
     int? _last,
         _shownSeconds;
 
-    /// <summary>Counted from when it is really open.</summary>
+    /// <summary>When the card has been seen long enough. Its time begins once the popup is fully open.</summary>
     double? _end;
     bool _hasReward,
         _isOver,
         _vanishes;
 
-    /// <summary>Until it is gone.</summary>
+    /// <summary>True until the card is gone.</summary>
     public bool IsShown => _viewer is not null;
 
-    /// <param name="vanishes">It doesn't tell that it has closed.</param>
+    /// <param name="vanishes">The card doesn't tell that it has closed.</param>
     public void Show(IAdViewer viewer, bool hasReward, bool vanishes)
     {
         _viewer = viewer;
@@ -91,7 +91,7 @@ public sealed class AdCardPopup : PopupUI
             viewer.Rewarded();
     }
 
-    /// <summary>However it was closed.</summary>
+    /// <summary>The viewer hears of the end however the card was closed.</summary>
     protected override void Disabled()
     {
         base.Disabled();

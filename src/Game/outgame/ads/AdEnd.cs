@@ -7,6 +7,6 @@ public enum AdEnd
     Rewarded,
     LeftEarly,
 
-    /// <summary>There was nothing to watch.</summary>
+    /// <summary>No advertisement could be shown.</summary>
     Failed,
 }

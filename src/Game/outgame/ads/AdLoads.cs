@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>Asks for advertisements, with some patience. One that comes later is thrown away.</summary>
+/// <summary>Asks for advertisements, with some patience. An advertisement that comes too late is thrown away.</summary>
 static class AdLoads
 {
     public const float PatienceSeconds = 12;
@@ -26,7 +26,7 @@ static class AdLoads
         {
             network.Load(request, (ad, problem) =>
             {
-                // It may tell the same one twice.
+                // A network may bring the same advertisement twice.
                 if (ad is not null && Interlocked.CompareExchange(ref first, ad, null) == ad)
                     return;
                 if (ad is null || problem is not null)

@@ -1,6 +1,6 @@
 namespace OutGame.Ads;
 
-/// <summary>Where in the game an advertisement is shown. The names are told to those who count.</summary>
+/// <summary>Where in the game an advertisement is shown. The telemetry gets these names.</summary>
 public enum AdPlacement
 {
     ShopMcReroll = 0,
@@ -18,6 +18,6 @@ public enum AdFormat
     Banner = 0,
     Interstitial = 1,
 
-    /// <summary>Whoever watches it to its end gets something.</summary>
+    /// <summary>The player gets something for watching the advertisement to its end.</summary>
     Rewarded = 2,
 }

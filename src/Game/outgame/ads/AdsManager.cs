@@ -3,15 +3,14 @@ using Engine;
 namespace OutGame.Ads;
 
 /// <summary>
-/// All advertisements of the game go through it. Whoever watches one to its end gets what was promised, once and after
-/// it has closed; whatever goes wrong is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to
-/// watch any.
+/// Shows all advertisements of the game. Whoever watches one to its end gets what was promised, once and after it has
+/// closed. A failure is told once, too. <see cref="ShopManager.Ads"/> says whether this player has to watch any.
 /// </summary>
 public sealed class AdsManager : Singleton<AdsManager>
 {
     const float StartSeconds = 5;
 
-    /// <summary>Those that earn nothing.</summary>
+    /// <summary>Asks for test advertisements, which earn nothing.</summary>
     public bool useTestAds = true;
 
     readonly List<Action> _waiting = [];
@@ -24,12 +23,12 @@ public sealed class AdsManager : Singleton<AdsManager>
 
     internal RewardedSpares Spares { get; }
 
-    /// <summary>Set by whoever has another one, before it is first needed.</summary>
+    /// <summary>The game's own, unless another network was added to the game.</summary>
     internal IAdNetwork Network => Game.Find<IAdNetwork>() ?? Game.Own<PictureAds>();
 
     AdsManifest Manifest => Game.Of<Content>().Get<AdsManifest>(AdsManifest.ResourceName);
 
-    /// <param name="onComplete">Called once it can show some, and never if that takes too long.</param>
+    /// <param name="onComplete">Called once advertisements can be shown, and never if that takes too long.</param>
     public void InitializeSdk(Action? onComplete)
     {
         if (IsInitialized)
@@ -45,7 +44,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         Network.Initialize(BecomeReady);
     }
 
-    /// <summary>Whoever waits for it is forgotten, and the next one tries again.</summary>
+    /// <summary>Forgets the callers that wait for the start. The next caller tries to start again.</summary>
     /// <param name="reason">For the log.</param>
     public void MarkInitializationTimedOut(string reason)
     {
@@ -56,7 +55,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         _waiting.Clear();
     }
 
-    /// <summary>Beside the game, so that nobody waits for them later.</summary>
+    /// <summary>Prepares the advertisements beside the game, so that nobody waits for them later.</summary>
     public void Begin()
     {
         InitializeSdk(null);
@@ -78,7 +77,9 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <param name="onReward">
     /// Only when it was watched to its end, and before <paramref name="onFullScreenClosed"/>.
     /// </param>
-    /// <param name="onFailed">In place of both others. Left out, the player reads that there is none.</param>
+    /// <param name="onFailed">
+    /// Called in place of both others. Left out, the player reads that there is no advertisement.
+    /// </param>
     public void ShowRewardedAd(AdPlacement placement, Action onReward, Action? onFailed, Action? onFullScreenClosed)
     {
         if (_underWay.Add(placement))
@@ -87,7 +88,7 @@ public sealed class AdsManager : Singleton<AdsManager>
                 .Watch("showing an advertisement");
         else
         {
-            Log.Warning($"[ads] there is one for {placement} already");
+            Log.Warning($"[ads] an advertisement for {placement} is under way already");
             onFailed?.Invoke();
         }
     }
@@ -113,7 +114,7 @@ public sealed class AdsManager : Singleton<AdsManager>
         if (IsInitialized)
             return true;
         InitializeSdk(null);
-        // Asked each step: somebody with less patience may have sent all away that wait for a call.
+        // Asked each step instead of waiting for a call, which a caller with less patience may have cancelled for all.
         double end = Clock.RealTime + AdLoads.PatienceSeconds;
         while (!IsInitialized && !Clock.IsRealOver(end))
             await Task.Yield();

@@ -10,11 +10,10 @@ public sealed class AdsManifest : ContentRecord
 
     public List<AdPlacementEntry> placements = [];
 
-    /// <summary>Those that earn nothing, by their form.</summary>
+    /// <summary>Advertisements that earn nothing, for trying out the game.</summary>
     public Dictionary<AdFormat, string> testUnits = [];
 
-    /// <summary>Empty, and said in the log, where there is none of that form.</summary>
-    /// <param name="useTestAds">As long as the game is tried out.</param>
+    /// <summary>Empty, with an error in the log, where no advertisement of that form is meant to be.</summary>
     public string GetAdUnitId(AdPlacement placement, AdFormat format, bool useTestAds)
     {
         string unit =

@@ -6,7 +6,7 @@ namespace OutGame.Ads;
 public static class AdsRevenueRouter
 {
     const string Seen = AirbridgeEventMirror.ReservedNames + "adImpression";
-    const double Whole = 1_000_000;
+    const double MicrosInOne = 1_000_000;
 
     public static void TrackPaid(string source, AdPlacement placement, AdFormat format, AdValue value)
     {
@@ -22,7 +22,7 @@ public static class AdsRevenueRouter
             ],
             new Dictionary<string, object>
             {
-                ["value"] = value.Micros / Whole,
+                ["value"] = value.Micros / MicrosInOne,
                 ["currency"] = value.Currency.Length == 0 ? "USD" : value.Currency,
             }
         );

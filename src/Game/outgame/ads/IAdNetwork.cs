@@ -1,17 +1,18 @@
 namespace OutGame.Ads;
 
 /// <summary>
-/// Where advertisements come from. What it answers may come late, twice or never; what it has loaded, on any thread.
+/// The source of advertisements. Its answers may come late, twice or never, and those of <see cref="Load"/> on any
+/// thread.
 /// </summary>
 public interface IAdNetwork
 {
     void Initialize(Action ready);
 
-    /// <param name="loaded">Told with one, or why there is none.</param>
+    /// <param name="loaded">Called with an advertisement, or with the reason why there is none.</param>
     void Load(AdRequest request, Action<IFullScreenAd?, string?> loaded);
 
     IBannerAd MakeBanner(AdRequest request, BannerPlace place);
 }
 
-/// <param name="IsNonPersonalized">It must not depend on who watches it.</param>
+/// <param name="IsNonPersonalized">The choice must not depend on who watches.</param>
 public sealed record AdRequest(AdFormat Format, string UnitId, bool IsNonPersonalized);

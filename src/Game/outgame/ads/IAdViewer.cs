@@ -1,9 +1,9 @@
 namespace OutGame.Ads;
 
-/// <summary>Is told what becomes of an advertisement, in whatever order.</summary>
+/// <summary>Hears what becomes of an advertisement, in whatever order.</summary>
 public interface IAdViewer
 {
-    /// <summary>Only by a banner.</summary>
+    /// <summary>Only a banner says this.</summary>
     void Loaded() { }
     void Opened();
 
@@ -14,6 +14,6 @@ public interface IAdViewer
     void Paid(AdValue value);
 }
 
-/// <summary>What somebody has paid for showing it.</summary>
-/// <param name="Precision">How sure that is.</param>
+/// <summary>What showing an advertisement has earned.</summary>
+/// <param name="Precision">How sure the amount is, in the network's own word.</param>
 public sealed record AdValue(long Micros, string Currency, string Precision);

@@ -1,6 +1,6 @@
 namespace OutGame.Ads;
 
-/// <param name="vanishes">It doesn't say that it has closed.</param>
+/// <inheritdoc cref="AdCardPopup.Show"/>
 sealed class PictureAd(AdRequest request, bool vanishes) : IFullScreenAd
 {
     AdCardPopup? _card;

@@ -122,7 +122,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
             SoundManager.Instance.NotifyFullscreenAdEnded();
         if (isClosed)
         {
-            // Whoever asks for the next one while he is paid comes too early.
+            // The place is freed only after the reward, so that nobody begins the next advertisement before it.
             if (_isEarned)
                 Call(onReward);
             ads.Free(placement);
@@ -130,14 +130,14 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         }
         else
         {
-            Log.Warning($"[ads] the one for {placement} could not be shown: {problem}");
+            Log.Warning($"[ads] the advertisement for {placement} could not be shown: {problem}");
             Miss(AnalyticsAdUnavailableReason.CannotShow);
         }
         AdLoads.Destroy(_ad);
         ads.PreloadRewardedAd(placement);
     }
 
-    /// <summary>There is nothing to watch.</summary>
+    /// <summary>Ends without an advertisement.</summary>
     void Miss(string reason)
     {
         _hasEnded = true;
@@ -156,7 +156,7 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            Log.Error($"[ads] who has asked for {placement} fails", problem);
+            Log.Error($"[ads] the caller has failed after the advertisement for {placement}", problem);
         }
     }
 

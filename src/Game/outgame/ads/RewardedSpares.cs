@@ -36,7 +36,7 @@ sealed class RewardedSpares(AdsManager ads)
             _loadingAll = ads.Run(Co_LoadAll());
     }
 
-    /// <summary>After a pause of the game.</summary>
+    /// <summary>Called when the player comes back to the window.</summary>
     public void LoadMissing()
     {
         foreach (AdPlacement placement in _order)
@@ -67,7 +67,7 @@ sealed class RewardedSpares(AdsManager ads)
             RetryLater(placement);
     }
 
-    /// <summary>Null when none is ready. It belongs to the caller then.</summary>
+    /// <summary>Hands an advertisement over to the caller. Null when none is ready.</summary>
     public IFullScreenAd? Take(AdPlacement placement)
     {
         Spare spare = Of(placement);
@@ -174,7 +174,7 @@ sealed class RewardedSpares(AdsManager ads)
         public double LoadedAt;
         public bool IsLoading;
 
-        /// <summary>Since one was loaded.</summary>
+        /// <summary>Counted since an advertisement was loaded.</summary>
         public int Tries;
         public Routine? Retry;
     }

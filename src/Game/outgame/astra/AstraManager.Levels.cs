@@ -34,7 +34,7 @@ public partial class AstraManager
 
     public bool CanExecuteHpUpgrade() => CanExecuteUpgrade(AstraStatType.Hp);
 
-    /// <summary>Why it can't rise, in the player's words; empty when it can.</summary>
+    /// <summary>Tells the player why a stat can't rise; empty when it can.</summary>
     public string GetBlockedReason(AstraStatType stat) =>
         Find(stat) switch
         {
@@ -46,7 +46,7 @@ public partial class AstraManager
             _ => "",
         };
 
-    /// <summary>As <see cref="GetBlockedReason"/>, or that the seeds don't suffice.</summary>
+    /// <summary>Like <see cref="GetBlockedReason"/>, but also tells when there are too few seeds.</summary>
     public string GetUpgradeUnavailableReason(AstraStatType stat) =>
         GetBlockedReason(stat) is { Length: > 0 } reason ? reason
         : CanAffordUpgrade(stat) ? ""
@@ -54,7 +54,7 @@ public partial class AstraManager
 
     // Each gift has to be looked at before anything rises further.
 
-    /// <summary>Only exactly on its level: whoever has passed it meanwhile isn't held up.</summary>
+    /// <summary>A gift holds the player up only exactly on its level, and no more once he has passed it.</summary>
     public bool IsUpgradeBlockedByMilestoneGate() => IsAtGift && Acknowledged < TotalLevel;
 
     /// <summary>The player has looked at the gift.</summary>
@@ -67,7 +67,7 @@ public partial class AstraManager
         ToldProgress.Tell();
     }
 
-    /// <summary>Before the screen opens: a gift that was passed while it was closed counts as seen.</summary>
+    /// <summary>Called before the screen opens. A gift that was passed while it was closed counts as seen.</summary>
     public void SyncMilestoneGateForOpenState()
     {
         ServerAuthorityData server = Save.Server;
@@ -91,7 +91,7 @@ public partial class AstraManager
     bool IsAtGift => TotalLevel > 0 && TotalLevel % AstraLevels.ForGift == 0;
     static int Acknowledged => Math.Max(0, Save.Server.astraAcknowledgedMilestoneTotalLevel);
 
-    /// <summary>The first that holds counts.</summary>
+    /// <summary>When several reasons apply, the first one is told.</summary>
     Block Find(AstraStatType stat)
     {
         if (TotalLevel >= MaxTotalLevel)

@@ -3,17 +3,17 @@ using Engine;
 /// <summary>What the upgrades do for the hero in play.</summary>
 public partial class AstraManager
 {
-    /// <summary>The source of all that they add to his stats.</summary>
+    /// <summary>The source of all that the upgrades add to the hero's stats.</summary>
     static readonly object AstraSource = new();
 
     Ref<Player> _boundPlayer;
 
-    /// <summary>Gathered by revives since he came.</summary>
+    /// <summary>Grows with each revive of this hero.</summary>
     float _runReviveAttackBonusFraction;
 
     public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
 
-    /// <summary>Applied twice they still count once.</summary>
+    /// <summary>The upgrades count once, however often they are applied.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem stats)
     {
         stats.RemoveAllModifiersFromSource(AstraSource, emitDirty: false);
@@ -75,7 +75,7 @@ public partial class AstraManager
         base.Destroyed();
     }
 
-    /// <summary>A hero who went with the scene was never said to leave.</summary>
+    /// <summary>No event tells that a hero has gone with his scene.</summary>
     protected override void SceneLeft() => Unbind();
 
     void HandlePlayerSpawned(Player hero)

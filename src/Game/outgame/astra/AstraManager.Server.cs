@@ -1,27 +1,27 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What the server says to the upgrades. Those that it has yet to hear of stay as they are here.</summary>
+/// <summary>What the server says to the upgrades. Purchases that it hasn't heard of yet still count here.</summary>
 public partial class AstraManager
 {
-    /// <summary>Bought on this device since the game began.</summary>
+    /// <summary>How many levels were bought on this device since the game began.</summary>
     int _bought;
 
     /// <summary>An upgrade was refused, so the levels here may be too high.</summary>
     bool _wasRefused;
 
-    /// <summary>The one that is being answered isn't among them.</summary>
+    /// <summary>Whether purchases wait for the server, apart from one that is being answered just now.</summary>
     static bool IsAnyUntold => UntoldChanges.Count(static item => item.type == QueueItemType.AstraUpgradeStat) > 0;
 
-    /// <summary>What the server says to an upgrade.</summary>
-    /// <param name="asked">When it was sent, if anybody knows.</param>
+    /// <summary>Takes over what the server says to an upgrade.</summary>
+    /// <param name="asked">When the upgrade was sent; null when that isn't known.</param>
     public void ApplyAstraUpgradeServerResult(
         AstraUpgradeStatResponse response,
         RewardSettlement.ReadTicket? asked = null
     )
     {
         PassService.InvalidateCachesForAstraProgress();
-        // A repeated answer tells of the time of the first.
+        // A repeated answer tells the levels as they were at the first one.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);
         TakeSeeds(response.newStarSeedBalance, response.idempotent, asked ?? RewardSettlement.CaptureReadTicket());
         if (_wasRefused && response.idempotent && !IsAnyUntold)
@@ -37,7 +37,7 @@ public partial class AstraManager
         SyncFromServerAsync(reason).Watch("reading the upgrades");
     }
 
-    /// <summary>As the server tells them with all that it knows of the player.</summary>
+    /// <summary>Takes over the levels that the server tells together with all that it knows of the player.</summary>
     public void TakeLevels(int attack, int health)
     {
         if (!IsAnyUntold)
@@ -56,7 +56,7 @@ public partial class AstraManager
         if (!IsAnyUntold)
             Take(answer.attackLevel, answer.hpLevel, isNewest: bought == _bought);
         TakeSeeds(answer.starSeedBalance, isRepeated: false, asked);
-        // Something was bought and answered meanwhile.
+        // A level was bought and answered meanwhile, so this answer may be too old to correct ours.
         if (_wasRefused && bought != _bought && !IsAnyUntold)
             SyncFromServerInBackground(reason);
     }
@@ -80,7 +80,7 @@ public partial class AstraManager
         OnAstraChanged?.Invoke();
     }
 
-    /// <summary>The purse knows what it lacks of other changes.</summary>
+    /// <summary>The purse adds the changes that the server hasn't heard of yet.</summary>
     static void TakeSeeds(int balance, bool isRepeated, RewardSettlement.ReadTicket asked) =>
         Purse.ApplyWalletBalancesResponse(
             new()

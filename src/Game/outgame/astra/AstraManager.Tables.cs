@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What the levels give, and the gifts that were reached.</summary>
 public partial class AstraManager
 {
-    /// <summary>For scenes that want tables of their own.</summary>
+    /// <summary>Set in scenes that have tables of their own.</summary>
     public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
 
@@ -20,11 +20,11 @@ public partial class AstraManager
 
     public AstraRewardEntry? GetCurrentRewardEntry() => RewardTable.GetCurrentReward(TotalLevel);
 
-    /// <summary>The values of all that were reached of that kind.</summary>
+    /// <summary>The sum of all reached gifts of that kind.</summary>
     public float GetTotalRewardValue(AstraRewardType type) =>
         RewardTable.SumRewardValueThroughReached(TotalLevel, type);
 
-    /// <summary>How many were reached of that kind.</summary>
+    /// <summary>How many gifts of that kind were reached.</summary>
     public int GetRewardCount(AstraRewardType type)
     {
         int count = 0;
@@ -34,7 +34,7 @@ public partial class AstraManager
         return count;
     }
 
-    /// <summary>The highest value that was reached of that kind, and never less than the fallback.</summary>
+    /// <summary>The highest value of the reached gifts of that kind, and never less than the fallback.</summary>
     public float GetMaxRewardValue(AstraRewardType type, float fallback)
     {
         float highest = fallback;

@@ -12,10 +12,10 @@ public partial class AstraManager : Singleton<AstraManager>
 {
     bool _isBuying;
 
-    /// <summary>A level has changed, or what they do for the hero.</summary>
+    /// <summary>A level has changed, or what the levels do for the hero.</summary>
     public event Action? OnAstraChanged;
 
-    /// <summary>A gift was reached; told with their number.</summary>
+    /// <summary>A gift was reached. Tells how many there are now.</summary>
     public event Action<int>? OnAstraStageReached;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -80,7 +80,7 @@ public partial class AstraManager : Singleton<AstraManager>
         return true;
     }
 
-    /// <summary>For developers. The seeds stay spent.</summary>
+    /// <summary>Takes all levels away, for developers. The seeds stay spent.</summary>
     public bool ResetProgress()
     {
         Save.Server.astraAttackLevel = 0;
@@ -112,7 +112,7 @@ public partial class AstraManager : Singleton<AstraManager>
         BingoManager.Instance.Curses.ReconcileStartingCurseReductionForCurrentCamp();
         OnAstraChanged?.Invoke();
         Purse.NotifyStarSeedChanged();
-        // One of the gifts raises what grows back.
+        // One of the gifts raises how much satiety grows back.
         Purse.NotifySatietyChanged();
         int reachedNow = GetReachedStageIndex();
         if (reachedNow > reached)

@@ -24,7 +24,7 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
         return null;
     }
 
-    /// <summary>Null unless there is another one than the refused one.</summary>
+    /// <summary>Null unless there is another token than the refused one.</summary>
     public async Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
@@ -37,7 +37,7 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
         return string.IsNullOrEmpty(token) || token == rejectedToken ? null : token;
     }
 
-    /// <summary>Every call of a game without tokens would say so.</summary>
+    /// <summary>Tells of missing tokens only now and then, or a game without any would do so at each call.</summary>
     sealed class Missing
     {
         static readonly TimeSpan _interval = TimeSpan.FromSeconds(30);

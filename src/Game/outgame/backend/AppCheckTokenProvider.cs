@@ -18,7 +18,7 @@ public static class AppCheckTokenProvider
 
     public static bool HasValidCachedToken => Game.Own<State>().Valid is not null;
 
-    /// <summary>For the log; it never holds a token.</summary>
+    /// <summary>A text for the log, in which no token stands.</summary>
     public static string GetDiagnosticState()
     {
         State state = Game.Own<State>();
@@ -27,7 +27,7 @@ public static class AppCheckTokenProvider
             + $"lastFailure={state.LastFailure ?? "<none>"}";
     }
 
-    /// <summary>Null when there is none; it never fails.</summary>
+    /// <summary>Never fails: without a token the answer is null.</summary>
     public static async Task<string?> GetTokenAsync(bool forceRefresh)
     {
         FirebaseAppCheckBootstrap.RegisterProviderFactoryOnce();
@@ -47,7 +47,7 @@ public static class AppCheckTokenProvider
                 return null;
             }
         }
-        // A forced one joins none that may bring the refused token again.
+        // A forced request can't share one that isn't forced: that may bring the refused token again.
         if (state.Fetch is { Token.IsCompleted: false } running && (running.IsForced || !forceRefresh))
             return await running.Token;
         state.Generation++;
@@ -56,7 +56,7 @@ public static class AppCheckTokenProvider
         return await fetch;
     }
 
-    /// <summary>After the server has refused one. Null when there is no other.</summary>
+    /// <summary>Called when the server has refused a token. Null when there is no other.</summary>
     public static Task<string?> RecoverTokenAsync(string? rejectedToken, CancellationToken ct)
     {
         if (ct.IsCancellationRequested)
@@ -115,7 +115,7 @@ public static class AppCheckTokenProvider
         }
         catch (TimeoutException)
         {
-            // What comes later must not look like the newest.
+            // A token that comes later must not look like the newest.
             if (state.Fetch == noted)
             {
                 state.Fetch = null;
@@ -135,7 +135,7 @@ public static class AppCheckTokenProvider
         public DateTimeOffset Expires { get; set; }
         public (Task<string?> Token, bool IsForced)? Fetch { get; set; }
 
-        /// <summary>Counts the fetches, since one that was given up may still end.</summary>
+        /// <summary>Counts the fetches, since a fetch that was given up may still bring something.</summary>
         public int Generation { get; set; }
 
         public Task<string?>? Recovery { get; set; }

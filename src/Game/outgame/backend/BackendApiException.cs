@@ -15,7 +15,7 @@ public sealed class BackendApiException(
     public string Code { get; } = code;
     public string DetailCode { get; } = detailCode ?? "";
 
-    /// <summary>Not every refusal has a detail.</summary>
+    /// <summary>The detail, or the code of a refusal without one.</summary>
     internal string ExactCode => DetailCode.Length > 0 ? DetailCode : Code;
     public string RawBody { get; } = rawBody ?? "";
 
@@ -23,7 +23,7 @@ public sealed class BackendApiException(
     public bool IsAppCheckError => Code == "APP_CHECK_REQUIRED";
     public bool IsMethodNotAllowed => HttpStatus == 405 || Code == "METHOD_NOT_ALLOWED";
 
-    /// <summary>Asked again, it would refuse again.</summary>
+    /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => HttpStatus == 400 || Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
 
     /// <summary>The server has switched off what was asked for.</summary>

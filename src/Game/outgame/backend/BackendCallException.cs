@@ -9,8 +9,8 @@ public sealed class BackendCallException(string endpointName, long httpStatus, s
     public long HttpStatus => httpStatus;
 
     /// <summary>
-    /// False too when something came back that our server never writes: the login page of a train's network, or of a
-    /// proxy that found no server.
+    /// False also when something came back that our server never writes: the login page of a train's network, or the
+    /// page of a proxy that found no server.
     /// </summary>
     public bool IsAnswered { get; init; } = httpStatus != 0;
 }

@@ -8,7 +8,7 @@ namespace OutGame.Backend;
 /// How the game asks the server: by <see cref="Ask"/>, or by <see cref="Pay"/> for what costs or gives something. It is
 /// also the base of the clients, which have one line for each function of a subject.
 /// </summary>
-/// <param name="http">Null for the one that all share.</param>
+/// <param name="http">Null for the client that all share.</param>
 public abstract class BackendClient(FirebaseHttpClient? http)
 {
     const float PatienceSeconds = 0.35f;
@@ -16,11 +16,11 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
 
     /// <summary>
-    /// Never fails: the server has granted it, refused it, or nobody knows. Whoever waits for it in the game of an
-    /// account that has gone is cancelled: there is nobody left to tell.
+    /// Never fails: the server has granted the request, refused it, or nobody knows. The wait is cancelled when another
+    /// account plays by then, since there is nobody left to tell.
     /// </summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync(ct)`.</param>
-    /// <param name="showLoading">The player waits for it, and sees a wheel if it takes long.</param>
+    /// <param name="showLoading">The player waits for the answer, and sees a wheel if it takes long.</param>
     public static async Task<ServerAnswer<T>> Ask<T>(Task<T> call, bool showLoading = false)
         where T : class?
     {
@@ -37,13 +37,13 @@ public abstract class BackendClient(FirebaseHttpClient? http)
             answer = new(problem);
         }
         AccountScopedCacheCoordinator.ThrowIfLeft(account);
-        // Without a reason there is nothing to tell: some functions say nothing when there is nothing.
+        // A refusal without a reason isn't worth a warning: some functions answer so when there is nothing to give.
         if (answer is { Problem: not null and not OperationCanceledException } or { Refused.Length: > 0 })
             Log.Warning($"[server] {answer}");
         return answer;
     }
 
-    /// <summary>For what tells no more than that it is done.</summary>
+    /// <summary>Sends a request whose answer only says that it is done.</summary>
     public static Task<ServerAnswer<object>> Ask(Task call, bool showLoading = false)
     {
         return Ask(Done(), showLoading);
@@ -56,12 +56,12 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     }
 
     /// <summary>
-    /// Asks for what costs or gives something. Whatever is lost on the way, the same request that comes again counts
-    /// once; and when nobody knows, all that it may have changed is read anew.
+    /// Asks for something that costs or gives something. If the answer is lost and the player tries again, the request
+    /// still counts once. Without any answer, all that it may have changed is read anew.
     /// </summary>
-    /// <param name="request">Its `idempotencyKey` is filled in, unless it brings its own.</param>
-    /// <param name="wish">All that tells it from others; left out, all that the request says.</param>
-    /// <param name="newKey">Used unless the same was asked for before.</param>
+    /// <param name="request">The `idempotencyKey` of the request is filled in, unless it has one.</param>
+    /// <param name="wish">What tells this request from others; left out, all its fields do.</param>
+    /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
     public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(
         TRequest request,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
@@ -80,7 +80,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected Task<TResponse> Post<TResponse>(string function, object? request, CancellationToken ct)
         where TResponse : class, new() => Http.PostAsync<object, TResponse>(function, request, ct);
 
-    /// <summary>Null where others fail because the server refuses.</summary>
+    /// <summary>Like <see cref="Post"/>, but a refusal is null and no exception.</summary>
     protected async Task<TResponse?> PostOrNothing<TResponse>(string function, object? request, CancellationToken ct)
         where TResponse : class
     {
@@ -101,8 +101,8 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         // Others may wait for the same answer, so it isn't this caller's to cancel.
         cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
 
-    /// <summary>Tells the offers of a purchase. Whoever can't pay is offered something too.</summary>
-    /// <param name="cannotPay">What the server says then.</param>
+    /// <summary>Tells the offers of a purchase, and of one that the player couldn't pay.</summary>
+    /// <param name="cannotPay">What the server answers when he can't pay.</param>
     protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
         where T : class?
     {

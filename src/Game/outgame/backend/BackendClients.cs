@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Where the game finds whom to ask about a subject. Each is made when it is first needed.</summary>
+/// <summary>
+/// Holds the clients for the server's functions, one for each subject. Each is made when it is first needed.
+/// </summary>
 public static partial class BackendClients
 {
     public static IWaveModeBackendClient WaveMode =>
@@ -46,7 +48,7 @@ public static partial class BackendClients
     public static IStageBossKillBackendClient StageBossKills =>
         Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets all answers, because another account plays from now on.</summary>
     public static void ResetAccountScopedReadCaches()
     {
         Game.Find<IGenericEventBackendClient>()?.InvalidateActiveEventsCache();
@@ -61,7 +63,7 @@ public static partial class BackendClients
         Known<IShopBackendClient, FirebaseShopBackendClient>()?.InvalidateExchangeShopConfigCache();
     }
 
-    /// <summary>The server has given something, and what is known of these is old.</summary>
+    /// <summary>Forgets answers that are old because the server has given something.</summary>
     public static void InvalidateRewardAuthorityReadCaches(bool wallet, bool character, bool inventory)
     {
         if (character)
@@ -84,7 +86,7 @@ public static partial class BackendClients
             Game.Current.Remove(known);
     }
 
-    /// <summary>Null while nobody has asked it, or when another one stands in for it.</summary>
+    /// <summary>Null while the client isn't made yet, or when another one stands in for it.</summary>
     static TClient? Known<T, TClient>()
         where T : class
         where TClient : class, T => Game.Find<T>() as TClient;

@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the managers are told of the server's answers. Some answers spell their fields with a capital.
+/// The server's answers in the form in which managers take them. Some answers spell their fields with a capital.
 /// </summary>
 public static partial class BackendCompatibilityDtos
 {

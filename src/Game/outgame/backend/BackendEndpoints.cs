@@ -3,15 +3,15 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Where the server's functions are. Whoever is signed in proves it there, so only a safe address will do.
+/// Knows the address of the server's functions. It must be safe, since the player proves there who he is.
 /// </summary>
 public static class BackendEndpoints
 {
     public const string PrefBaseUrl = "backend.functionsBaseUrl";
 
     /// <summary>
-    /// The server that comes with the game. What is stored for an address stays under this one; that its port is
-    /// another each time is known to the connection alone.
+    /// The server that comes with the game. Its port is another one at each start, which only the connection knows:
+    /// what is stored for an address needs one that stays.
     /// </summary>
     public const string BuiltIn = "http://game.localhost";
 
@@ -20,7 +20,8 @@ public static class BackendEndpoints
         Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Of<KeyValueStore>().GetText(PrefBaseUrl)) ?? BuiltIn;
 
     /// <summary>
-    /// Somebody has chosen another server than the one in this game, so his account may be used on other machines too.
+    /// The player has chosen another server than the one in this game, so his account may be used on other machines
+    /// too.
     /// </summary>
     public static bool IsElsewhere => FunctionsBaseUrl != BuiltIn;
 
@@ -29,11 +30,12 @@ public static class BackendEndpoints
     public static string Url(string functionName) =>
         string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
 
-    /// <summary>Counts more than the setting, until it is taken back by null.</summary>
+    /// <summary>Takes the place of the setting until it is called with null.</summary>
     public static void SetRuntimeOverride(string? baseUrl) => Game.Own<Override>().BaseUrl = baseUrl;
 
     /// <summary>
-    /// Encrypted, or on this machine: anywhere between, others could read who plays and play in his name.
+    /// True for an address that is encrypted or on this machine. On any other way somebody could read who plays, and
+    /// play in his name.
     /// </summary>
     public static bool IsSafe(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out Uri? url)
@@ -59,10 +61,8 @@ public static class BackendEndpoints
             return null;
         if (IsSafe(address))
             return address.TrimEnd('/');
-        Override known = Game.Own<Override>();
-        if (known.Refused != address)
+        if (Game.Own<Override>().Refused.Add(address))
             Log.Warning($"[backend] \"{address}\" is no safe address for a server and is not used");
-        known.Refused = address;
         return null;
     }
 
@@ -70,7 +70,7 @@ public static class BackendEndpoints
     {
         public string? BaseUrl { get; set; }
 
-        /// <summary>Told once, though it is looked at with every call.</summary>
-        public string? Refused { get; set; }
+        /// <summary>Addresses that the log has told of. They are looked at with every call.</summary>
+        public HashSet<string> Refused { get; } = [];
     }
 }

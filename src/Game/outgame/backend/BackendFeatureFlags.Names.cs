@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Nothing in the game reads these: what they speak of is always done in the same way by now. Their names stay for
-/// whoever still sets them.
+/// Switches that nothing in the game reads, since there is only one way left to do these things. Their names stay for
+/// others who set them.
 /// </summary>
 public static partial class BackendFeatureFlags
 {

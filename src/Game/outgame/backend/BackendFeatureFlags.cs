@@ -5,8 +5,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the game leaves to the server. This release has decided each of them; a stored choice is kept for those that
-/// come, and changes nothing. This file holds those that the game reads.
+/// What the game leaves to the server. Each switch is fixed in this release. A choice that is set is stored for later
+/// releases, and changes nothing. This file holds the switches that the game reads.
 /// </summary>
 public static partial class BackendFeatureFlags
 {

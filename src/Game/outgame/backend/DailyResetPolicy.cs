@@ -21,7 +21,7 @@ public static class DailyResetPolicy
     public static long NextResetAt(long utcMs, int legacyResetHour) =>
         CalculateNextReset(utcMs, GameDays.OffsetMinutes, legacyResetHour, ServerDay.Current.StartMs);
 
-    /// <summary>Of a day that begins at the player's own midnight.</summary>
+    /// <summary>The key of a day that begins at the player's own midnight.</summary>
     public static string LocalDayKey()
     {
         long now = NowUtcMs;
@@ -30,7 +30,7 @@ public static class DailyResetPolicy
     }
 
     /// <summary>
-    /// How long something still lasts, as screens say it. A begun hour counts, and 24 of them are a day.
+    /// How long something still lasts, as screens say it. An hour that has begun counts whole.
     /// </summary>
     public static (int Days, int Hours) DaysAndHours(TimeSpan left)
     {

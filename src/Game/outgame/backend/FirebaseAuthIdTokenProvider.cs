@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The proof of who plays, from the identity service. When that one is slow or away, the last good one serves for a
-/// while; one that comes after somebody else has signed in is thrown away.
+/// The proof of who plays, from the identity service. When the service is slow or away, the last good proof serves for
+/// a while. A proof that comes after somebody else has signed in is thrown away.
 /// </summary>
 public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
 {
@@ -21,7 +21,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         if (Identity.CurrentUser is not { } user)
             return null;
         ct.ThrowIfCancellationRequested();
-        // Whoever waits may give up; the others still want the answer.
+        // This caller may give up, but others may wait for the same answer.
         string? token = await Fetch(user, forceRefresh).WaitAsync(ct);
         if (CurrentUid == user.UserId)
             return token;
@@ -32,7 +32,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         return null;
     }
 
-    /// <param name="reason">For whoever reads the call.</param>
+    /// <param name="reason">Changes nothing. It says in the caller's code why.</param>
     public static void ClearProcessCaches(string reason)
     {
         Tokens tokens = Game.Own<Tokens>();
@@ -40,7 +40,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         tokens.Inflight = null;
     }
 
-    /// <summary>Those who ask for the same at the same time get the same answer.</summary>
+    /// <summary>Callers that ask for the same thing at the same time share one request.</summary>
     static Task<string?> Fetch(IdentityUser user, bool forceRefresh)
     {
         Tokens tokens = Game.Own<Tokens>();
@@ -77,12 +77,11 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
     {
         static readonly TimeSpan _reuseWindow = TimeSpan.FromMinutes(45);
 
-        /// <summary>One token for all, not one for each account.</summary>
         public (string Uid, string Token, TimeSpan Fetched)? LastGood { get; set; }
 
         public (string Uid, bool IsForced, Task<string?> Token)? Inflight { get; set; }
 
-        /// <summary>Counted from its fetch: using it makes it no younger.</summary>
+        /// <summary>Null once the proof is too old. Its age counts from the fetch, however often it is used.</summary>
         public string? Reuse(string uid, TimeSpan now) =>
             LastGood is { } last && last.Uid == uid && now - last.Fetched < _reuseWindow ? last.Token : null;
     }

@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// The one road to the server. It proves who asks, and sends again with a new proof when the old one was refused. An
-/// answer reaches only the account that asked: when another one plays by then, whoever waits for it is cancelled.
+/// answer reaches only the account that asked: when another one plays by then, the wait is cancelled.
 /// </summary>
 public class FirebaseHttpClient
 {
@@ -44,7 +44,7 @@ public class FirebaseHttpClient
     public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
         FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
 
-    /// <summary>What a function hears besides its request. Null sends no such header.</summary>
+    /// <summary>Sends a header along with each request to that function. Without a value there is no header.</summary>
     internal void AddHeader(string endpointName, string name, Func<string?> value) =>
         _headers[endpointName] = (name, value);
 
@@ -74,7 +74,7 @@ public class FirebaseHttpClient
         where TRequest : class
     {
         if (string.IsNullOrWhiteSpace(explicitIdToken))
-            throw new BackendCallException(endpointName, 0, "명시적 Firebase ID token 이 비어 있습니다.");
+            throw new BackendCallException(endpointName, 0, "The proof of the other account is empty.");
         string? appCheckToken = await _appCheck.GetAsync(endpointName, ct);
         return Present(
             endpointName,
@@ -101,24 +101,19 @@ public class FirebaseHttpClient
     )
     {
         ct.ThrowIfCancellationRequested();
-        // Not in the request, which is made beside the game.
-        (string Name, Func<string?> Value) header = _headers.GetValueOrDefault(url[(url.LastIndexOf('/') + 1)..]);
-        string? value = header.Value?.Invoke();
+        // Asked here, because the request is made beside the game.
+        string function = url[(url.LastIndexOf('/') + 1)..];
+        string? value = _headers.TryGetValue(function, out (string Name, Func<string?> Value) header)
+            ? header.Value()
+            : null;
         ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
-            try
-            {
-                DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url);
-            }
-            catch (Exception problem)
-            {
-                Log.Warning($"[daily-reset] policy cache update failed: {problem.GetType().Name}");
-            }
+            DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url);
         return (reply.Status, reply.Text);
 
         HttpRequestMessage Request()
         {
-            // Without a body there still are all headers.
+            // A request without input has a content, too, since the type stands in its headers.
             var request = new HttpRequestMessage(new HttpMethod(httpMethod), url)
             {
                 Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)),
@@ -161,12 +156,12 @@ public class FirebaseHttpClient
         await Task.WhenAll(idToken, appCheckToken);
         EnsureRequestAccountUnchanged(endpointName, asker);
         if (await idToken is not { Length: > 0 } proof)
-            throw new BackendCallException(endpointName, 0, "Firebase ID token 을 가져오지 못했습니다.");
+            throw new BackendCallException(endpointName, 0, "There is no proof of who plays.");
         return await SendWithAuthRetryAsync(endpointName, method, request, proof, await appCheckToken, asker, ct);
     }
 
     /// <param name="asker">
-    /// Null when the proof isn't that of the signed-in account: then it can be neither renewed nor outdated.
+    /// Null when the proof belongs to another account than the signed-in one. Such a proof can't be renewed.
     /// </param>
     async Task<(long Status, string Text)> SendWithAuthRetryAsync(
         string endpointName,
@@ -198,20 +193,22 @@ public class FirebaseHttpClient
             if (asker is not null)
                 EnsureRequestAccountUnchanged(endpointName, asker);
 
-            // Before the other one: such a refusal may come as a 401 too, and no new identity would cure it.
+            // Looked for first: this refusal may come as a 401 too, and no new identity would cure it.
             if (reply.Status > 399 && IsAppCheckRefusal(reply.Text))
             {
                 if (wasAppCheckRecovered)
                     return reply;
                 wasAppCheckRecovered = true;
-                if (await _appCheck.RecoverAsync(appCheckToken, ct) is not { } other)
+                string? other = await _appCheck.RecoverAsync(appCheckToken, ct);
+                if (other is null)
                     return reply;
                 appCheckToken = other;
             }
             else if (reply.Status == 401 && asker is not null && !wasIdentityRefreshed)
             {
                 wasIdentityRefreshed = true;
-                if (await _idTokenProvider.GetAsync(forceRefresh: true, ct) is not { Length: > 0 } renewed)
+                string? renewed = await _idTokenProvider.GetAsync(forceRefresh: true, ct);
+                if (string.IsNullOrEmpty(renewed))
                     return reply;
                 idToken = renewed;
             }
@@ -224,7 +221,7 @@ public class FirebaseHttpClient
     {
         AccountScopedCacheCoordinator.ThrowIfLeft(asker.Generation);
         string? requestUid = asker.Uid;
-        // He may come back yet: the way to another account can fail.
+        // The wait isn't cancelled: the way to another account can fail, and then the same player goes on.
         if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid)
             throw new BackendCallException(endpointName, 0, AccountChanged);
         bool isOver = AccountScopedCacheCoordinator.IsOver;
@@ -239,7 +236,7 @@ public class FirebaseHttpClient
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
 
-    /// <summary>On the way to another account the game must ask about it.</summary>
+    /// <summary>During a change of the account, the game must ask these functions about the new one.</summary>
     static bool IsAskedOnTheWay(string endpointName, string uid) =>
         AccountRestartCoordinator.IsAccountTransitionActive()
         && AccountRestartCoordinator.TargetMatches(uid)
@@ -309,7 +306,7 @@ public class FirebaseHttpClient
         }
     }
 
-    /// <param name="Generation">Of the account that plays.</param>
+    /// <param name="Generation">Counts the accounts that have played.</param>
     sealed record Asker(string? Uid, int Generation);
 
     /// <summary>An envelope of which only the failure is of interest.</summary>

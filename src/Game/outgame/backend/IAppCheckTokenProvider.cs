@@ -6,6 +6,6 @@ public interface IAppCheckTokenProvider
     /// <summary>Null or empty when there is none.</summary>
     Task<string?> GetAsync(CancellationToken ct);
 
-    /// <summary>Another one than the refused one, or none.</summary>
+    /// <summary>Another token than the refused one; null or empty when there is none.</summary>
     Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct);
 }

@@ -1,15 +1,15 @@
 namespace OutGame.Backend;
 
-/// <summary>Who asks the server, and his proof.</summary>
+/// <summary>Knows who asks the server, and proves it.</summary>
 public interface IIdTokenProvider
 {
-    /// <summary>Who is signed in at the identity service; null for nobody.</summary>
+    /// <summary>The account that is signed in at the identity service; null for none.</summary>
     string? CurrentUid { get; }
 
-    /// <summary>Whose game this is; null while nobody plays.</summary>
+    /// <summary>The account whose game this is; null while nobody plays.</summary>
     string? SessionUid { get; }
 
     /// <summary>Null or empty when there is none.</summary>
-    /// <param name="forceRefresh">The one that is known was refused.</param>
+    /// <param name="forceRefresh">The known proof was refused.</param>
     Task<string?> GetAsync(bool forceRefresh, CancellationToken ct);
 }

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Something that many ask for, such as reading a list. It is never done twice at a time: whoever asks meanwhile has it
-/// done once more afterwards, however many they are.
+/// Work that many callers ask for, such as reading a list. It is never done twice at a time. However many ask while it
+/// is under way, it is done once more afterwards.
 /// </summary>
 public sealed class OnceMore(Func<Task> work)
 {
@@ -10,7 +10,7 @@ public sealed class OnceMore(Func<Task> work)
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Ends at once for whoever asks meanwhile.</summary>
+    /// <summary>A call while the work is under way ends at once.</summary>
     public async Task Ask()
     {
         _isAsked = true;

@@ -4,9 +4,9 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What was paid or claimed and isn't granted yet. An answer may have been lost after the server had taken the price,
-/// so for ten minutes the same wish of the same account goes out under the same key, also after the game was closed,
-/// and counts once.
+/// Payments and claims that aren't granted yet. An answer may have been lost after the server had taken the price. So
+/// for ten minutes the same wish of the same account goes out under the same key and counts once, also when the game
+/// was closed meanwhile.
 /// </summary>
 public sealed class Payments
 {
@@ -15,13 +15,13 @@ public sealed class Payments
 
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
-    /// <summary>Nobody has answered it, and it may be paid.</summary>
+    /// <summary>True for a wish without an answer, which may be paid.</summary>
     public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
 
-    /// <summary>On the disk before it is sent.</summary>
+    /// <summary>Writes the payment to the disk, before it is sent.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
-    /// <param name="wish">All that tells it from others; left out, all that the request says.</param>
-    /// <param name="newKey">Used unless the same was asked for before.</param>
+    /// <param name="wish">What tells this request from others; left out, all its fields do.</param>
+    /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
     public Payment Open(object request, string? wish = null, string? newKey = null)
     {
         string uid = AuthRuntimeContext.Uid;
@@ -51,7 +51,7 @@ public sealed class Payments
         return payment;
     }
 
-    /// <summary>What was earned a moment ago is told first: it may be what is paid with.</summary>
+    /// <summary>First the server hears what the player has just earned, since he may pay with it.</summary>
     public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
         where T : class?
     {
@@ -60,11 +60,11 @@ public sealed class Payments
         try
         {
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
-            // A refusal has taken nothing. But it tells nothing of an earlier try that wasn't answered.
+            // A refusal has taken nothing. But it says nothing about an earlier try that wasn't answered.
             bool isRefusedAtOnce = answer.Refused is not null && !payment.IsRepeated;
             if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
-            // It may have been taken all the same.
+            // The price may have been taken all the same.
             else if (answer.IsUnanswered)
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return answer;
@@ -126,12 +126,12 @@ public sealed class Payments
         public string wish = "",
             key = "";
 
-        /// <summary>When it was first asked for, in milliseconds since 1970.</summary>
+        /// <summary>When the payment was first asked for, in milliseconds since 1970.</summary>
         public long atMs;
     }
 }
 
-/// <param name="Wish">All that tells it from others.</param>
+/// <param name="Wish">What tells this payment from others.</param>
 public sealed record Payment(string Uid, string Wish, string Key)
 {
     public bool IsUnderWay { get; internal set; }

@@ -8,9 +8,9 @@ namespace OutGame.Backend;
 /// overtaken by a change is never kept.
 /// </summary>
 /// <param name="ttl">
-/// How long an answer serves again. With zero it only brings those together who ask at the same time.
+/// How long an answer serves again. With zero, only callers that ask at the same time share one.
 /// </param>
-/// <param name="isGranted">False for a refusal: it is handed over, but tells nothing that could serve again.</param>
+/// <param name="isGranted">False for a refusal, which is handed over and not kept.</param>
 public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null)
     where TResp : class?
 {
@@ -21,14 +21,14 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         Get("", fetch, forceRefresh, ct);
 
     /// <summary>
-    /// For what has another answer on each day, and for each key, such as what a release channel sells. Only the newest
-    /// is remembered.
+    /// Asks something whose answer changes each day, and with the key: what a release channel sells, for example. Only
+    /// the newest answer is remembered.
     /// </summary>
     /// <param name="fetch">Begins the request and returns at once.</param>
     public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
         Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 
-    /// <summary>Known from elsewhere, such as the answer to a change.</summary>
+    /// <summary>Takes over what is known from elsewhere, such as the answer to a change.</summary>
     public void Update(TResp value)
     {
         if (!IsWorthKeeping(value))
@@ -41,7 +41,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
 
     async Task<TResp> Get(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
     {
-        // A new one: whoever still waits with the old key must not get the answer to the new one.
+        // Callers that still wait with the old key keep the old object, and don't get the answer to the new key.
         if (_now.Key != key)
             _now = new(key);
         Known mine = _now;
@@ -71,7 +71,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
                     mine.Keep(answer);
                 return answer;
             }
-            // Whoever changed it knows better than this answer; who only doubted it wants a new one.
+            // The answer was overtaken. After a change the new state is known; otherwise the question is asked again.
             if (mine.Answer is { } newer)
                 return newer;
         }

@@ -17,7 +17,7 @@ public static class Refusals
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 
-    /// <summary>The key of its sentence; null when it has none.</summary>
+    /// <summary>The key of the sentence for that reason; null when it has none.</summary>
     public static string? Find(string reason)
     {
         if (reason.Length == 0)
@@ -25,7 +25,7 @@ public static class Refusals
         string key = "refused." + reason;
         if (Game.Of<Texts>().Find(key) is not null)
             return key;
-        Log.Warning($"[server] nobody has written what \"{key}\" means");
+        Log.Warning($"[server] there is no text \"{key}\"");
         return null;
     }
 }

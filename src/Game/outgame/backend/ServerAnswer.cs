@@ -3,8 +3,8 @@ using System.Runtime.ExceptionServices;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What came of asking the server, one of three: it has granted it (<see cref="Granted"/>), it has refused it
-/// (<see cref="Refused"/>), or nobody knows (<see cref="IsUnanswered"/>), and it may have been done all the same.
+/// What came of a request. The server has granted it (<see cref="Granted"/>) or refused it (<see cref="Refused"/>), or
+/// there is no answer (<see cref="IsUnanswered"/>), and the request may have been granted all the same.
 /// </summary>
 public sealed class ServerAnswer<T>
     where T : class?
@@ -25,7 +25,8 @@ public sealed class ServerAnswer<T>
     public T? Granted => Refused is null ? Said : null;
 
     /// <summary>
-    /// Why not, such as "ERR_SOLD_OUT"; empty when it gives no reason. Null when it has granted, or not answered.
+    /// The reason of a refusal, such as "ERR_SOLD_OUT"; empty when the server gives none. Null when it has granted the
+    /// request, or not answered.
     /// </summary>
     public string? Refused { get; }
 
@@ -34,19 +35,19 @@ public sealed class ServerAnswer<T>
     /// <summary>Nothing has come back at all.</summary>
     public bool IsOffline => Problem is BackendCallException { IsAnswered: false };
 
-    /// <summary>All that it says, also when it refuses: some tell how things stand.</summary>
+    /// <summary>The whole answer, also of a refusal: some tell how things stand.</summary>
     public T? Said { get; }
 
     /// <summary>What a client has thrown; null for a refusal that came as an answer.</summary>
     public Exception? Problem { get; }
 
-    /// <summary>Asked again, it would refuse again.</summary>
+    /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => Problem is BackendApiException { IsForGood: true };
 
-    /// <summary>The key of what the player is told when it wasn't granted.</summary>
+    /// <summary>The key of the text that tells the player why he didn't get it.</summary>
     public string Sentence => Refused is { } reason ? Refusals.Find(reason) ?? Refusals.Other : Refusals.Unanswered;
 
-    /// <summary>For members that hand over the record itself, and fail without one.</summary>
+    /// <summary>The record, for members that return it. They fail without one.</summary>
     public T OrFail()
     {
         if (Problem is not null)

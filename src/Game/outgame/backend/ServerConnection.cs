@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Carries single requests to a server and back, beside the game: the first one alone compiles code for a tenth of a
-/// second.
+/// Carries single requests to a server and back. All of it happens beside the game: the first request alone would hold
+/// it up for a tenth of a second.
 /// </summary>
 public sealed class ServerConnection(HttpClient http, Clock clock)
 {
@@ -21,28 +21,28 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; set; } = static () => NetworkReach.LocalNetwork;
 
-    /// <summary>Until then everything waits here: sooner, it would keep the cores from the first picture.</summary>
+    /// <summary>All requests wait for this, or they would keep the cores from the first picture.</summary>
     public Task Opens { get; init; } = Task.CompletedTask;
 
     /// <summary>
-    /// Why this device's own server can't start: all accounts lie in this file. Null for any other server, and for one
-    /// that has answered since.
+    /// The file of all accounts, when this device's own server can't start because it can't be opened. Null for any
+    /// other server, and once the server has answered.
     /// </summary>
     public string? UnopenedFile { get; private set; }
 
-    /// <summary>How many still wait for their answer.</summary>
+    /// <summary>How many requests still wait for their answer.</summary>
     public int UnderWay => Volatile.Read(ref _underWay);
 
     /// <summary>How often the server has answered at all.</summary>
     public long Answers => Volatile.Read(ref _answers);
 
     /// <summary>
-    /// The server answers with records, also when it refuses or fails. All else was written by somebody on the way.
+    /// The server answers with records, also when it refuses or fails. Any other text comes from somebody on the way.
     /// </summary>
     public static bool IsOfServer(string text) => text.StartsWith('{');
 
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
-    /// <param name="make">Called beside the game too.</param>
+    /// <param name="make">Makes the request, beside the game too.</param>
     public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
         long number = ++_sent;
@@ -60,7 +60,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>
     /// A file from anywhere, such as a picture. Null when it can't be had in time, or is longer than it may be.
     /// </summary>
-    /// <param name="isAllowed">Asked wherever it has moved to.</param>
+    /// <param name="isAllowed">Asked again for each address that the file has moved to.</param>
     public Task<byte[]?> Fetch(Uri address, Predicate<Uri> isAllowed, int mostBytes, TimeSpan timeout) =>
         Beside(
             async () =>
@@ -97,7 +97,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         return null;
     }
 
-    /// <summary>Its length may be untold, or a lie.</summary>
+    /// <summary>Counts the bytes, since the length that was told may be missing or wrong.</summary>
     static async Task<byte[]?> Read(HttpResponseMessage answer, int mostBytes, CancellationToken ct)
     {
         using var file = new MemoryStream();
@@ -132,7 +132,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
                 {
                     answered.SetException(problem);
                 }
-                // Last, so that whoever waits for 0 finds the answer with the game already.
+                // Comes last: once nothing is under way, the game has all answers.
                 finally
                 {
                     Interlocked.Decrement(ref _underWay);
@@ -178,5 +178,5 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         answer.Headers.TryGetValues(name, out IEnumerable<string>? values) ? string.Join(',', values) : null;
 }
 
-/// <param name="DailyReset">As the header says it; so is the time.</param>
+/// <param name="DailyReset">The text of the header, like the time.</param>
 public readonly record struct ServerReply(int Status, string Text, string? DailyReset, string? ServerTime);

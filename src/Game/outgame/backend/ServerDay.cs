@@ -3,7 +3,7 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>What the server has said about its time and its days. One server's word counts for no other.</summary>
+/// <summary>What a server has said about its time and its days. Another server may say something else.</summary>
 sealed class ServerDay
 {
     const string PrefPrefix = "daily_reset_policy:";
@@ -18,7 +18,7 @@ sealed class ServerDay
     /// <summary>0 while the server has said nothing about its days.</summary>
     public int Revision { get; private set; }
 
-    /// <summary>0 when days never become those of UTC.</summary>
+    /// <summary>The time from which days begin at midnight of UTC; 0 for never.</summary>
     public long StartMs { get; private set; }
 
     /// <summary>The server has told its time.</summary>
@@ -31,7 +31,7 @@ sealed class ServerDay
 
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>Of the server that is asked now.</summary>
+    /// <summary>What the server says that is asked now.</summary>
     public static ServerDay Current
     {
         get
@@ -47,7 +47,7 @@ sealed class ServerDay
         }
     }
 
-    /// <summary>Policy and time count together, or neither does.</summary>
+    /// <summary>Takes policy and time together: when one of them can't be used, neither is.</summary>
     public void Hear(string? policy, string? serverTime, string requestUrl)
     {
         if (
@@ -61,10 +61,10 @@ sealed class ServerDay
         bool isOfSameRevision = revision == Revision;
         if (revision < Revision || (isOfSameRevision && startMs != StartMs))
             return;
-        // Time never runs back. But no answer is hours late: then somebody has set this device's clock forward.
+        // Time never runs back, unless by hours: no answer is that late, so this device's clock was set forward.
         if (IsHeard && NowUtcMs - timeMs < MostLateMs)
             timeMs = Math.Max(timeMs, NowUtcMs);
-        // Nobody may lose a day or get one twice, so a change of days that is this near stays.
+        // A change of days that is so near stays, or players would lose a day or get one twice.
         if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs)
             return;
         if (revision > Revision)

@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// The line to the server. Whoever wants to see how the game takes it can cut it, and make it slow, lossy or double.
+/// The line to the server. To see how the game takes it, the line can be cut, and made slow, lossy or double.
 /// </summary>
 public class ServerLine
 {
@@ -10,18 +10,18 @@ public class ServerLine
     readonly Lock _lock = new();
     readonly Queue<ServerCall> _calls = new();
 
-    /// <summary>By which answers are slow.</summary>
+    /// <summary>Measures how slow answers are.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     public bool IsCut { get; set; }
 
-    /// <summary>For which functions all that follows is meant; null for every one.</summary>
+    /// <summary>The functions that all following settings are meant for; null for all functions.</summary>
     public IReadOnlyCollection<string>? Troubled { get; set; }
 
     /// <summary>Nothing is granted. The server never hears of it.</summary>
     public bool IsRefusing { get; set; }
 
-    /// <summary>What comes in place of a function's answer. The server never hears of it.</summary>
+    /// <summary>Texts that come in place of the functions' answers. The server never hears of the requests.</summary>
     public IReadOnlyDictionary<string, string>? Instead { get; set; }
 
     /// <summary>How long each answer is on its way.</summary>
@@ -36,7 +36,7 @@ public class ServerLine
     /// <summary>Each request arrives twice, and the game gets the second answer.</summary>
     public bool IsDouble { get; set; }
 
-    /// <summary>The last ones, in the order of their answers.</summary>
+    /// <summary>The last calls, in the order of their answers.</summary>
     public IReadOnlyList<ServerCall> Calls
     {
         get
@@ -84,7 +84,7 @@ public class ServerLine
         }
     }
 
-    /// <summary>Before the request leaves.</summary>
+    /// <summary>Called before the request leaves.</summary>
     protected virtual Task Begin(HttpRequestMessage request, CancellationToken ct) => Task.CompletedTask;
 
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>

@@ -6,20 +6,21 @@ namespace OutGame.Backend;
 public static class ServerPages
 {
     public const string Odds = "/odds",
-        News = "/news";
+        News = "/news",
+        Terms = "/terms",
+        Privacy = "/privacy";
 
-    /// <summary>In the player's browser and language.</summary>
-    /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
-    /// <param name="part">Where it is opened, such as "#stones".</param>
-    /// <param name="say">For a screen that comes before the game's own messages.</param>
+    /// <summary>Opens a page in the player's browser and language.</summary>
+    /// <param name="link">A link that begins with a slash leads to the server that the game plays on.</param>
+    /// <param name="part">The part of the page to show, such as "#stones".</param>
+    /// <param name="say">Shows messages on a screen where the game's own can't be seen.</param>
     public static void Open(string link, string part = "", Action<string>? say = null)
     {
         if (Find(link, part) is { } page)
             Open(page, say);
     }
 
-    /// <summary>Null for one that may not be opened.</summary>
-    /// <inheritdoc cref="Open(string, string)"/>
+    /// <summary>Null for a page that may not be opened.</summary>
     public static Uri? Find(string link, string part = "") =>
         BackendEndpoints.Page(
             link.StartsWith('/')
@@ -27,7 +28,9 @@ public static class ServerPages
                 : link
         );
 
-    /// <summary>He is told where to look: the browser may stand behind the game, or there may be none.</summary>
+    /// <summary>
+    /// Also tells the player where to look: the browser may be behind the game, or there may be none.
+    /// </summary>
     public static void Open(Uri page, Action<string>? say = null)
     {
         say ??= static message =>

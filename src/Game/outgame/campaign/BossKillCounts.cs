@@ -6,12 +6,12 @@ sealed class BossKillCounts
     public IReadOnlyList<StageBossKillCount> All => _all;
     public string? Uid { get; private set; }
 
-    /// <summary>The record of the save that they belong to.</summary>
+    /// <summary>The part of the save that the counts belong to.</summary>
     public ServerAuthorityData? Owner { get; private set; }
 
     public static int Find(
         IReadOnlyList<StageBossKillCount>? counts,
-        string chapterId,
+        string? chapterId,
         CampaignDifficulty difficulty,
         int stageIndex
     )
@@ -39,7 +39,7 @@ sealed class BossKillCounts
         Owner = null;
     }
 
-    /// <param name="keepsHigher">What is known is of the same account.</param>
+    /// <param name="keepsHigher">The known counts belong to the same account, so none of them may fall.</param>
     public void Take(List<StageBossKillCount> told, string uid, ServerAuthorityData owner, bool keepsHigher)
     {
         List<StageBossKillCount> known = keepsHigher ? [.. _all] : [];

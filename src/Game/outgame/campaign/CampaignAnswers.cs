@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What the server has said of the campaign, and in which order it was asked: answers may overtake each other.
+/// The server's answers about the campaign. Since they may overtake each other, questions are counted.
 /// </summary>
 sealed class CampaignAnswers
 {
@@ -10,7 +10,7 @@ sealed class CampaignAnswers
         _newest,
         _changes;
 
-    /// <summary>The newest question when an answer was last too late.</summary>
+    /// <summary>The newest question at the time when an answer was last too late to be taken.</summary>
     int? _refused;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
@@ -38,9 +38,13 @@ sealed class CampaignAnswers
         return true;
     }
 
-    /// <summary>One answer for all who ask while it is under way.</summary>
-    public Task<CampaignGetProgressResponse> Read() =>
-        _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
+    /// <summary>Calls at the same time share one answer.</summary>
+    public Task<CampaignGetProgressResponse> Read()
+    {
+        if (_reading is not { IsCompleted: false })
+            _reading = ReadNow();
+        return _reading;
+    }
 
     public IReadOnlyList<CampaignStageObjectiveDefinition> ObjectivesOf(
         string chapterId,
@@ -80,7 +84,7 @@ sealed class CampaignAnswers
             changes = _changes;
             answer = await BackendClients.Campaign.GetProgressAsync(CancellationToken.None);
         }
-        // A clear that was told meanwhile may not be in it.
+        // A clear that was told meanwhile may not be in this answer.
         while (answer is { ok: true, campaignProgress: not null } && _changes != changes);
         if (answer is { ok: true, campaignProgress: { } progress })
         {

@@ -1,6 +1,8 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of the way into a stage of the campaign: how long it took, and what stood in it.</summary>
+/// <summary>
+/// Tells the telemetry of the way into a stage of the campaign: how long it took, and what stopped it.
+/// </summary>
 sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
 {
     readonly RtOp? _entry = RetentionTelemetry.PeekPendingEntryOp()
@@ -25,7 +27,7 @@ sealed class CampaignEntryEvents(CampaignStageRoute route, int price)
     public void BeginWait() =>
         _wait = RetentionTelemetry.BeginWait(RtAction.CampaignEnter, RtSurface.Camp, _entry?.OpId, 0);
 
-    /// <param name="isAway">Nobody has answered, and the run begins all the same.</param>
+    /// <param name="isAway">The server is away, and the run begins all the same.</param>
     public void EndWait(CampaignStartRunResponse? answer, bool isAway)
     {
         bool isOpen = answer is { ok: true };

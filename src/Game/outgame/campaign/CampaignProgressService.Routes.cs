@@ -1,12 +1,16 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 
 /// <summary>Addresses of stages: where the run takes place, and where the next one should.</summary>
 public static partial class CampaignProgressService
 {
     const int MostStages = 5000,
-        MostChapters = 100_000;
+        MostChapters = 100_000,
+        FirstSurvivalKey = 1_000_000;
 
-    /// <summary>Also of the run in progress. Null as long as the player has entered none.</summary>
+    /// <summary>
+    /// The stage that the player has entered last, perhaps in the run in progress. Null before the first.
+    /// </summary>
     internal static CampaignStageRoute? LastEntered =>
         TryGetActiveRoute(out CampaignStageRoute? active) ? active : Save.Local.lastEnteredCampaignRoute;
 
@@ -17,7 +21,7 @@ public static partial class CampaignProgressService
         return route is { IsValid: true };
     }
 
-    /// <summary>No two owners share one.</summary>
+    /// <summary>Each owner keeps a copy of its own, since a route can be changed.</summary>
     [return: NotNullIfNotNull(nameof(route))]
     public static CampaignStageRoute? CloneRoute(CampaignStageRoute? route) =>
         route is null
@@ -48,19 +52,17 @@ public static partial class CampaignProgressService
         string chapter = route.chapterId[(route.chapterId.LastIndexOf('_') + 1)..];
         if (
             chapter.Length == route.chapterId.Length
-            || !int.TryParse(chapter, System.Globalization.NumberStyles.None, null, out int number)
+            || !int.TryParse(chapter, NumberStyles.None, CultureInfo.InvariantCulture, out int number)
             || number is < 1 or > MostChapters
         )
             return false;
-        key =
-            1_000_000
-            + number * 10_000
-            + (route.difficulty == CampaignDifficulty.Hard ? MostStages : 0)
-            + route.stageIndex;
+        // Each chapter has a range for its normal stages and one for the hard ones.
+        int range = 2 * number + (route.difficulty == CampaignDifficulty.Hard ? 1 : 0);
+        key = FirstSurvivalKey + range * MostStages + route.stageIndex;
         return true;
     }
 
-    /// <summary>The stage that is told of to those who count how far players come.</summary>
+    /// <summary>The stage that telemetry names for the run in progress.</summary>
     public static bool TryResolveAnalyticsStageRoute(
         GameModeType gameMode,
         bool isInRunState,
@@ -83,7 +85,7 @@ public static partial class CampaignProgressService
         return route is not null;
     }
 
-    /// <summary>Behind the last clear of the last chapter in which there is one.</summary>
+    /// <summary>The stage behind the last clear, in the last chapter that has one.</summary>
     public static bool TryResolveDefaultNextRoute(
         CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
@@ -97,7 +99,7 @@ public static partial class CampaignProgressService
         return route is not null;
     }
 
-    /// <summary>The last one in which a stage was cleared; without any, the first that is open.</summary>
+    /// <summary>The last chapter in which a stage was cleared; without any, the first one that is open.</summary>
     public static CampaignChapterDefinition? FindPlayedChapter(CampaignCatalogData catalog)
     {
         CampaignChapterDefinition? first = null,
@@ -113,7 +115,7 @@ public static partial class CampaignProgressService
         return played ?? first;
     }
 
-    /// <summary>Behind the last clear of the chapter that the player has entered last.</summary>
+    /// <summary>The stage behind the last clear, in the chapter that the player has entered last.</summary>
     public static bool TryResolveLastEnteredNextRoute(
         CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
@@ -133,13 +135,13 @@ public static partial class CampaignProgressService
         return route is not null;
     }
 
-    /// <summary>What the camp names as the next stage.</summary>
+    /// <summary>The stage that the camp names as the next one.</summary>
     public static bool TryResolveCampDisplayRoute(
         CampaignCatalogData catalog,
         [NotNullWhen(true)] out CampaignStageRoute? route
     ) => TryResolveLastEnteredNextRoute(catalog, out route) || TryResolveDefaultNextRoute(catalog, out route);
 
-    /// <summary>Forgets where the last run took place, once that stage is cleared. Whoever calls it saves it.</summary>
+    /// <summary>Forgets where the last run took place, once that stage is cleared. The caller saves it.</summary>
     public static bool ClearCompletedActiveRoute()
     {
         if (

@@ -9,7 +9,7 @@ public static partial class CampaignProgressService
     /// <summary>
     /// The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.
     /// </summary>
-    /// <exception cref="InvalidOperationException">It may not be entered now.</exception>
+    /// <exception cref="InvalidOperationException">The stage may not be entered now.</exception>
     public static async Task<CampaignStartRunResponse> StartRunAsync(
         CampaignStageRoute route,
         int rewardMultiplier,
@@ -59,12 +59,12 @@ public static partial class CampaignProgressService
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         return answer;
 
-        // It may have been paid all the same.
+        // The run may have been paid all the same.
         static void ReadSatiety() =>
             UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
     }
 
-    /// <summary>The run has its name before anything is paid.</summary>
+    /// <summary>Gives the run its name, before anything is paid.</summary>
     static async Task<CampaignStartRunRequest> PrepareRun(CampaignStageRoute route, int multiplier)
     {
         if (route is not { IsValid: true })
@@ -78,7 +78,7 @@ public static partial class CampaignProgressService
         ActiveRunData run = Save.ActiveRun;
         if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
             throw new InvalidOperationException("Campaign client run session could not be prepared.");
-        // Whoever is closed before the answer comes finds the name of what he may have paid for.
+        // If the game is closed before the answer comes, the next one finds the name of the run that may be paid.
         Save.SaveAccountSoon();
         await Save.SaveToDisk();
         return new()
@@ -102,7 +102,7 @@ public static partial class CampaignProgressService
         && IsSameStage(request.route, response.route);
 
     /// <summary>
-    /// Takes the reward of a cleared stage without playing it. What was granted is the caller's to show.
+    /// Takes the reward of a cleared stage without playing it. The caller shows what was granted.
     /// </summary>
     /// <param name="rewardStageOrder">See <see cref="TryGetStarSeedRewardOrder"/>.</param>
     public static async Task<CampaignSweepResponse> SweepAsync(
@@ -131,7 +131,7 @@ public static partial class CampaignProgressService
             wish: $"campaignSweep:{route.chapterId}:{route.difficulty}:{route.stageIndex}:{request.rewardMultiplier}",
             newKey: NewKey("campaignSweep")
         );
-        // It may be paid, and whoever is asked next must know what is left.
+        // The price may be paid, and the player must see what is left before he tries again.
         if (said.IsUnanswered)
             await Task.WhenAll(
                 RewardSettlement.RequestRefresh(RewardSettlement.ReplayRecoveryDomains),
@@ -167,17 +167,18 @@ public static partial class CampaignProgressService
         if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust))
             throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
+        var request = new EventSweepRequest
+        {
+            mode = $"{mode}",
+            level = level,
+            rewardMultiplier = Normalize(rewardMultiplier),
+            appVersion = Application.Version,
+            clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+        };
         ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
-            new EventSweepRequest
-            {
-                mode = $"{mode}",
-                level = level,
-                rewardMultiplier = Normalize(rewardMultiplier),
-                appVersion = Application.Version,
-                clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
-            },
+            request,
             (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
-            wish: $"eventSweep:{mode}:{level}:{rewardMultiplier}",
+            wish: $"eventSweep:{mode}:{level}:{request.rewardMultiplier}",
             newKey: NewKey("eventSweep")
         );
         if (said.Granted is not { } answer)
@@ -203,8 +204,8 @@ public static partial class CampaignProgressService
         return answer;
     }
 
-    /// <summary>Stars and all that opens behind them.</summary>
-    /// <param name="measured">As it was when the run ended; left out, as it stands now.</param>
+    /// <summary>Tells the server of a clear. Its answer has the stars, and the stages that are open now.</summary>
+    /// <param name="measured">What was measured when the run ended; left out, what is measured now.</param>
     public static async Task<CampaignConfirmClearResponse> ConfirmClearAsync(
         string runId,
         CampaignStageRoute route,
@@ -233,7 +234,7 @@ public static partial class CampaignProgressService
         return answer;
     }
 
-    /// <summary>The reward for a run that was lost is the caller's to take.</summary>
+    /// <summary>Tells the server of a lost run. The caller takes the reward.</summary>
     public static async Task<RunRecordDeathV3Response> RecordDeathAsync(
         string? runId,
         string? idempotencyKey,
@@ -264,7 +265,7 @@ public static partial class CampaignProgressService
         );
     }
 
-    /// <summary>All stars of stages that are no challenge any more.</summary>
+    /// <summary>Wins all stars of stages that are no challenge any more.</summary>
     public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(
         int playerCombatPower,
         List<CampaignAutoClearCandidate> candidates,
@@ -289,7 +290,7 @@ public static partial class CampaignProgressService
         return answer;
     }
 
-    /// <summary>Stars were paid for.</summary>
+    /// <summary>Takes over what the server has paid for stars.</summary>
     /// <param name="question">See <see cref="CountQuestion"/>.</param>
     /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
     public static void ApplyClaimStarRewardsResponse(
@@ -306,7 +307,8 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>
-    /// A run that is open there is open nowhere else: nobody goes on with it, and nothing of it waits to be told.
+    /// Whether a run that is still open at the server may be ended there: nobody goes on with it here, and no message
+    /// about it waits.
     /// </summary>
     static bool CanClearOrphanedServerRunFromCamp() =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The campaign as the server last told of it: what is open, what is cleared, and how well. Nothing here raises it;
-/// only the clears of the first chapter's normal stages are known before the server has heard of them.
+/// The campaign as the server last told it: what is open, what is cleared, and how well. Only clears of the first
+/// chapter's normal stages count before the server has heard of them.
 /// </summary>
 public static partial class CampaignProgressService
 {
@@ -12,11 +12,10 @@ public static partial class CampaignProgressService
         Chapter2Id = "main_002",
         Chapter3Id = "main_003";
 
-    /// <summary>Once this stage is cleared, the player chooses among all.</summary>
+    /// <summary>Once this stage is cleared, the player may choose any stage that is open.</summary>
     public const int StageSelectionUnlockHighestIndex = 9;
     public const int LegacyChapterOneNormalLastStageIndex = 49;
 
-    /// <summary>Of one stage.</summary>
     internal const int MostStars = 3;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -30,7 +29,7 @@ public static partial class CampaignProgressService
 
     public static bool HasAuthoritativeProgress => Progress is { legacyMigrationCompleted: true };
 
-    /// <summary>Only to be read: it may be a copy that knows of more clears than the save.</summary>
+    /// <param name="track">Only to be read, since it may be a copy that knows of more clears than the save.</param>
     public static bool TryGetTrack(
         string chapterId,
         CampaignDifficulty difficulty,
@@ -92,7 +91,7 @@ public static partial class CampaignProgressService
 
     public static bool IsStageSelectionUnlocked() => IsStageSelectionUnlocked(Progress, HighestNormal);
 
-    /// <summary>By the progress alone.</summary>
+    /// <summary>Decides by this progress alone.</summary>
     public static bool IsStageSelectionUnlocked(CampaignProgressData progress) =>
         IsStageSelectionUnlocked(progress, -1);
 
@@ -130,7 +129,7 @@ public static partial class CampaignProgressService
         return new(CanEnter: IsStageSelectionUnlocked(), IsReplay: true, scale, highest);
     }
 
-    // How well it was played. Hard stages have no stars.
+    // Stars and objectives. Hard stages have none.
 
     public static int GetMaxStars(CampaignStageRoute? route)
     {
@@ -149,19 +148,19 @@ public static partial class CampaignProgressService
             && track.highestClearedStageIndex >= route.stageIndex
         )
             return true;
-        // As it was counted before there were chapters.
+        // Older saves count clears without chapters.
         return IsFirstNormal(route.chapterId, route.difficulty)
             && Progress.legacyImportedNormalOneStarThroughStageIndex >= route.stageIndex;
     }
 
-    /// <summary>Bit by bit as in <see cref="GetObjectiveDefinitions"/>.</summary>
+    /// <summary>One bit for each of <see cref="GetObjectiveDefinitions"/>, in the same order.</summary>
     public static int GetCompletedObjectiveMask(CampaignStageRoute route)
     {
         if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })
             return 0;
         if (Find(Progress, route) is { } state)
             return Math.Max(0, state.completedObjectiveMask);
-        // Whatever else was reached there, nobody has told.
+        // Only the clear itself is known, which is the first objective.
         return GetMaxStars(route) > 0 ? 1 : 0;
     }
 
@@ -177,7 +176,7 @@ public static partial class CampaignProgressService
             Enumerable.Range(0, stages).Sum(stage => GetMaxStars(new() { chapterId = chapterId, stageIndex = stage }));
     }
 
-    /// <summary>What gives a star there, as the server counts it.</summary>
+    /// <summary>What a stage gives its stars for, as the server counts them.</summary>
     public static IReadOnlyList<CampaignStageObjectiveDefinition> GetObjectiveDefinitions(
         CampaignChapterDefinition? chapter,
         CampaignDifficulty difficulty,
@@ -206,15 +205,15 @@ public static partial class CampaignProgressService
 
     // What the server tells.
 
-    /// <summary>Something was cleared that the last answer didn't know of.</summary>
+    /// <summary>An answer was taken that may not know of the last clear.</summary>
     public static bool IsReadOwed => Answers.IsReadOwed;
 
-    /// <summary>Taken before a question is sent whose answer tells of the campaign.</summary>
+    /// <summary>Called before a question is sent whose answer tells of the campaign.</summary>
     public static int CountQuestion() => Answers.Ask();
 
     /// <param name="question">
-    /// Left out for what is newer than all answers. An older answer than the last one changes nothing; the server is
-    /// asked again.
+    /// The number of the question; left out, the progress is newer than all answers. An answer that is older than the
+    /// last one changes nothing, and the server is asked again.
     /// </param>
     public static void ApplyAuthoritativeProgress(
         CampaignProgressData? progress,
@@ -243,7 +242,8 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>
-    /// The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.
+    /// Takes over the server's number, also when it is lower than ours. Only clears that it hasn't heard of yet still
+    /// count.
     /// </summary>
     /// <param name="value">The lowest number when the server has told none.</param>
     public static void ApplyConfirmedHighestNormalStageCleared(int value)
@@ -270,25 +270,28 @@ public static partial class CampaignProgressService
         Save.SaveAccountSoon();
     }
 
-    /// <summary>However many ask at once, the server is asked once. Who gives up leaves the others waiting.</summary>
+    /// <summary>Calls at the same time share one question. Cancelling one of them leaves the others waiting.</summary>
     public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) =>
         Answers.Read().WaitAsync(ct);
 
-    /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
+    /// <summary>
+    /// Reads the progress before anybody waits for it. A server that is away is normal life, and the camp soon asks
+    /// again.
+    /// </summary>
     public static async Task ReadAheadAsync()
     {
         try
         {
             await BackendClient.Ask(RefreshAsync());
         }
-        // What it told of fallen bosses can't be read.
+        // Thrown when the answer about fallen bosses can't be used.
         catch (InvalidOperationException problem)
         {
             Log.Info($"[CampaignProgress] {problem.Message}");
         }
     }
 
-    /// <summary>False as long as the server counts other clears of the first chapter than this device.</summary>
+    /// <summary>False while the server counts other clears of the first chapter than this device.</summary>
     public static async Task<bool> SynchronizeLegacyHnscIfNeededAsync(CancellationToken ct = default)
     {
         if (!NeedsLegacyHnscSynchronization())
@@ -340,8 +343,10 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>Whether a stage may be entered, and what it pays.</summary>
-    /// <param name="IsReplay">It was cleared before.</param>
-    /// <param name="HighestClearedStageIndex">Of the same chapter and difficulty; -1 for none.</param>
+    /// <param name="IsReplay">The stage was cleared before.</param>
+    /// <param name="HighestClearedStageIndex">
+    /// The highest cleared stage in the same chapter and difficulty; -1 for none.
+    /// </param>
     public readonly record struct EntryState(
         bool CanEnter,
         bool IsReplay,

@@ -20,7 +20,7 @@ public static class CampaignRunObjectiveTracker
     public static void RestoreForContinue(CampaignStageRoute? route, int persistedPlayerHitCount) =>
         Run.Begin(route, MostHitsThatCount(route), persistedPlayerHitCount);
 
-    /// <summary>For each hit that takes health or shield.</summary>
+    /// <summary>Called for each hit that takes health or shield.</summary>
     public static void RecordPlayerHit()
     {
         if (Run.TryCountHit() && Run.MostHits > 0)
@@ -48,7 +48,9 @@ public static class CampaignRunObjectiveTracker
             Run.Begin(null, mostHits: 0, hits: 0);
     }
 
-    /// <summary>One hit more than allowed tells enough. 0 where any number is.</summary>
+    /// <summary>
+    /// Hits are counted up to one more than a star allows. 0 where no star depends on hits, and all are counted.
+    /// </summary>
     static int MostHitsThatCount(CampaignStageRoute? route)
     {
         if (route is not { IsValid: true, difficulty: CampaignDifficulty.Normal })

@@ -5,15 +5,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How far the account came in challenge chapters beside the old one. The server knows; what it last told is shown at
-/// once and kept on this device. What a run was worth is kept there too, until the server has paid for it.
+/// How far the account came in challenge chapters beside the old one. What the server last told is kept on this device
+/// and shown at once. Claims for runs are kept there too, until the server has paid them.
 /// </summary>
 public static class ChallengeChapterProgressService
 {
     const string ProgressKeyPrefix = "challenge.chapter.progress.",
         PendingKeyPrefix = "challenge.chapter.pending.";
 
-    /// <summary>Something new is known.</summary>
+    /// <summary>The server has told the progress of a chapter.</summary>
     public static event Action? Changed
     {
         add => Game.Own<Known>().Changed += value;
@@ -58,7 +58,9 @@ public static class ChallengeChapterProgressService
         );
     }
 
-    /// <summary>Asks the server once, after what a run was worth and isn't paid yet has been told.</summary>
+    /// <summary>
+    /// Sends the claims that aren't paid yet, and then asks the server once how far the account came.
+    /// </summary>
     public static async Task ReadAsync(ChallengeChapterDefinition chapter)
     {
         await RetryPendingClaimAsync(chapter.chapterId);
@@ -66,7 +68,7 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>
-    /// What is known, from the server if it can be reached. All who ask meanwhile share one question.
+    /// Asks the server, or gives what is known when it can't be reached. Calls at the same time share one question.
     /// </summary>
     public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
         string chapterId,
@@ -101,7 +103,7 @@ public static class ChallengeChapterProgressService
             claims.RemoveAll(claim => claim.claimId == request.claimId);
             claims.Add(request);
         });
-        // Without an answer it is asked for again at the next visit, by the same name.
+        // Without an answer, the next visit claims the reward again with the same id.
         ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(
             BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None)
         );
@@ -114,7 +116,8 @@ public static class ChallengeChapterProgressService
         return answer;
     }
 
-    /// <summary>Whatever wasn't paid yet, the oldest first. Gives the last answer.</summary>
+    /// <summary>Sends all claims that aren't paid yet, the oldest first.</summary>
+    /// <returns>The last answer.</returns>
     public static async Task<ChallengeChapterClaimResponse?> RetryPendingClaimAsync(string chapterId)
     {
         ChallengeChapterClaimResponse? answer = null;
@@ -168,7 +171,7 @@ public static class ChallengeChapterProgressService
         EnsureAccountScope();
         string id = NormalizeChapterId(chapterId);
         if (id.Length == 0)
-            throw new ArgumentException("추가 챌린지 chapterId가 필요합니다.", nameof(chapterId));
+            throw new ArgumentException("The old challenge chapter has no progress here.", nameof(chapterId));
         Dictionary<string, ChapterCache> caches = Game.Own<Known>().Caches;
         if (!caches.TryGetValue(id, out ChapterCache? cache))
         {
@@ -192,7 +195,7 @@ public static class ChallengeChapterProgressService
     static string NormalizeChapterId(string chapterId) =>
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
-    // On this device.
+    // The progress that this device keeps.
 
     static ChallengeChapterProgressDto ReadKept(string id) =>
         Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
@@ -233,7 +236,7 @@ public static class ChallengeChapterProgressService
         store.Flush();
     }
 
-    /// <summary>Null for what isn't there or can't be read, and for everybody who isn't signed in.</summary>
+    /// <summary>Null when nothing is kept or it can't be read, and while nobody is signed in.</summary>
     static T? Read<T>(string key)
         where T : class
     {
@@ -253,7 +256,7 @@ public static class ChallengeChapterProgressService
 
     sealed class PendingClaimEnvelope
     {
-        /// <summary>The oldest. Earlier versions had room for no other.</summary>
+        /// <summary>The oldest claim. Earlier versions had no list.</summary>
         public ChallengeChapterClaimRequest? request;
         public List<ChallengeChapterClaimRequest> requests = [];
     }

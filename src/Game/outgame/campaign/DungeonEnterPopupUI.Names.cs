@@ -4,7 +4,7 @@ using Entry = DungeonEntryUiDataProvider;
 /// <summary>The names that nobody here calls, and others may.</summary>
 public sealed partial class DungeonEnterPopupUI
 {
-    // They lie in the stake.
+    // Parts of the stake.
 
     public Text rewardMultipleText => stake.times;
 
@@ -14,8 +14,8 @@ public sealed partial class DungeonEnterPopupUI
 
     public Box coverX2 => stake.locked;
 
-    /// <summary>Inside another popup, which opens and closes it.</summary>
-    /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
+    /// <summary>Shows the entry inside another popup, which opens and closes it.</summary>
+    /// <param name="onFocusStage">Called with the stage that is shown, whenever that changes.</param>
     public void OpenEmbedded(Action<int> onConfirmEnter, Action onRequestClose, Action<StageType, int> onFocusStage)
     {
         _around = new(onRequestClose, onFocusStage);

@@ -4,8 +4,9 @@ using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
-/// The gate tells what waits behind it: the stage, how deep somebody ever came there, how strong he should be, and what
-/// it costs. He may put in more, and go back to earlier stages once they are open. It spends nothing itself.
+/// The gate tells what waits behind it: the stage, how deep the player ever came there, how strong he should be, and
+/// what it costs. He may put in more, and go back to earlier stages once they are open. The popup itself spends
+/// nothing.
 /// </summary>
 public sealed partial class DungeonEnterPopupUI : PopupUI
 {
@@ -31,7 +32,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     public required Image place;
     public required GateWalk walk;
 
-    /// <summary>One stair for each floor, lit as far as somebody came.</summary>
+    /// <summary>One stair for each floor, lit as far as the player ever came.</summary>
     public required Box stairs;
     public required Image flag;
     public required Picture litStair,
@@ -46,7 +47,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     Action<int>? _onConfirmEnter;
     bool _confirmedEnter;
 
-    /// <summary>He can pay, so he is seen walking in.</summary>
+    /// <summary>The player can pay, so his hero is seen walking in.</summary>
     bool _goesIn;
 
     /// <summary>The popup around this one, if there is any.</summary>
@@ -62,7 +63,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     public int PreviewStageIndex { get; private set; } = -1;
 
     /// <param name="onConfirmEnter">
-    /// Called with the multiplier before it closes. Which stage it is, stands in the save.
+    /// Called with the multiplier. The chosen stage stands in the save.
     /// </param>
     public void OpenForDungeonEntry(Action<int> onConfirmEnter)
     {
@@ -111,7 +112,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         base.OnClose();
     }
 
-    /// <summary>He comes to the wall, and the panel rises before it.</summary>
+    /// <summary>The hero comes to the wall, and the panel rises before it.</summary>
     protected override IEnumerator PlayOpenAnimation()
     {
         _goesIn = false;
@@ -173,7 +174,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         for (int i = 0; i < _stairs.Length; i++)
             _stairs[i].picture = i < floor ? litStair : darkStair;
-        // On the last one stands the crown.
+        // The flag leaves the last stair to the crown.
         bool isUnderWay = floor > 0 && floor < _stairs.Length;
         flag.Object.IsOn = isUnderWay;
         if (isUnderWay)
@@ -287,7 +288,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         Action<int>? enter = _onConfirmEnter;
         if (_around is not null)
         {
-            // The screen around it forgets the stage when it closes, unless it has heard of the choice by then.
+            // Called before closing: the popup around this one forgets the stage, unless it knows of the choice.
             enter?.Invoke(multiplier);
             Close();
             return;

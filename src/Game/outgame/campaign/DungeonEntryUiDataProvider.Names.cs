@@ -3,7 +3,7 @@ public static partial class DungeonEntryUiDataProvider
 {
     public static string GetStageDisplayName(StageType stageType) => StageNames.Of(stageType).Fallback;
 
-    /// <summary>Empty for stages that nobody has to clear.</summary>
+    /// <summary>Empty for stages that needn't be cleared.</summary>
     public static string ResolveStageClearQuestLocalizationKey(StageType stage) => StageNames.QuestOf(stage);
 
     public const string OxStringTableName = "OxStringTable";

@@ -28,7 +28,7 @@ public static partial class DungeonEntryUiDataProvider
         return UiLocalizationHelper.Find(key) ?? fallback;
     }
 
-    /// <summary>Its number, its name, and how often it has come by now.</summary>
+    /// <summary>The stage's number, its name, and how often it has come by now.</summary>
     public static string GetLocalizedChapterTitleLine(StageType stage, int chapterOrder, string repeatCycleRoman) =>
         TitleLine(stage, $"{chapterOrder}", repeatCycleRoman);
 
@@ -144,7 +144,7 @@ public static partial class DungeonEntryUiDataProvider
             && chapter is not null;
     }
 
-    /// <summary>How often that place was met in the chapter by then.</summary>
+    /// <summary>How often that place has come in the chapter, up to this stage.</summary>
     static int GetCampaignStageRepeatCycleOneBased(
         CampaignChapterDefinition chapter,
         CampaignDifficulty difficulty,

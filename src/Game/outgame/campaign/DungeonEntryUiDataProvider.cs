@@ -1,6 +1,6 @@
 /// <summary>
-/// What the entry to a stage shows: which one it is, how far somebody came there, what it costs and what it pays. What
-/// it says in words stands in the other file.
+/// What the entry to a stage shows: which one it is, how far the player came there, what it costs and what it pays. The
+/// sentences stand in the other file.
 /// </summary>
 public static partial class DungeonEntryUiDataProvider
 {
@@ -14,7 +14,7 @@ public static partial class DungeonEntryUiDataProvider
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int HighestCleared => Save.Server.highestNormalStageCleared;
 
-    /// <summary>In satiety, for the usual reward.</summary>
+    /// <summary>The price of the usual reward, in satiety.</summary>
     public static int BaseSatietyCost => RunEntry.Price;
 
     // The stages of the normal mode, counted through from 0.
@@ -23,12 +23,12 @@ public static partial class DungeonEntryUiDataProvider
 
     public static int GetUpcomingStageGlobalIndex() => Stages.GetUpcomingRunStartGlobalIndex();
 
-    /// <summary>The next one to be cleared; -1 when there are none.</summary>
+    /// <summary>The next stage to be cleared; -1 without stages.</summary>
     public static int GetMaxSelectableNormalStageIndex() => Stages.GetMaxSelectableNormalStageIndex();
 
     public static int GetFrontierNormalStageIndex() => Math.Max(0, GetMaxSelectableNormalStageIndex());
 
-    /// <summary>Nobody goes back to the lesson.</summary>
+    /// <summary>Leaves out the lesson, to which the player can't go back.</summary>
     public static int GetMinPreviewNormalStageIndex() => BeginsWithLesson ? 1 : 0;
 
     public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) =>
@@ -37,7 +37,7 @@ public static partial class DungeonEntryUiDataProvider
     public static void ClearNormalStageSelection(bool saveImmediately) =>
         Stages.ClearSelectedNormalRunStartStage(saveImmediately);
 
-    // What it costs and pays.
+    // Prices and rewards.
 
     public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
 
@@ -70,7 +70,7 @@ public static partial class DungeonEntryUiDataProvider
 
     // One stage.
 
-    /// <param name="chapterOrder">Its number; 0 for the lesson.</param>
+    /// <param name="chapterOrder">The stage's number; 0 for the lesson.</param>
     /// <param name="repeatRoman">Empty for the lesson.</param>
     public static bool TryGetStagePreviewDisplay(
         int globalStageIndex,
@@ -94,11 +94,11 @@ public static partial class DungeonEntryUiDataProvider
     public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) =>
         Stages.CampaignCatalog.CalculateRecommendedCombatPower(SettingAt(globalStageIndex));
 
-    /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
+    /// <summary>Counted from 1; 0 when the player never was there. In a cleared stage it is the last floor.</summary>
     public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)
     {
         int best = Save.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex);
-        // The same stage, when it was entered from the map.
+        // Runs that began on the map are kept under another key.
         if (
             CampaignProgressService.TryGetSurvivalStageKey(
                 new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex },
@@ -109,7 +109,7 @@ public static partial class DungeonEntryUiDataProvider
         return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
     }
 
-    /// <summary>Of the stage that the next run begins with.</summary>
+    /// <summary>The best floor of the stage that the next run begins with.</summary>
     public static int GetHighestSurviveFloorForStage(StageType stageType)
     {
         if (

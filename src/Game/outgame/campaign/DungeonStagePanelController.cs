@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Names the next stage and how far the player ever came in it. It rises into place.</summary>
+/// <summary>The panel of the camp that names the next stage, and how far the player ever came in it.</summary>
 public sealed class DungeonStagePanelController : Component
 {
     public required Text stageNameText,
@@ -9,7 +9,7 @@ public sealed class DungeonStagePanelController : Component
     public float tweenDuration = 0.3f,
         hiddenOffsetY = -20;
 
-    /// <summary>Its height, and that for a stage in which nobody has been yet.</summary>
+    /// <summary>The panel's height, and the one for a stage where the player has never been.</summary>
     public float height = 148,
         shortHeight = 112;
 
@@ -39,7 +39,7 @@ public sealed class DungeonStagePanelController : Component
         Object.IsOn = false;
     }
 
-    /// <summary>Gives the best floor there.</summary>
+    /// <returns>The best floor of the stage.</returns>
     int ShowNext()
     {
         if (DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string title, out int best))

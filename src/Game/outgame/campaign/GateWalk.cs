@@ -14,13 +14,13 @@ public sealed class GateWalk : Component
     public required FigureImage hero;
     public required Box wall;
 
-    /// <summary>What there is to choose. It rises before the wall.</summary>
+    /// <summary>The panel with all choices. It rises before the wall.</summary>
     public required Box below;
 
-    /// <summary>Grows over all when he goes in.</summary>
+    /// <summary>Grows over everything when the hero goes in.</summary>
     public required Image light;
 
-    /// <summary>Where he goes, from where he stands.</summary>
+    /// <summary>How far the hero goes, from where he stands.</summary>
     public Vector2 step = new(250, 120);
 
     Box Standing => hero.Object.Need<Box>();

@@ -8,7 +8,7 @@ sealed class MeasuredRun
 
     public int Hits { get; private set; }
 
-    /// <summary>Further hits tell nothing new. 0 when each counts.</summary>
+    /// <summary>Hits beyond this number aren't counted. 0 when all are.</summary>
     public int MostHits { get; private set; }
 
     /// <summary>-1 as long as the boss lives.</summary>
@@ -23,7 +23,7 @@ sealed class MeasuredRun
         BossMilliseconds = -1;
     }
 
-    /// <summary>False for one that changes nothing.</summary>
+    /// <summary>False when the hit isn't counted any more.</summary>
     public bool TryCountHit()
     {
         if (Route is null || Hits == (MostHits > 0 ? MostHits : int.MaxValue))
@@ -32,7 +32,7 @@ sealed class MeasuredRun
         return true;
     }
 
-    /// <summary>The first one counts.</summary>
+    /// <summary>Only the first call of a fight counts.</summary>
     public void BeginBoss(double now)
     {
         if (Route is not null && BossMilliseconds < 0)

@@ -1,5 +1,6 @@
 /// <summary>
-/// Where the next run goes: the gate's own screen, and the map that takes its place after the tenth stage.
+/// The screens on which the player chooses the next run: the gate's own, and the map that takes its place after the
+/// tenth stage.
 /// </summary>
 public sealed partial class PopupCanvasManager
 {
@@ -44,7 +45,7 @@ public sealed partial class PopupCanvasManager
 
     public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
 
-    /// <summary>As it was before the gate's own screens. A run that begins hides it by itself.</summary>
+    /// <summary>Brings back the camp's display when the gate's screens close, unless a run begins.</summary>
     internal static void ShowCampHud()
     {
         if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)

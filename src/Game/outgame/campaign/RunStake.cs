@@ -1,7 +1,7 @@
 using Engine;
 using Entry = DungeonEntryUiDataProvider;
 
-/// <summary>What he puts in: twice or four times the food, for as much more of what a run pays.</summary>
+/// <summary>The player may put in two or four times the food, and a run then pays so much more.</summary>
 public sealed class RunStake : Component
 {
     static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
@@ -12,18 +12,18 @@ public sealed class RunStake : Component
     public required Button less,
         more;
 
-    /// <summary>Over a multiplier that is still locked.</summary>
+    /// <summary>Lies over a multiplier that is still locked.</summary>
     public required Box locked;
 
     /// <summary>Arrows that lead nowhere are gone, not pale.</summary>
     public bool hidesArrows;
 
-    /// <summary>Also says which stage opens the highest one, as long as that isn't cleared.</summary>
+    /// <summary>Also names the stage that has to be cleared for the highest multiplier.</summary>
     public bool namesStage;
 
     int _chosen;
 
-    /// <summary>That has to be cleared before anybody puts in more.</summary>
+    /// <summary>The stage that has to be cleared before the player may put in more.</summary>
     static int FirstStage => UserCurrencyManager.Rules.stamina.multipliersFromStage;
 
     public int Multiplier => _multipliers[_chosen];
@@ -48,7 +48,7 @@ public sealed class RunStake : Component
         requireX2Text.Object.IsOn = !IsUnlocked && Multiplier == 2;
         requireX4Text.Object.IsOn = !IsUnlocked && Multiplier == 4;
         requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(FirstStage));
-        // What is met is told no more: it would read as if it were still missing.
+        // A cleared stage isn't named any more, or the player would think that it is still missing.
         if (namesStage && !Entry.IsNormalStage3ClearedForEntryMultiplier())
             requireX4Text.WriteBy(static () =>
                 $"{Entry.GetLocalizedReqStageClearLine(FirstStage)}\n{Entry.GetLocalizedReqMembershipLine()}"

@@ -22,7 +22,7 @@ public static class StageBossKillService
         string? chapterId,
         CampaignDifficulty difficulty,
         int stageIndex
-    ) => string.IsNullOrEmpty(chapterId) ? 0 : BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
+    ) => BossKillCounts.Find(counts, chapterId, difficulty, stageIndex);
 
     public static int GetCount(string chapterId, CampaignDifficulty difficulty, int stageIndex) =>
         HasAuthoritativeCounts ? GetCount(Known.All, chapterId, difficulty, stageIndex) : 0;
@@ -46,11 +46,9 @@ public static class StageBossKillService
     ) => requiredCount >= 1 && GetCount(chapterId, difficulty, stageIndex) >= requiredCount;
 
     public static bool WasBossDefeated(string runId) =>
-        !string.IsNullOrEmpty(runId)
-        && SaveLoadDataManager.Instance.ActiveRun is { stageBossDefeated: true } run
-        && run.runId == runId;
+        SaveLoadDataManager.Instance.ActiveRun is { stageBossDefeated: true } run && run.runId == runId;
 
-    /// <summary>A run as it was saved before its boss fell doesn't undo that.</summary>
+    /// <summary>Keeps a fallen boss when an older save of the same run takes the place of the newer one.</summary>
     public static void PreserveObservedKill(ActiveRunData previous, ActiveRunData incoming)
     {
         if (
@@ -61,7 +59,7 @@ public static class StageBossKillService
             incoming.stageBossDefeated = true;
     }
 
-    /// <summary>Null, and nobody is asked, while nobody is signed in.</summary>
+    /// <summary>Null while nobody is signed in.</summary>
     public static async Task<StageBossKillResponse?> RefreshAsync(CancellationToken ct = default)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -73,7 +71,10 @@ public static class StageBossKillService
         return answer;
     }
 
-    /// <summary>Told before the run is settled, or the kill would be lost with it. Blessings may come of it.</summary>
+    /// <summary>
+    /// Tells the server of a fallen boss before the run is settled, or the kill wouldn't count. It may unlock
+    /// blessings.
+    /// </summary>
     /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
     public static async Task RecordBeforeSettlementAsync(string runId, bool bossDefeated, CancellationToken ct)
     {
@@ -87,7 +88,7 @@ public static class StageBossKillService
         ApplyBlessUnlocks(answer);
     }
 
-    /// <summary>Settles only what the server has heard of.</summary>
+    /// <summary>Settles a run once the server has heard of its boss.</summary>
     public static async Task<T> BeforeSettlementAsync<T>(
         string runId,
         bool bossDefeated,
@@ -99,12 +100,12 @@ public static class StageBossKillService
         return await settlement();
     }
 
-    /// <summary>Before this progress takes the place of another one.</summary>
+    /// <summary>Called before this progress takes the place of the one in the save.</summary>
     public static void PreserveConfirmedCounts(CampaignProgressData progress)
     {
-        if (!HasAuthoritativeCounts || Known.Owner is not { } owner)
+        if (!HasAuthoritativeCounts)
             return;
-        Known.Learn(owner.campaignProgress);
+        Known.Learn(SaveLoadDataManager.Instance.Server.campaignProgress);
         Known.Learn(progress);
         MergeConfirmedCounts(progress, Known.All);
     }
@@ -138,7 +139,7 @@ public static class StageBossKillService
     {
         if (answer is not { ok: true, counts: { } counts })
             throw new InvalidOperationException(Retry + "invalid server response");
-        // The line drops answers for another account; only the save may have been read anew.
+        // Answers for another account never come here, but the save may have been read anew.
         if (owner != SaveLoadDataManager.Instance.Server)
             throw new OperationCanceledException("Boss kill account context changed");
         Known.Take(counts, uid, owner, keepsHigher: HasAuthoritativeCounts);
@@ -152,7 +153,7 @@ public static class StageBossKillService
         int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
         if (answer.unlockedBlessingItemIds is { } unlocked)
             save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
-        // What was kept lacks them.
+        // The remembered answer lacks the new ones.
         if (news.Length > 0)
             BackendClients.Bless.InvalidateUnlocksCache();
         save.CampPriorities.Add(news);

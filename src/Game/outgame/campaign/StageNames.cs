@@ -1,5 +1,5 @@
 /// <summary>
-/// How stages and rooms with a name of their own are called: a key of the texts, and what is shown when it has none.
+/// The names of stages and of special rooms: a key of the texts, and a name in English for a stage without a text.
 /// </summary>
 public static class StageNames
 {
@@ -34,7 +34,8 @@ public static class StageNames
         };
 
     /// <summary>
-    /// With its number and how often it has come by now; null for those that have no sentence of their own.
+    /// The key of the title with the stage's number and how often it has come by now; null for stages without such a
+    /// text.
     /// </summary>
     public static string? FormatOf(StageType stage) =>
         stage switch
@@ -52,7 +53,7 @@ public static class StageNames
             _ => null,
         };
 
-    /// <summary>What the player is asked to do there; empty for stages that nobody has to clear.</summary>
+    /// <summary>The key of the stage's task; empty for stages that needn't be cleared.</summary>
     public static string QuestOf(StageType stage) =>
         stage switch
         {

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// How far the account came in the waves, for screens that can't wait. It is kept on this device as the server last
-/// told it.
+/// How far the account came in the waves, for screens that can't wait for the server. What that last told is kept on
+/// this device.
 /// </summary>
 public static class WaveModeProgressCache
 {
     const string KeyPrefix = "wave.chapter.progress.";
 
-    /// <summary>Something new is known.</summary>
+    /// <summary>The server has told the progress of a chapter.</summary>
     public static event Action? Changed
     {
         add => Game.Own<Known>().Changed += value;
@@ -26,7 +26,7 @@ public static class WaveModeProgressCache
         if (chapter.UnlockCondition is not { } needed)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        // Of the first chapter the save knows clears that the server hasn't heard of yet.
+        // In the first chapter, clears also count that the server hasn't heard of yet.
         int? cleared =
             needed.CampaignChapterId == CampaignProgressService.Chapter1Id
                 ? server.highestNormalStageCleared

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells the server of waves that were won, and asks it how far the account came. What isn't confirmed stays on this
-/// device and is told again before the next question. An answer for another account is none.
+/// Tells the server of waves that were won, and asks it how far the account came. Claims that aren't confirmed stay on
+/// this device, and are sent again before the next question. Answers for another account are dropped.
 /// </summary>
 public static class WaveModeProgressService
 {
@@ -24,7 +24,7 @@ public static class WaveModeProgressService
         }
     }
 
-    /// <summary>True when the server has told it, now or since this account plays.</summary>
+    /// <summary>True when the server has told the chapter's progress, now or since this account plays.</summary>
     public static async Task<bool> EnsureLoadedAsync(string? chapterId)
     {
         State state = Now;
@@ -50,8 +50,8 @@ public static class WaveModeProgressService
         return await load;
     }
 
-    /// <summary>Null without an answer that fits. The same claim is on its way once.</summary>
-    /// <exception cref="InvalidOperationException">Its id stands for something else.</exception>
+    /// <summary>Null without an answer that fits. Calls for the same claim share one request.</summary>
+    /// <exception cref="InvalidOperationException">Another claim has the same id.</exception>
     public static Task<WaveModeClaimResponse?> ClaimClearAsync(WaveModeClaimRequest request)
     {
         State state = Now;
@@ -79,7 +79,7 @@ public static class WaveModeProgressService
         return state.Claims[own.claimId] = ClaimAsync(own, state.Uid, state.Epoch);
     }
 
-    /// <summary>What the player reads of it.</summary>
+    /// <summary>The rewards that the player is shown.</summary>
     public static List<RewardPopup.RewardItemData> GetDisplayRewards(WaveModeClaimResponse? response) =>
         response is { ok: true } ? [.. GrantedThings.Of(response.grantedRewards)] : [];
 
@@ -96,7 +96,7 @@ public static class WaveModeProgressService
             || progress.chapterId != request.chapterId
         )
             return null;
-        Confirm(progress);
+        Confirm(request.chapterId, progress);
         List<WaveModeClaimRequest> pending = Pending(uid);
         pending.RemoveAll(claim => claim.claimId == request.claimId);
         Keep(uid, pending);
@@ -112,16 +112,15 @@ public static class WaveModeProgressService
         );
         if (answer.Granted is not { progress: { } progress } || Now.Epoch != epoch || progress.chapterId != chapterId)
             return false;
-        // A claim may have been quicker, and knows more.
+        // The answer to a claim may have come meanwhile, and knows more.
         if (!Now.Confirmed.ContainsKey(chapterId))
-            Confirm(progress);
+            Confirm(chapterId, progress);
         return true;
     }
 
     /// <summary>Answers may overtake each other, so nothing that was won is taken back.</summary>
-    static void Confirm(WaveModeChapterProgress progress)
+    static void Confirm(string id, WaveModeChapterProgress progress)
     {
-        string id = progress.chapterId ?? ""; // Compared by now.
         var own = new WaveModeChapterProgress
         {
             chapterId = id,
@@ -165,7 +164,7 @@ public static class WaveModeProgressService
         public List<WaveModeClaimRequest> items = [];
     }
 
-    /// <summary>Of one account. A late answer to the one before finds another epoch.</summary>
+    /// <summary>What is known of one account. A late answer for the last account finds another epoch.</summary>
     sealed class State
     {
         public string Uid { get; private set; } = "";

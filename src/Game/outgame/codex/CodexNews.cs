@@ -19,7 +19,7 @@ public static class CodexNews
     public static bool HasUnseenBlessDictionaryEntry() =>
         Save.GetDiscoveredBlessingItemIds().Any(Save.IsBlessingNewForDictionary);
 
-    /// <summary>All its heroes have come far enough.</summary>
+    /// <summary>True when all heroes of the story have come far enough.</summary>
     public static bool AreMet(ServerAuthorityData server, HeroDictionaryEntry entry) =>
         entry.requirements.Count > 0
         && entry.requirements.TrueForAll(asked =>

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Takes the rewards of heroes' stories. A claim that finds no line stays in the queue under its own key, and the next
-/// press only hurries it up.
+/// Takes the rewards of heroes' stories. Without a connection, a claim stays in the queue under its own key, and the
+/// next press only sends it sooner.
 /// </summary>
 public sealed class HeroClaims
 {
@@ -14,19 +14,19 @@ public sealed class HeroClaims
     /// <summary>The stories whose reward the player waits for.</summary>
     readonly HashSet<string> _waiting = [];
 
-    /// <summary>Just taken, and not seen yet.</summary>
+    /// <summary>The story whose reward was just taken, until its row has shown that.</summary>
     string? _taken;
 
     public HeroClaims() => DurableOutboundQueue.OnHeroDictionaryClaimSucceeded += Succeed;
 
-    /// <summary>Something was taken, or the waiting has ended.</summary>
+    /// <summary>A reward was taken, or the waiting has begun or ended.</summary>
     public event Action? Changed;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     public bool IsWaiting(HeroDictionaryEntry entry) => _waiting.Contains(entry.id);
 
-    /// <summary>True once, for the one that was just taken.</summary>
+    /// <summary>True once after each reward.</summary>
     public bool WasJustTaken(HeroDictionaryEntry entry)
     {
         if (_taken != entry.id)
@@ -53,7 +53,7 @@ public sealed class HeroClaims
         // Some stories make all heroes stronger.
         if (hasHero && Save.IsHeroDictionaryCompleted(entry.id))
             PowerUpIndicatorController.TellInCamp(power);
-        // Otherwise its answer has come, and has told all.
+        // Once the answer has come, the story doesn't wait any more, and the player knows all.
         if (!_waiting.Remove(entry.id))
             return;
         Changed?.Invoke();
@@ -61,7 +61,7 @@ public sealed class HeroClaims
             Tell(problem);
     }
 
-    /// <returns>What the player has to be told.</returns>
+    /// <returns>The message for the player; null when all went well.</returns>
     async Task<string?> Send(string uid, string key, string story)
     {
         if (IsQueued())
@@ -81,7 +81,7 @@ public sealed class HeroClaims
                 return "dq_network_error";
         }
         await DurableOutboundQueue.TryFlushAsync(uid);
-        // Somebody else may have begun to send.
+        // Another call may be sending the queue already, and then the one above ends at once.
         Clock clock = Game.Current.Clock;
         double end = clock.RealTime + LongestSeconds;
         while (DurableOutboundQueue.IsFlushInProgress && IsQueued() && !clock.IsRealOver(end))
@@ -97,7 +97,7 @@ public sealed class HeroClaims
         bool IsQueued() => DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key);
     }
 
-    /// <summary>Also for a claim of an earlier day, which brings no popup.</summary>
+    /// <summary>Also hears of claims from an earlier day, which bring no popup.</summary>
     void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
     {
         bool isAwaited = _waiting.Remove(answer.achievementId);

@@ -17,10 +17,12 @@ public static partial class EventAttemptPendingStore
         public int entryCostAmount;
         public bool entryViaDailyAdSlot;
 
-        /// <summary>Won, and its reward is still to be had.</summary>
+        /// <summary>The run was won, and its reward isn't paid yet.</summary>
         public bool cleared;
 
-        /// <summary>The server was paid and gives back. Without it the game has paid by itself, or nothing.</summary>
+        /// <summary>
+        /// The server was paid, and it gives back. Otherwise the game has paid by itself, or nothing.
+        /// </summary>
         public bool useServerEntryRefundV2;
         public bool beginPending;
         public bool serverEntryAuthorized;
@@ -30,18 +32,18 @@ public static partial class EventAttemptPendingStore
         public string appVersion = "";
 
         /// <summary>
-        /// The start of the game in which it was made. Whoever finds another one here was interrupted.
+        /// The start of the game in which the entry was made. An entry of another start was interrupted.
         /// </summary>
         public string clientSessionId = "";
         public string expectedEntryCostType = "";
         public int expectedEntryCostAmount;
 
         /// <summary>
-        /// Lost behind this floor of the old challenge, and the server hasn't paid for it yet; 0 for none.
+        /// The checkpoint of the old challenge that a lost run has passed and the server hasn't paid yet; 0 for none.
         /// </summary>
         public int owedCheckpointFloor;
 
-        /// <summary>The server has still something to give for it.</summary>
+        /// <summary>The server still owes something for this entry.</summary>
         public bool IsOwed => cleared || owedCheckpointFloor > 0;
 
         public bool IsClassic => string.Equals(mode, nameof(GameModeType.Classic), StringComparison.OrdinalIgnoreCase);
@@ -55,11 +57,11 @@ public static partial class EventAttemptPendingStore
         DefinitiveUnavailable = 1,
         Rejected = 2,
 
-        /// <summary>Nobody knows whether it was paid. It stays, and is asked for again.</summary>
+        /// <summary>Nobody knows whether the entry was paid. It stays, and the server is asked again.</summary>
         RetryRequired = 3,
     }
 
-    /// <param name="response">As far as there was one.</param>
+    /// <param name="response">Null without an answer.</param>
     public sealed record V2BeginAttemptResult(
         V2BeginDisposition disposition,
         RunBeginEventAttemptV2Response? response = null,
@@ -77,22 +79,22 @@ public static partial class EventAttemptPendingStore
 
     public enum ClaimOutcome
     {
-        /// <summary>Nobody knows. It is asked for again.</summary>
+        /// <summary>Nobody knows whether the reward was paid. The server is asked again.</summary>
         Owed,
         Paid,
         EndedWithoutReward,
     }
 
-    /// <param name="Answer">As far as there was one.</param>
+    /// <param name="Answer">Null without an answer.</param>
     public sealed record ClaimResult(ClaimOutcome Outcome, RunClaimEventRewardResponse? Answer = null);
 
     sealed class PendingListJson
     {
-        /// <summary>The oldest first.</summary>
-        public List<PendingEventAttempt?>? items = [];
+        /// <summary>The oldest entry comes first.</summary>
+        public List<PendingEventAttempt> items = [];
     }
 
-    /// <summary>Another start of the game is another one.</summary>
+    /// <summary>Tells this start of the game from others.</summary>
     sealed class Session
     {
         public string Id { get; } = Guid.NewGuid().ToString("N");

@@ -7,8 +7,8 @@ public static partial class EventAttemptPendingStore
     const string NoUsableAnswer = "INVALID_BEGIN_RESPONSE";
 
     /// <summary>
-    /// The entry to ask for. A second try of the same one is the same entry, so it can't be paid twice; others that
-    /// were never played are given back.
+    /// The entry to ask for. A second try gets the same entry, so that it can't be paid twice. Other entries that were
+    /// never played are given back.
     /// </summary>
     public static PendingEventAttempt GetOrCreateV2BeginIntent(
         string mode,
@@ -84,7 +84,7 @@ public static partial class EventAttemptPendingStore
         if (said.Problem is { } problem)
             return await Explain(id, problem);
         RunBeginEventAttemptV2Response? answer = said.Said;
-        // It may have been paid all the same.
+        // The entry may have been paid all the same.
         if (answer is null)
             return new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
         if (IsEntry(answer, attempt))
@@ -115,7 +115,10 @@ public static partial class EventAttemptPendingStore
         return new(V2BeginDisposition.RetryRequired, error: error);
     }
 
-    /// <summary>Paid with keys that come back one for one, or with an advertisement that is worth a key.</summary>
+    /// <summary>
+    /// Whether the answer fits the wish: paid with keys that come back one for one, or with an advertisement that is
+    /// worth a key.
+    /// </summary>
     static bool IsEntry(RunBeginEventAttemptV2Response answer, PendingEventAttempt attempt) =>
         answer is { ok: true, terminal: false, entryAuthorized: true, keyBalances: not null }
         && !string.IsNullOrWhiteSpace(answer.entryCostType)
@@ -138,7 +141,7 @@ public static partial class EventAttemptPendingStore
             entry.entryCostAmount = Math.Max(0, answer.entryCostAmount);
         });
 
-    /// <summary>Only an entry that is surely not paid may be paid in another way.</summary>
+    /// <summary>The entry may be paid in another way only once the server has surely taken nothing.</summary>
     static async Task<V2BeginAttemptResult> ResolveUnavailableBeginBeforeFallbackAsync(
         string id,
         RunBeginEventAttemptV2Response? answer,
@@ -161,18 +164,16 @@ public static partial class EventAttemptPendingStore
     static bool IsDefinitiveV2Unavailable(Exception problem) =>
         problem switch
         {
-            BackendCallException { HttpStatus: 404 } => true,
-            BackendApiException refusal
-                when refusal.IsFeatureDisabledError
-                    || refusal.HttpStatus == 404
-                    || refusal.Code == "NOT_FOUND" && ContainsAny(refusal.RawBody, "function") => true,
+            BackendCallException { HttpStatus: 404 } or BackendApiException { HttpStatus: 404 } => true,
+            BackendApiException { IsFeatureDisabledError: true } => true,
+            BackendApiException { Code: "NOT_FOUND" } refusal when ContainsAny(refusal.RawBody, "function") => true,
             _ => IsV2UnavailableError(problem.Message),
         };
 
     static bool ContainsAny(string text, params ReadOnlySpan<string> parts)
     {
         foreach (string part in parts)
-            if (text?.Contains(part, StringComparison.OrdinalIgnoreCase) == true)
+            if (text.Contains(part, StringComparison.OrdinalIgnoreCase))
                 return true;
         return false;
     }

@@ -6,10 +6,10 @@ using OutGame.Backend;
 public static partial class EventAttemptPendingStore
 {
     /// <summary>
-    /// Of a mode that costs nothing, or was paid for by the game itself. The server learns of it when it can be
+    /// Begins an entry that costs nothing, or was paid by the game itself. The server learns of it when it can be
     /// reached.
     /// </summary>
-    /// <returns>Its id.</returns>
+    /// <returns>The id of the entry.</returns>
     public static string BeginNewAttempt(
         string mode,
         int level,
@@ -21,11 +21,9 @@ public static partial class EventAttemptPendingStore
     {
         List<PendingEventAttempt> entries = Load();
         string waiting = WaitingId;
-        foreach (PendingEventAttempt stale in entries.FindAll(IsStale))
-        {
-            Log.Info("[EventAttempt][Phase4b] 미클리어 stale attempt 폐기(클리어 증거 없음) — " + stale.attemptId);
-            entries.Remove(stale);
-        }
+        entries.RemoveAll(entry =>
+            entry is { useServerEntryRefundV2: false, IsOwed: false } && entry.attemptId != waiting
+        );
         List<PendingEventAttempt> owed = entries.FindAll(static entry => entry.IsOwed);
         var begun = new PendingEventAttempt
         {
@@ -43,20 +41,13 @@ public static partial class EventAttemptPendingStore
             ResolveInBackgroundAsync(entry).Watch("fetching the reward of a special mode");
         TellLater(begun);
         return begun.attemptId;
-
-        bool IsStale(PendingEventAttempt entry)
-        {
-            if (entry.attemptId.Length == 0)
-                return true;
-            return entry is { useServerEntryRefundV2: false, IsOwed: false } && entry.attemptId != waiting;
-        }
     }
 
     /// <summary>
-    /// Asks for what a run was worth. Whatever isn't answered stays in the list and is asked for later.
+    /// Asks for the reward of a run. Without an answer, the entry stays in the list and the server is asked later.
     /// </summary>
-    /// <param name="isWon">Or only behind the checkpoint of that floor.</param>
-    /// <param name="tries">How often a lost answer is asked for.</param>
+    /// <param name="isWon">False when the run has only passed the checkpoint of that floor.</param>
+    /// <param name="tries">How often the server is asked when an answer gets lost.</param>
     public static async Task<ClaimResult> TryClaimAsync(
         PendingEventAttempt attempt,
         bool isWon,
@@ -65,13 +56,13 @@ public static partial class EventAttemptPendingStore
     )
     {
         RunClaimEventRewardResponse? answer = await AskForReward(attempt, isWon, checkpointFloor, tries);
-        // It may have been entered without a line.
-        if (
-            answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" }
-            && !attempt.useServerEntryRefundV2
-            && await TryRegister(attempt)
-        )
-            answer = await AskForReward(attempt, isWon, checkpointFloor, tries: 1);
+        // The mode may have been entered without a line.
+        if (answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" } && !attempt.useServerEntryRefundV2)
+        {
+            bool isRegistered = await TryRegister(attempt);
+            if (isRegistered)
+                answer = await AskForReward(attempt, isWon, checkpointFloor, tries: 1);
+        }
         if (answer is null)
             return new(ClaimOutcome.Owed);
         if (answer.ok)
@@ -114,7 +105,7 @@ public static partial class EventAttemptPendingStore
             );
             if (told.Said is not null || tried >= tries)
                 return told.Said;
-            // Asked again, it would refuse again; only what the server was paid for is worth a second try.
+            // The server would refuse again. Only an entry that it was paid for is worth a second try.
             bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
             if (isRefused && !attempt.useServerEntryRefundV2)
                 return null;
@@ -140,7 +131,7 @@ public static partial class EventAttemptPendingStore
             DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
         else
             Log.Warning(
-                "[EventAttempt][Phase4b] uid 없음 — attempt 등록 큐 적재 불가 (클리어 시 직접 등록 fallback 동작)"
+                "[EventAttempt] nobody is signed in: the server learns of the entry when its reward is claimed"
             );
     }
 
@@ -167,11 +158,14 @@ public static partial class EventAttemptPendingStore
             tries: 1
         );
 
-    /// <summary>The server hears of it only now. False when it doesn't want to.</summary>
-    static async Task<bool> TryRegister(PendingEventAttempt attempt) =>
-        attempt.mode.Length > 0
-        && (await BackendClient.Ask(RunCalls.BeginEventAttempt(PayloadOf(attempt), CancellationToken.None))).Granted
-            is not null;
+    /// <summary>Tells the server of an entry that it doesn't know. False when it refuses or doesn't answer.</summary>
+    static async Task<bool> TryRegister(PendingEventAttempt attempt)
+    {
+        ServerAnswer<RunBeginEventAttemptResponse> told = await BackendClient.Ask(
+            RunCalls.BeginEventAttempt(PayloadOf(attempt), CancellationToken.None)
+        );
+        return told.Granted is not null;
+    }
 
     static DurableOutboundQueue.RunBeginEventAttemptPayload PayloadOf(PendingEventAttempt attempt) =>
         new()

@@ -7,8 +7,10 @@ public static partial class EventAttemptPendingStore
     const string Failure = "failure",
         Abandoned = "boot_abandoned";
 
-    /// <summary>The wish is on the disk before it is sent, so it is repeated until the server has answered.</summary>
-    /// <param name="reason">For those who read the books.</param>
+    /// <summary>
+    /// The wish is on the disk before it is sent, so that it is repeated until the server has answered.
+    /// </summary>
+    /// <param name="reason">Stands in the server's books.</param>
     public static async Task<V2RefundAttemptResult> TryRefundV2Async(string attemptId, string reason)
     {
         if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
@@ -58,7 +60,7 @@ public static partial class EventAttemptPendingStore
         return new(terminal: true, isRefunded, error, answer);
     }
 
-    /// <summary>Of this start of the game.</summary>
+    /// <summary>Asks again for refunds of this start of the game.</summary>
     public static async Task RetryDeferredV2RefundsAsync()
     {
         foreach (
@@ -72,8 +74,8 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>
-    /// What an earlier start of the game has left: rewards are fetched, and runs in which the game was closed are given
-    /// back.
+    /// Settles entries of an earlier start of the game: rewards are fetched, and runs in which the game was closed are
+    /// given back.
     /// </summary>
     public static async Task RetryAbandonedV2RefundsAsync()
     {
@@ -90,7 +92,7 @@ public static partial class EventAttemptPendingStore
         await RetryClearedClaimsAsync(useServerEntryRefundV2: false);
     }
 
-    /// <summary>Of the run that still can go on; empty for none.</summary>
+    /// <summary>The entry of a run that can still go on; empty for none.</summary>
     static string WaitingId =>
         SaveLoadDataManager.Instance.Continues.Waiting?.activeRun.progress.currentEventAttemptId ?? "";
 

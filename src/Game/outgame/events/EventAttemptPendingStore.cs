@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Entries into special modes that were paid, until each has ended in its reward or in its refund. Every account has
-/// its own list on this device. Each change reads the list, writes it and has it on the disk before anybody waits,
-/// since others work on it meanwhile. How an entry is paid, given back and rewarded stands in files of its own.
+/// Entries into special modes, until each has ended in its reward or in its refund. Every account has its own list on
+/// this device. Each change reads the list and writes it to the disk without an await between, since several entries
+/// may be settled at the same time. How an entry is paid, given back and rewarded stands in files of its own.
 /// </summary>
 public static partial class EventAttemptPendingStore
 {
@@ -27,15 +27,14 @@ public static partial class EventAttemptPendingStore
             );
     }
 
-    public static PendingEventAttempt? Find(string attemptId) =>
-        string.IsNullOrEmpty(attemptId) ? null : Load().Find(entry => entry.attemptId == attemptId);
+    public static PendingEventAttempt? Find(string attemptId) => Load().Find(entry => entry.attemptId == attemptId);
 
     public static void MarkV2RunStarted(string? attemptId) =>
         Change(attemptId, static entry => entry.runStarted |= entry.useServerEntryRefundV2);
 
     public static void MarkCleared(string attemptId) => Change(attemptId, static entry => entry.cleared = true);
 
-    /// <summary>Its victory was taken away again.</summary>
+    /// <summary>The victory doesn't count after all.</summary>
     public static void MarkLost(string attemptId) => Change(attemptId, static entry => entry.cleared = false);
 
     /// <summary>An attempt that isn't in the list comes into it.</summary>
@@ -71,8 +70,6 @@ public static partial class EventAttemptPendingStore
     /// <summary>The attempt has ended, and is forgotten.</summary>
     public static void MarkResolved(string attemptId)
     {
-        if (string.IsNullOrEmpty(attemptId))
-            return;
         List<PendingEventAttempt> entries = Load();
         if (entries.RemoveAll(entry => entry.attemptId == attemptId) > 0)
             Save(entries);
@@ -98,12 +95,11 @@ public static partial class EventAttemptPendingStore
             return [];
         try
         {
-            return [.. Game.Own<WireJson>().Read<PendingListJson>(text)?.items?.OfType<PendingEventAttempt>() ?? []];
+            return Game.Own<WireJson>().Read<PendingListJson>(text)?.items ?? [];
         }
         catch (WireJsonException)
         {
-            if (text.StartsWith("evt:", StringComparison.Ordinal))
-                Log.Info("[EventAttempt][Phase4b] v1 포맷 pending 폐기(클리어 증거 없음) — " + text);
+            // The oldest releases have stored a single id, which says nothing about a victory.
             return [];
         }
     }
@@ -111,14 +107,12 @@ public static partial class EventAttemptPendingStore
     static void Save(List<PendingEventAttempt> entries)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetText(PrefsKey, Game.Own<WireJson>().Write(new PendingListJson { items = [.. entries] }));
+        store.SetText(PrefsKey, Game.Own<WireJson>().Write(new PendingListJson { items = entries }));
         store.Flush();
     }
 
     static void Change(string? attemptId, Action<PendingEventAttempt> change)
     {
-        if (string.IsNullOrEmpty(attemptId))
-            return;
         List<PendingEventAttempt> entries = Load();
         if (entries.Find(entry => entry.attemptId == attemptId) is not { } known)
             return;
@@ -127,7 +121,7 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>
-    /// Of entries that the server wasn't paid for only the last few stay. Those that were won go last.
+    /// Only the last few entries stay that the server wasn't paid for. Those with a reward to come are dropped last.
     /// </summary>
     static void Append(List<PendingEventAttempt> entries, PendingEventAttempt added)
     {

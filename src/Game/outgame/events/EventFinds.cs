@@ -1,4 +1,4 @@
-/// <summary>What foes have dropped for events in a run. It is the player's as soon as he picks it up.</summary>
+/// <summary>Things for events that the player has picked up in a run.</summary>
 public static class EventFinds
 {
     public static List<RewardPopup.RewardItemData> Of(string runId)

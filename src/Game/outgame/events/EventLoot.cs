@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Answers loot for the events that run: the shells, and all that the server knows.</summary>
+/// <summary>Tells loot what foes drop for events: for the shells, and for all events that the server runs.</summary>
 sealed class EventLoot : IEventLoot
 {
     public EventLoot() =>

@@ -37,7 +37,7 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         ct.ThrowIfCancellationRequested();
         GenericEventResponse answer = await Call(function, request);
         _catalog.ApplyStatus(answer);
-        // Only now: what the server has given counts, whether or not anybody still waits for it.
+        // Comes last, because what the server has given counts also when the caller doesn't wait any more.
         ct.ThrowIfCancellationRequested();
         return answer;
     }
@@ -48,14 +48,14 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         request.appVersion = Application.Version;
         GenericEventResponse answer = await Post<GenericEventResponse>(function, request, CancellationToken.None);
         if (!answer.ok)
-            throw new BackendCallException(function, 200, "공용 이벤트 응답을 확인할 수 없습니다.");
+            throw new BackendCallException(function, 200, "The answer about events can't be used.");
         List<GenericEventStatus?> told = function == ListFunction ? [.. answer.events] : [answer.status];
         foreach (GenericEventStatus? status in told)
             if (!IsInInventory(status))
                 throw new BackendCallException(
                     function,
                     200,
-                    $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {status?.eventId})"
+                    $"The answer doesn't name one item of the inventory. (event: {status?.eventId})"
                 );
         if (told.Count > 0)
             PersistentItemManager.Instance.ApplyInventoryResponse(
@@ -77,7 +77,8 @@ public sealed class FirebaseGenericEventBackendClient(FirebaseHttpClient? http =
         new() { itemId = status.inventoryItemKey, count = (int)status.balance };
 
     /// <summary>
-    /// An event pays in an item. All that is said of this item must agree, or another one would be overwritten.
+    /// An event pays in an item of the inventory. All fields must name the same item, or another one would be
+    /// overwritten.
     /// </summary>
     static bool IsInInventory(GenericEventStatus? status) =>
         status is { currencyStorage: "inventory", currencyAccountId: "", balance: >= 0 and <= int.MaxValue }

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The events that run, among what is in the camp for a while. Each stay in the camp asks for them anew, once the runs
+/// Shows the events that run among the camp's guests. Each stay in the camp asks the server for them, once the runs
 /// before it are settled.
 /// </summary>
 public sealed class GenericEventCampList : Component
@@ -39,7 +39,7 @@ public sealed class GenericEventCampList : Component
 
     void ShellsChanged(ShellCollectEventService.StatusSnapshot status) => Show();
 
-    /// <summary>Somebody comes home, or somebody else plays.</summary>
+    /// <summary>Called when the hero comes home, and when another account plays.</summary>
     void Ask()
     {
         _lifetime?.Cancel();
@@ -60,7 +60,7 @@ public sealed class GenericEventCampList : Component
         {
             await GenericEventRuntime.FlushPendingAsync(ct);
         }
-        // The list doesn't wait for a run that can't be told.
+        // The list doesn't wait for a run that can't be settled.
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Warning("[GenericEvent] camp list: " + problem.Message);
@@ -83,11 +83,7 @@ public sealed class GenericEventCampList : Component
         _entries.Clear();
         foreach (GenericEventStatus status in answer.events)
         {
-            if (
-                !status.active
-                || status.endsAtUtcMs >= 1 && answer.serverNowUtcMs >= status.endsAtUtcMs
-                || _entries.Exists(known => known.Status.eventId == status.eventId)
-            )
+            if (!status.active)
                 continue;
             if (_registry.TryResolve(status.resourceId, status.currencyItemId, out GenericEventResources? resources))
                 _entries.Add(new(status, resources));
@@ -119,7 +115,7 @@ public sealed class GenericEventCampList : Component
             }
             : null;
 
-    /// <summary>Null for one that has ended, or has no picture.</summary>
+    /// <summary>Null for an event that has ended, or has no picture.</summary>
     CampGuest? GuestOf(Entry entry)
     {
         (GenericEventStatus status, GenericEventResources resources) = entry;
@@ -152,7 +148,7 @@ public sealed class GenericEventCampList : Component
         popup.Open();
     }
 
-    /// <summary>Its page knows better by now.</summary>
+    /// <summary>The event's page has heard something newer from the server.</summary>
     void Hear(GenericEventStatus status)
     {
         int known = _entries.FindIndex(entry => entry.Status.eventId == status.eventId);

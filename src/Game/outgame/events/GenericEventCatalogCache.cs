@@ -3,10 +3,10 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The events that the server runs now, for one account on one day. They end by the server's clock, also between two
-/// answers.
+/// Remembers the events that the server runs now, for one account on one day. An event also ends by the server's clock
+/// while no new answer has come.
 /// </summary>
-/// <param name="contextKey">For whom the list is meant.</param>
+/// <param name="contextKey">Names the account and all else on which the list depends.</param>
 /// <param name="utcNow">The server's time, in milliseconds since 1970.</param>
 public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long> utcNow)
 {
@@ -15,7 +15,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
     string? _context,
         _day;
 
-    /// <summary>The caller may change what he gets.</summary>
+    /// <summary>The caller gets a copy, which he may change.</summary>
     public async Task<GenericEventResponse> GetAsync(
         Func<Task<GenericEventResponse>> fetch,
         bool forceRefresh,
@@ -29,12 +29,12 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         Snapshot snapshot = await cache.GetAsync(async () => new Snapshot(await fetch()), forceRefresh, ct);
         ct.ThrowIfCancellationRequested();
         if (cache != _cache || context != contextKey())
-            throw new OperationCanceledException("이벤트 캐시 컨텍스트가 변경되었습니다.");
+            throw new OperationCanceledException("The list of events was meant for another account.");
         if (!snapshot.Response.ok)
         {
-            // The next one who asks may be luckier.
+            // The next call asks the server again.
             cache.Invalidate();
-            throw new InvalidOperationException("이벤트 목록 응답을 확인하세요.");
+            throw new InvalidOperationException("The server has refused the list of events.");
         }
         if (snapshot != _snapshot)
             Accept(snapshot);
@@ -50,7 +50,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         return copy;
     }
 
-    /// <summary>One of the events has changed, and the server said how.</summary>
+    /// <summary>Takes over how the server sees one event after a change.</summary>
     public void ApplyStatus(GenericEventResponse response)
     {
         EnsureContext();
@@ -75,7 +75,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         _cache.Update(snapshot);
     }
 
-    /// <summary>Whoever waits for an answer just now gets a newer one.</summary>
+    /// <summary>A call that waits for an answer just now gets a newer one.</summary>
     public void Invalidate()
     {
         _cache.Invalidate();
@@ -93,7 +93,7 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
         string context = contextKey();
         if (context != _context)
         {
-            // A new one: who still waits in the name of another account gets nothing of this one's.
+            // A new cache, so that calls of the last account get nothing that belongs to this one.
             _context = context;
             _cache = new(TimeSpan.MaxValue);
             _snapshot = null;
@@ -105,16 +105,15 @@ public sealed class GenericEventCatalogCache(Func<string> contextKey, Func<long>
             _day = day;
             Invalidate();
         }
-        // Its mini-game gives anew by now.
-        if (
-            _snapshot?.Response.events.Exists(one =>
-                one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
-                && one.minigameResetsAtUtcMs <= now
-                && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs)
-            ) == true
-        )
+        if (_snapshot?.Response.events.Exists(one => HasMinigameReset(one, now)) == true)
             Invalidate();
     }
+
+    /// <summary>The mini-game gives rewards anew since the last answer.</summary>
+    static bool HasMinigameReset(GenericEventStatus one, long now) =>
+        one is { active: true, minigameEnabled: true, minigameResetsAtUtcMs: > 0 }
+        && one.minigameResetsAtUtcMs <= now
+        && (one.endsAtUtcMs < 1 || now < one.endsAtUtcMs);
 
     sealed record Snapshot(GenericEventResponse Response);
 }

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Events that only the server knows. What they give is in the inventory before the answer is, and an answer for an
-/// account that no longer plays ends as cancelled.
+/// Events that only the server knows. What they give is in the inventory before the caller gets the answer. An answer
+/// for an account that no longer plays ends as cancelled.
 /// </summary>
 public interface IGenericEventBackendClient
 {

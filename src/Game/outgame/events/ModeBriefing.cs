@@ -10,7 +10,7 @@ public sealed class ModeBriefing : Component
     Routine? _telling;
 
     /// <summary>
-    /// What to do there, for a place that shows by itself what it pays. Empty where there is nothing to say.
+    /// What to do in a mode, without the line about rewards: screens show those by themselves. Empty without a text.
     /// </summary>
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
@@ -66,7 +66,7 @@ public sealed class ModeBriefing : Component
         }
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How many seconds the player has.</summary>
     static int Limit =>
         (int)(
             GameManager.Instance.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit

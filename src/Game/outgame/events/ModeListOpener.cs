@@ -11,14 +11,14 @@ public sealed class ModeListOpener : Component
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    /// <summary>While somebody waits, the scene may change or the game end.</summary>
+    /// <summary>False once the game ends, which may happen during a wait.</summary>
     static bool AreScreensThere => !Game.Current.Application.IsQuitting;
     static bool IsStackBusy => UIManager.Instance.IsTransitioning;
 
     public void Open()
     {
         BorderBlockadeService.Instance.WarmupOverview();
-        // Who went to the border from the camp hasn't seen the list, and would have to close it on his way back.
+        // A player who went to the border from the camp hasn't seen the list, and shouldn't have to close it.
         if (!_comesFromRaid || Hub.FindPopup<BorderBlockadePopup>() is not { IsFromCamp: true })
             Popups.Open<EventModePopupUI>();
         if (_comesFromRaid)
@@ -32,7 +32,7 @@ public sealed class ModeListOpener : Component
         _opening = Run(Co_Restore());
     }
 
-    /// <summary>Whoever has read his score stands at the wall again.</summary>
+    /// <summary>After a raid, the list opens together with the raid's own popup.</summary>
     public void RestoreRaid() => _comesFromRaid = true;
 
     /// <summary>An opening that is on its way goes on.</summary>
@@ -46,7 +46,7 @@ public sealed class ModeListOpener : Component
     static IEnumerator Co_Restore()
     {
         yield return Wait.While(() => IsStackBusy);
-        // Below what was closed it is still there, and takes taps again.
+        // The list may still be open below the popup that was closed. Then this changes nothing.
         if (AreScreensThere)
             Popups.Open<EventModePopupUI>();
     }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>How far the account came in the special modes, as the server tells it with each reward.</summary>
+/// <summary>
+/// Takes over how far the account came in the special modes, which the server tells with each reward.
+/// </summary>
 static class ModeRewardAnswers
 {
     public static void Take(EventAttemptPendingStore.PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
@@ -25,7 +27,9 @@ static class ModeRewardAnswers
         save.SaveAccountSoon();
     }
 
-    /// <summary>What isn't told is below 0, or below 1 for levels. False when nothing is.</summary>
+    /// <summary>
+    /// False when the answer tells no progress. Numbers that it doesn't tell are below 0, or below 1 for levels.
+    /// </summary>
     static bool TryTake(GameModeType mode, int level, RunClaimEventRewardResponse answer)
     {
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
@@ -73,7 +77,7 @@ static class ModeRewardAnswers
                     or { progressClassicCheckpointClaimedThroughAfter: >= 1 };
     }
 
-    /// <param name="byClears">The level that can be chosen when only the clears are told.</param>
+    /// <param name="byClears">Gives the highest level to choose when the answer tells only the clears.</param>
     static bool TryTakeClears(
         int cleared,
         int level,

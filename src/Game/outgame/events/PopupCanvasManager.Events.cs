@@ -8,7 +8,7 @@ public sealed partial class PopupCanvasManager
 
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
 
-    /// <summary>Seen over the fight until it is called again with another text, or with none.</summary>
+    /// <summary>Shows a text over the fight, until this is called with another text or an empty one.</summary>
     public void SetEventModeDescription(string message) => eventModeDescriptionPopup.SetMessage(message);
 
     public void OpenShellCollectEventPopup() => Popups.Open<ShellCollectEventPopupUI>();

@@ -14,7 +14,7 @@ public static class MoonCollectLocalRecords
         {
             return Game.Own<WireJson>().Read<Record>(text) ?? new();
         }
-        // A damaged one counts as none, and the next play replaces it.
+        // A damaged record counts as none, and the next play replaces it.
         catch (WireJsonException)
         {
             return new();

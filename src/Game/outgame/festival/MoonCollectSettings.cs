@@ -10,7 +10,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         battleCameraPrefab,
         killSlashPrefab;
 
-    /// <summary>Around the hero when a heart has reached him.</summary>
+    /// <summary>The effect around the hero when a heart has reached him.</summary>
     public Template? healAnimation;
 
     /// <summary>
@@ -19,20 +19,20 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public Picture? hitFrame;
     public Picture[] struckKeys = [];
 
-    /// <summary>For each blow that a skeleton still takes.</summary>
+    /// <summary>Stands over a skeleton, once for each blow that it still takes.</summary>
     public Picture? hitPip;
     public Color beatFloorColor = new(0.2f, 0.65f, 1, 0.15f);
     public Template? playerPrefab;
     public StageType defaultTheme = StageType.Prison;
 
-    /// <summary>Where there are any, no other charts count.</summary>
+    /// <summary>If there are songs, the charts below don't count.</summary>
     public MoonCollectSongCharts[] songs = [];
 
     /// <summary>The lanes look like the place of the song.</summary>
     public bool useSongTheme;
     public string festivalRevision = "";
 
-    /// <summary>The first level where there are no songs.</summary>
+    /// <summary>The chart of the first level.</summary>
     public MoonCollectRhythmChart? chart;
 
     /// <summary>The plain foe, which also stands in where another doesn't fit.</summary>
@@ -73,9 +73,9 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public MoonCollectEnemyVisual[] additionalEnemies = [];
     public MoonCollectSkeletonVisual? skeleton;
 
-    public bool HasSongCatalog => songs is { Length: > 0 };
+    public bool HasSongCatalog => songs.Length > 0;
 
-    /// <summary>All looks, the plain one first.</summary>
+    /// <summary>The looks of all foes, the plain one first.</summary>
     public MoonCollectEnemyVisual[] GetEnemyRoster()
     {
         MoonCollectEnemyVisual[] roster = [PlainLook, .. additionalEnemies];
@@ -113,7 +113,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             );
     }
 
-    /// <summary>With a chart to the battle music of that place.</summary>
+    /// <summary>The settings of a level, with the chart to the battle music of a place.</summary>
     public MoonCollectDifficulty GetDifficulty(StageType theme, int level)
     {
         MoonCollectDifficulty plain = GetDifficulty(level);
@@ -145,7 +145,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 
     public MoonCollectRhythmRun CreateRun(MoonCollectDifficulty difficulty, float seconds, bool practice)
     {
-        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // One without a chart isn't given.
+        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // Every caller has looked for it.
         MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
         return new(
             play,
@@ -179,14 +179,14 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
             {
                 check.Mistake(problem.Message, nameof(songs), i);
             }
-        // The closed window to the festival says so.
+        // The closed window to the festival tells players that the first stage opens it.
         check.That(
             !HasSongCatalog || songs[0].stageIndex == 0,
             HasSongCatalog ? songs[0].stageIndex : 0,
             "the first song to open with the first stage",
             nameof(songs)
         );
-        // The others are asked by themselves.
+        // Each other look is a part of the content and checks itself.
         try
         {
             PlainLook.ValidateOrThrow();

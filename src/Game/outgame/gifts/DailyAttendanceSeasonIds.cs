@@ -6,7 +6,7 @@ public static class DailyAttendanceSeasonIds
 
     public static bool IsDudiWelcome(string seasonId) => seasonId == DudiWelcome;
 
-    /// <summary>He has taken the gift of each day.</summary>
+    /// <summary>Whether the player has taken the gift of each day.</summary>
     public static bool IsDudiWelcomeComplete(int seasonDayCount, IReadOnlyCollection<int> claimedIndices) =>
         seasonDayCount > 0 && Enumerable.Range(0, seasonDayCount).All(claimedIndices.Contains);
 }

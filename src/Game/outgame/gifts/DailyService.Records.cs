@@ -17,10 +17,10 @@ public static partial class DailyService
 
         public int DayCount => seasonRewards is { Count: > 0 and var days } ? days : PlaceholderDays;
 
-        /// <summary>There is a gift to take today.</summary>
+        /// <summary>Whether today's gift can still be taken.</summary>
         public bool HasGift => canClaimToday && currentDay < DayCount;
 
-        /// <summary>Whoever gets it may change it.</summary>
+        /// <summary>A copy for callers, who may change what they get.</summary>
         internal DailyGiftStatus Copy()
         {
             var copy = (DailyGiftStatus)MemberwiseClone();
@@ -42,13 +42,13 @@ public static partial class DailyService
         public int day;
         public Dictionary<string, int> rewards = [];
 
-        /// <summary>Why it was refused.</summary>
+        /// <summary>Why the claim was refused.</summary>
         public string reason = "";
 
-        /// <summary>Nobody knows whether it was paid.</summary>
+        /// <summary>The server may have paid the gift or not.</summary>
         public bool isUnanswered;
 
-        /// <summary>Null when the server didn't tell.</summary>
+        /// <summary>The season after the claim. Null when the server didn't tell it.</summary>
         public DailyGiftStatus? statusAfterClaim;
         public bool deliveredToMail;
     }

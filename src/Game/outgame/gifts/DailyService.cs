@@ -17,7 +17,7 @@ public static partial class DailyService
 
     static State Known => Game.Own<State>();
 
-    /// <summary>Left out, it is the usual one.</summary>
+    /// <summary>The name by which the server knows a season. Without a name it is the usual one.</summary>
     public static string ResolveSeasonIdForApi(string? seasonId) =>
         seasonId?.Trim() is { Length: > 0 } season && !season.Equals("default", StringComparison.OrdinalIgnoreCase)
             ? season
@@ -39,7 +39,7 @@ public static partial class DailyService
         ];
 
     /// <summary>Never fails: the answer says what became of the claim.</summary>
-    /// <param name="idempotencyKey">Under the same it is paid once.</param>
+    /// <param name="idempotencyKey">However often the same key is sent, the gift is paid once.</param>
     public static async Task<ClaimDailyResponse> ClaimDailyRewardAsync(string seasonId, int day, string? idempotencyKey)
     {
         string season = ResolveSeasonIdForApi(seasonId);
@@ -58,23 +58,20 @@ public static partial class DailyService
                 seasonId = season,
                 day = day,
                 reason = answer.Refused ?? $"{answer}",
-                isUnanswered =
-                    answer.Problem
-                        is not BackendApiException { IsForGood: true }
-                            and not BackendApiException { IsAuthError: true },
+                isUnanswered = !answer.IsForGood && answer.Problem is not BackendApiException { IsAuthError: true },
             };
         ClaimDailyResponse told = Read(said, season);
         if (!told.ok)
             return told;
-        // Midnight may have come before the answer, and then there is another one.
+        // Midnight may have come before the answer, and then there is another gift to take.
         if (told.statusAfterClaim is not { canClaimToday: true })
             MarkSessionClaimedToday(told.seasonId);
         InvalidateDailyGiftCachesPublic(season);
         return told;
     }
 
-    /// <summary>Also counts the gift that the server hasn't heard of yet.</summary>
-    /// <param name="isUnderWay">It is being asked for it.</param>
+    /// <summary>Counts today's gift as taken also while the claim is still on its way to the server.</summary>
+    /// <param name="isUnderWay">The server is being asked for the gift now.</param>
     public static DailyGiftStatus CountWaitingClaim(DailyGiftStatus status, bool isUnderWay = false)
     {
         bool isTaken =
@@ -90,13 +87,13 @@ public static partial class DailyService
         return counted;
     }
 
-    /// <summary>Since the game began, on this day of the server.</summary>
+    /// <summary>Whether the gift was taken since the game began, on this day of the server.</summary>
     public static bool HasSessionClaimedToday(string seasonId) => Known.Claimed.Contains(Today(seasonId));
 
     public static void MarkSessionClaimedToday(string seasonId)
     {
         Known.Claimed.Add(Today(seasonId));
-        // The camp need not open it any more.
+        // The camp needn't open the board any more.
         if (
             PreloadSessionCache.Instance is { DailyGiftStatus: { } loaded } title
             && Today(loaded.seasonId) == Today(seasonId)
@@ -105,8 +102,8 @@ public static partial class DailyService
         Known.TellTaken();
     }
 
-    /// <summary>A gift was taken.</summary>
-    /// <param name="seasonId">Its real id, not "default".</param>
+    /// <summary>A gift was taken, so what is known of its season is old.</summary>
+    /// <param name="seasonId">The real id of the season, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
         if (Known.Status.GetValueOrDefault(seasonId) is { } status)
@@ -114,7 +111,7 @@ public static partial class DailyService
         Known.Overview.Forget();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values)
@@ -168,7 +165,7 @@ public static partial class DailyService
         ];
     }
 
-    /// <summary>Without any day there are seven empty ones.</summary>
+    /// <summary>Reads what each day brings. Without any day there are seven empty ones.</summary>
     static List<Dictionary<string, int>> Read(List<DailySeasonRewardDayFb> days)
     {
         if (days.Count == 0)

@@ -4,7 +4,7 @@ using Engine;
 /// The last answer to one question. It serves for a minute, and whoever asks while the server is being asked waits for
 /// the same one. What was asked before a gift was taken serves those who wait for it and isn't kept.
 /// </summary>
-/// <param name="forgetsOnFailure">Then nothing is known for that minute; otherwise the last answer stays.</param>
+/// <param name="forgetsOnFailure">After a failure nothing is known for a minute. If not, the last answer stays.</param>
 sealed class GiftAnswer<T>(bool forgetsOnFailure)
     where T : class
 {
@@ -15,7 +15,7 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
     string _day = "";
     int _edition;
 
-    /// <summary>However old it is.</summary>
+    /// <summary>The last answer, however old it is.</summary>
     public T? Last { get; private set; }
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;

@@ -20,10 +20,10 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     {
         Taken,
 
-        /// <summary>On another device, or the answer was lost.</summary>
+        /// <summary>The gift was taken on another device, or the answer was lost.</summary>
         AlreadyTaken,
 
-        /// <summary>The queue goes on asking.</summary>
+        /// <summary>There was no answer, and the queue goes on asking.</summary>
         Unanswered,
         Refused,
     }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Reads the last day of a season, which servers write in more than one way.</summary>
 public static class GiftDates
 {
-    /// <summary>Null for what is no date.</summary>
+    /// <summary>Null for a text that is no date.</summary>
     public static DateTime? Read(string written)
     {
         string text = written.Trim();

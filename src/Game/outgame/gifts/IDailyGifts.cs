@@ -4,7 +4,7 @@
 /// </summary>
 public interface IDailyGifts
 {
-    /// <summary>Also while a gift that was taken from it is awaited.</summary>
+    /// <summary>The board counts as open also while the gift that was taken from it is awaited.</summary>
     bool IsOpen { get; }
 
     /// <inheritdoc cref="IsOpen"/>
@@ -12,7 +12,7 @@ public interface IDailyGifts
 
     void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status);
 
-    /// <summary>Whether there was something to take, so that it opened.</summary>
+    /// <summary>Opens Dudi's board if there is something to take, and tells whether it has opened.</summary>
     Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback);
 
     /// <summary>Closes both boards.</summary>

@@ -9,7 +9,7 @@ public static class HeroAnswers
 {
     const string HeroesBarrier = "heroes";
 
-    /// <summary>False without an answer.</summary>
+    /// <summary>Reads the heroes from the server. False without an answer.</summary>
     public static async Task<bool> Read(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -38,7 +38,7 @@ public static class HeroAnswers
                 field.SetValue(fragments, NowOf(item, (int)field.GetValue(told)!)); // All are counts.
         }
         List<BackendCompatibilityDtos.CharacterProgressDto>? heroes = null;
-        // Nobody has none: then they weren't told.
+        // Everybody has a hero, so an empty list only means that the heroes weren't told.
         if (
             answer.characterProgress is { Count: > 0 } all
             && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked)
@@ -54,7 +54,7 @@ public static class HeroAnswers
             skinTicket: answer.fragments is null ? null : NowOf(ItemIDType.SkinTicket, answer.skinTicket)
         );
 
-        // With what the server doesn't know yet. What it may have counted or not will be told by an answer of its own.
+        // Adds what the server doesn't know yet. If it may or may not have counted a change, the save stays as it is.
         int NowOf(ItemIDType item, int count)
         {
             string barrier = PersistentItemManager.BarrierOf(item);

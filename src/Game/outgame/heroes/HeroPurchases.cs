@@ -43,7 +43,7 @@ static class HeroPurchases
                 () => Of(asked.characterType).breakthroughLevel
             );
 
-    /// <summary>Tickets may have come from elsewhere, and so may the look.</summary>
+    /// <summary>Reads the heroes first: tickets or the look itself may have come on another device.</summary>
     public static async Task<CharactersAuthorityResponse> Dress(
         CharactersPurchaseSkinRequest asked,
         CancellationToken ct
@@ -59,7 +59,7 @@ static class HeroPurchases
         );
     }
 
-    /// <summary>A ticket that is good for this look only.</summary>
+    /// <summary>Pays with a ticket that is good for this look only.</summary>
     public static Task<CharactersAuthorityResponse> Redeem(LookTicket ticket, CancellationToken ct)
     {
         string name = AccountItems.NameInBag(ticket.ticket) ?? $"{ticket.ticket}";
@@ -76,7 +76,7 @@ static class HeroPurchases
         );
     }
 
-    /// <param name="reached">Grows when it was granted.</param>
+    /// <param name="reached">Gives a number that grows when the purchase is granted.</param>
     static async Task<CharactersAuthorityResponse> Pay(Func<Task<CharactersAuthorityResponse>> call, Func<int> reached)
     {
         int before = reached();

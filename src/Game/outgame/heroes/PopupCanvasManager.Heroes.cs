@@ -1,10 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Who goes next, and who is new.</summary>
+/// <summary>Opens the popups about heroes.</summary>
 public sealed partial class PopupCanvasManager
 {
-    /// <param name="onClose">In place of the one that was given before.</param>
+    /// <param name="onClose">Called when the popup closes. It replaces the one that was given before.</param>
     public void OpenCharacterSelectPopup(Action? onClose = null)
     {
         CharacterSelectPopupUI heroes = GetPopup<CharacterSelectPopupUI>();

@@ -22,7 +22,7 @@ public sealed class MailClaims
     /// <summary>Some letter is claimed now, or open again.</summary>
     public event Action? Changed;
 
-    /// <summary>The server is thinking about some of them.</summary>
+    /// <summary>The server hasn't answered for some letter yet.</summary>
     public bool IsAsking => _asked.Count > 0;
 
     public void Take(MailItem letter) => Take([letter], letter.id);
@@ -30,7 +30,10 @@ public sealed class MailClaims
     /// <summary>Claims those that are still open.</summary>
     public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all");
 
-    /// <summary>In a list that was read just now. What was claimed a moment ago may be open there still.</summary>
+    /// <summary>
+    /// Marks letters of a new list as claimed whose claim is still on its way. Tells the player if a gift that he was
+    /// shown hasn't been paid.
+    /// </summary>
     public void Mark(List<MailItem> letters)
     {
         foreach (MailItem mail in letters)
@@ -48,14 +51,14 @@ public sealed class MailClaims
             Say("mail_claim_failed");
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _asked.Clear();
         _promised.Clear();
     }
 
-    /// <param name="what">As it is written down.</param>
+    /// <param name="what">How the claim is called in reports.</param>
     void Take(IEnumerable<MailItem> letters, string what)
     {
         List<MailItem> open =
@@ -78,11 +81,11 @@ public sealed class MailClaims
         if (uid.Length == 0)
             return false;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
-        // The server alone knows whether it still pays for an old one.
+        // The server alone knows whether it still pays for an old letter.
         foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
         {
             Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
-            // One that was left in the queue by an earlier start of the game is refused.
+            // The queue refuses a letter whose claim it already has from an earlier start of the game.
             if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
                 continue;
             taken.Add((mail, isKept));
@@ -117,7 +120,7 @@ public sealed class MailClaims
         return true;
     }
 
-    /// <summary>All of them, on another device.</summary>
+    /// <summary>Whether all of them were claimed on another device.</summary>
     static async Task<bool> WereHad(List<string> ids)
     {
         ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
@@ -166,8 +169,8 @@ public sealed class MailClaims
             Show(given);
     }
 
-    /// <summary>Unless the server has refused.</summary>
-    /// <returns>What it has given.</returns>
+    /// <summary>Marks the letter as claimed, unless the server has refused.</summary>
+    /// <returns>What the server has given.</returns>
     static IEnumerable<(string, int)> Close(MailItem mail, ClaimResponse answer)
     {
         mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);

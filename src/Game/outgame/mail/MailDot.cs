@@ -3,7 +3,7 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>A letter has something to take.</summary>
+/// <summary>The dot on the mailbox: some letter has something to take.</summary>
 public sealed class MailDot() : AskedDot(CampPinTarget.Post, delaySeconds: 0.65f)
 {
     protected override async Task<bool?> Ask()

@@ -11,18 +11,20 @@ sealed class MailInbox
     readonly ReadCache<List<MailItem>> _letters = new(_freshFor);
     readonly RewardSyncCoalescer _newReads;
 
-    /// <summary>What is shown when the server is away; null once a letter has come or gone since.</summary>
+    /// <summary>The letters that are shown when the server is away. Null once one has come or gone since.</summary>
     List<MailItem>? _known;
     Exception? _problem;
 
     public MailInbox() => _newReads = new(ReadAnew, static () => AccountScopedCacheCoordinator.CurrentGeneration);
 
-    /// <summary>Whoever asks at the same time shares one answer, and it serves for a minute.</summary>
+    /// <summary>
+    /// Reads the letters. Callers who ask at the same time share one answer, and it serves for a minute.
+    /// </summary>
     /// <param name="isNew">
     /// The answer must be newer than this question. However many ask so, one is read and one waits.
     /// </param>
-    /// <returns>An older list without a line.</returns>
-    /// <exception cref="BackendCallException">There is none.</exception>
+    /// <returns>The last known list when the server is away.</returns>
+    /// <exception cref="BackendCallException">The server is away, and no list is known.</exception>
     public async Task<List<MailItem>> Read(bool isNew)
     {
         try

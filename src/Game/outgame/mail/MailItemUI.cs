@@ -17,14 +17,14 @@ public sealed class MailItemUI : Component
         stamps;
     public required Template slotPrefab;
 
-    /// <summary>For letters that are lost within a day.</summary>
+    /// <summary>The colour of the time on letters that are lost within a day.</summary>
     public Color soon;
 
-    /// <summary>Of the body, without gifts beside it.</summary>
+    /// <summary>The width of the body without gifts beside it, and the room that a gift takes.</summary>
     public float bodyWidth = 752,
         giftRoom = 116;
 
-    /// <summary>More than these lie in lines of their own below the words, and the letter is as much higher.</summary>
+    /// <summary>More gifts than fit beside the words lie below them in lines, and the letter is higher.</summary>
     public int mostBeside = 3,
         inALine = 8;
 
@@ -37,7 +37,7 @@ public sealed class MailItemUI : Component
 
     public MailItem? GetMailData() => _mail;
 
-    /// <summary>Also of a template, which has no letter yet.</summary>
+    /// <summary>The height of a row for this letter. The template of the row can be asked, too.</summary>
     public float HeightOf(float usual, MailItem mail)
     {
         int gifts = mail.attachments.Count(static gift => MailIcons.Find(gift.type) is not null);
@@ -55,8 +55,7 @@ public sealed class MailItemUI : Component
             )
         );
         coverObject.Object.IsOn = mail.claimed;
-        if (Object.Get<Button>() is { } button)
-            button.isPressable = !mail.claimed;
+        Object.Need<Button>().isPressable = !mail.claimed;
         MailStamp? fitting = _stamps.Find(stamp => stamp.Fits(mail.id));
         foreach (MailStamp stamp in _stamps)
             stamp.Object.IsOn = stamp == fitting;
@@ -67,12 +66,11 @@ public sealed class MailItemUI : Component
     protected override void Created()
     {
         stamps.Object.GetAllInChildren(_stamps, alsoInactive: true);
-        if (Object.Get<Button>() is { } button)
-            button.Authored += () =>
-            {
-                if (_mail is { claimed: false } mail)
-                    _taken?.Invoke(mail);
-            };
+        Object.Need<Button>().Authored += () =>
+        {
+            if (_mail is { claimed: false } mail)
+                _taken?.Invoke(mail);
+        };
     }
 
     protected override void Update() => UpdateExpireTime();
@@ -87,7 +85,10 @@ public sealed class MailItemUI : Component
         return text[..(char.IsHighSurrogate(text[end - 1]) ? end - 1 : end)] + More;
     }
 
-    /// <summary>On real time: the game may stand still behind the mailbox. Written only when it has changed.</summary>
+    /// <summary>
+    /// Writes how long the letter still lasts, but only when that has changed. It goes by real time, since the game may
+    /// stand still behind the mailbox.
+    /// </summary>
     void UpdateExpireTime()
     {
         if (_mail is not { } mail)

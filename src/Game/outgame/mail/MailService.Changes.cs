@@ -31,7 +31,7 @@ public static partial class MailService
             }
             catch (Exception problem)
             {
-                // It is paid all the same.
+                // The letter is paid all the same.
                 Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
                 RecoverAuthority(ReplayRecoveryDomains);
             }
@@ -69,7 +69,7 @@ public static partial class MailService
         return answer.deletedCount;
     }
 
-    /// <summary>For the first lessons. It comes once, however often it is asked for.</summary>
+    /// <summary>Sends the letter for the first lessons. It comes once, however often it is asked for.</summary>
     /// <returns>The letter's name; empty when it could not be sent.</returns>
     public static async Task<string> SendTutorialClearRewardMailAsync()
     {
@@ -107,7 +107,7 @@ public static partial class MailService
         return answer?.mailId ?? "";
     }
 
-    /// <summary>For keys that were paid for a special mode which never began.</summary>
+    /// <summary>Sends back keys that were paid for a special mode which never began.</summary>
     /// <param name="refundAttemptId">The same for each try to get them back.</param>
     public static async Task<bool> SendEventModeKeyRefundMailAsync(
         GameModeType mode,

@@ -1,6 +1,6 @@
 public static partial class MailService
 {
-    /// <summary>A letter. Whoever has one may change it: it is his own copy.</summary>
+    /// <summary>A letter. Each caller has copies of his own and may mark them as claimed.</summary>
     public sealed class MailItem
     {
         public string id = "";
@@ -9,48 +9,23 @@ public static partial class MailService
         public string subject = "";
         public string body = "";
 
-        /// <summary>Of subject and body; empty when nobody has said.</summary>
+        /// <summary>The language of subject and body. Empty when the server doesn't say.</summary>
         public string language = "";
         public bool claimed;
 
-        /// <summary>In seconds since 1970, as the next two.</summary>
+        /// <summary>In seconds since 1970, like the other two moments.</summary>
         public long createdAt;
         public long claimedAt;
 
-        /// <summary>0 for never.</summary>
+        /// <summary>When the letter is lost; 0 for never.</summary>
         public long expiresAt;
 
-        /// <summary>Of the letter to everybody that this is a copy of.</summary>
+        /// <summary>The name of the letter to everybody, if this is a copy of one.</summary>
         public string? templateId;
         public List<MailTranslation> translations = [];
         public List<MailAttachment> attachments = [];
 
-        public MailItem Copy() =>
-            new()
-            {
-                id = id,
-                subject = subject,
-                body = body,
-                language = language,
-                claimed = claimed,
-                createdAt = createdAt,
-                claimedAt = claimedAt,
-                expiresAt = expiresAt,
-                templateId = templateId,
-                translations =
-                [
-                    .. translations.Select(static text => new MailTranslation
-                    {
-                        lang = text.lang,
-                        subject = text.subject,
-                        body = text.body,
-                    }),
-                ],
-                attachments =
-                [
-                    .. attachments.Select(static gift => new MailAttachment { type = gift.type, amount = gift.amount }),
-                ],
-            };
+        public MailItem Copy() => (MailItem)MemberwiseClone();
     }
 
     public sealed class MailTranslation
@@ -63,7 +38,7 @@ public static partial class MailService
     /// <summary>Something that a letter holds.</summary>
     public sealed class MailAttachment
     {
-        /// <summary>As the server calls it.</summary>
+        /// <summary>The server's name for the thing.</summary>
         public string type = "";
         public int amount;
     }
@@ -73,10 +48,10 @@ public static partial class MailService
         public bool ok;
         public string mailId = "";
 
-        /// <summary>What was given, and how much.</summary>
+        /// <summary>The amounts that were given, by the server's names of the things.</summary>
         public Dictionary<string, int> rewards = [];
 
-        /// <summary>Why not; null when it was paid.</summary>
+        /// <summary>Why the letter wasn't paid; null when it was.</summary>
         public string? reason;
     }
 }

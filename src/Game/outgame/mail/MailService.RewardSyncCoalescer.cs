@@ -59,7 +59,7 @@ public static partial class MailService
         {
             public int Generation => generation;
 
-            /// <summary>Of those who asked while it ran.</summary>
+            /// <summary>The answer for those who asked while it ran.</summary>
             public TaskCompletionSource<bool>? FollowUp { get; set; }
             public bool IsSilent { get; set; }
         }

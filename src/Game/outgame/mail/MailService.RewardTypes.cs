@@ -22,11 +22,11 @@ public static partial class MailService
             { Place: ItemPlace.Run } known => known.Name,
             { Place: ItemPlace.Heroes } known => AccountItems.Plain($"{known.Item}"),
             { } known => AccountItems.Underlined(known.Item),
-            // A hero who came after this game.
+            // Fragments of a hero who is newer than this release.
             _ => name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "",
         };
     }
 
-    /// <summary>The server counts it. The others lie in the bag of a run.</summary>
+    /// <summary>Whether the server counts such things. All others lie in the bag of a run.</summary>
     static bool IsServerManagedRewardCanonical(string canonical) => canonical is not ("" or Gold or Key or Pickaxe);
 }

@@ -24,7 +24,7 @@ public static partial class MailService
         return Task.FromResult(isDone);
     }
 
-    /// <summary>Something of it lies among the player's things afterwards.</summary>
+    /// <summary>Whether something of it will lie among the player's things.</summary>
     public static bool HasCollectionInventoryReward(IEnumerable<MailAttachment?> attachments) =>
         attachments.Any(static gift => gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type));
 

@@ -69,10 +69,12 @@ public static partial class MailService
         ?? ResolveDailyMailSubjectKey(mailId)
         ?? TryMatchKnownMailSubjectKey(subject);
 
-    /// <summary>As letters call it.</summary>
+    /// <summary>The player's language, by the name that letters use.</summary>
     public static string GetPreferredMailLanguage() => GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
 
-    /// <summary>What stands there for the player: by its language, by a key, or as it is.</summary>
+    /// <summary>
+    /// The text that the player reads: the one in his language, that of a key, or the value as it is.
+    /// </summary>
     public static string ParseLocalizedString(object? value, string fallback) =>
         value switch
         {
@@ -131,7 +133,7 @@ public static partial class MailService
             text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'').Replace('\uff07', '\'');
     }
 
-    /// <summary>Null for a key that is none.</summary>
+    /// <summary>The text of a key. Null if there is no such text.</summary>
     static string? Read(string? key) =>
         string.IsNullOrWhiteSpace(key) || Game.Of<Texts>().Find(key) is not { Length: > 0 } text ? null : text;
 
@@ -189,7 +191,7 @@ public static partial class MailService
                 if (text.Value.ValueKind != JsonValueKind.Null)
                     texts[text.Name] = text.Value.ToString();
         }
-        // Written by hand, and nearly right.
+        // Some letters are written by hand, and their JSON is only nearly right.
         catch (JsonException)
         {
             texts = ParseSimpleJsonDict(raw);

@@ -36,7 +36,7 @@ public static partial class MailService
             InvalidateInboxCachePublic();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         InvalidateInboxCachePublic();
@@ -53,7 +53,7 @@ public static partial class MailService
     /// </summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
 
-    /// <summary>Also drops the letters that the title has read.</summary>
+    /// <summary>The letters that the title has read are dropped, too.</summary>
     static void InvalidateInboxCache()
     {
         Inbox.Forget();
@@ -66,7 +66,7 @@ public static partial class MailService
         await purse.SyncBalancesAsync(silentBalances);
         await purse.RefreshKeysFromCloudAsync(showLoading: false);
         await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-        // Fragments of heroes lie there too.
+        // Fragments of heroes lie in the inventory too.
         await PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true);
         ItemManager.Instance.BootFromSave(emitEvents: true);
         SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();

@@ -3,7 +3,9 @@ using Engine;
 /// <summary>Tells who writes. The first one that fits is stuck on a letter.</summary>
 public sealed class MailStamp : Component
 {
-    /// <summary>How the names of his letters begin, one after the other; left out, it fits any.</summary>
+    /// <summary>
+    /// The beginnings of the names of letters that the stamp fits, with spaces between them. Empty for all letters.
+    /// </summary>
     public string of = "";
 
     public bool Fits(string letter)

@@ -26,7 +26,7 @@ sealed class MailSync
         if (told.Granted is not { } answer)
             return 0;
         MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
-        // After the signal, which would set it back.
+        // The rest begins only now, since the signal would have ended it.
         _restsUntil = Game.Current.Clock.RealTime + RestSeconds;
         return answer.addedMailIds.Count;
     }

@@ -23,22 +23,22 @@ public sealed class PostPopupUI : PopupUI
 
     readonly OnceMore _reading;
 
-    /// <summary>Thrown away, and the server hasn't answered yet.</summary>
+    /// <summary>Letters that were thrown away, until the server has answered.</summary>
     readonly HashSet<string> _thrown = [];
     List<MailItem> _inbox = [];
 
-    /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
+    /// <summary>Letters that were claimed before the mailbox was opened. Null until the letters are there.</summary>
     HashSet<string>? _old;
     ListFace _face;
 
-    /// <summary>What is shown was read before the mailbox was opened.</summary>
+    /// <summary>Whether the letters that are shown were read before the mailbox was opened.</summary>
     bool _isOld;
 
     public PostPopupUI() => _reading = new(ReadAnew);
 
     MailClaims Claims => field ??= Game.Own<MailClaims>();
 
-    /// <summary>As they are shown.</summary>
+    /// <summary>The letters in the order in which they are shown.</summary>
     public IReadOnlyList<MailItem> Inbox => _inbox;
 
     public void OnMailClaimed(MailItem mail)
@@ -88,7 +88,7 @@ public sealed class PostPopupUI : PopupUI
         base.Disabled();
     }
 
-    /// <summary>What was there already is seen first, and read anew once the mailbox is open.</summary>
+    /// <summary>Letters that were known already are seen first, and read anew once the mailbox is open.</summary>
     public override IEnumerator OpenSequence()
     {
         yield return base.OpenSequence();
@@ -104,7 +104,7 @@ public sealed class PostPopupUI : PopupUI
 
     async Task ThrowAway(List<string> letters)
     {
-        // A list that is on its way has them still.
+        // A list that is on its way still holds them.
         _thrown.UnionWith(letters);
         _inbox = _inbox.FindAll(mail => !_thrown.Contains(mail.id));
         PreloadSessionCache.Instance.ConsumeMailInbox();
@@ -146,7 +146,7 @@ public sealed class PostPopupUI : PopupUI
             await _reading.Ask();
     }
 
-    /// <summary>Beside the game. Without an answer the list stays as it is.</summary>
+    /// <summary>Without an answer the list stays as it is.</summary>
     async Task ReadAnew()
     {
         ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
@@ -160,7 +160,7 @@ public sealed class PostPopupUI : PopupUI
     {
         Claims.Mark(letters);
         _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
-        // Whatever waits comes first, and nothing jumps away under the finger.
+        // Open letters come first. One that is claimed now keeps its place, so nothing jumps away under the finger.
         _face = ListFace.None;
         _inbox = [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))];
         RefreshMailListUI();

@@ -18,12 +18,12 @@ public sealed class NoticeData
     public string startDate = "",
         endDate = "";
 
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When the news begin and end, in milliseconds since 1970.</summary>
     public long startAtMs,
         endAtMs;
     public int priority;
 
-    /// <summary>0 for never, less for the usual time.</summary>
+    /// <summary>Seconds after which the notice closes by itself: 0 for never, less for the usual time.</summary>
     public float autoCloseDuration = -1;
     public string iconUrl = "";
 
@@ -48,7 +48,7 @@ public sealed class NoticeData
     }
 
     /// <summary>The 24th hour is midnight at the end of that day.</summary>
-    /// <exception cref="FormatException">It is written in another way.</exception>
+    /// <exception cref="FormatException">The date is written in another way.</exception>
     public static DateTime ParseLocalDateTime(string dateString)
     {
         if (string.IsNullOrEmpty(dateString))

@@ -11,13 +11,15 @@ sealed class NoticePictures
 
     static readonly TimeSpan _longestWait = TimeSpan.FromSeconds(5);
 
-    /// <summary>By their addresses. One that could not be had is asked for again.</summary>
+    /// <summary>The pictures by their addresses. One that could not be had is asked for again.</summary>
     readonly Dictionary<string, Task<Picture?>> _received = [];
 
     /// <summary>What each image is meant to show.</summary>
     readonly ConditionalWeakTable<Image, string> _wanted = [];
 
-    /// <summary>Until it is there, and where it can't be had, a plain one stands in its place.</summary>
+    /// <summary>
+    /// Shows the picture from an address. Until it is there, and if it can't be had, a plain one stands in its place.
+    /// </summary>
     public static void Show(Image image, string address)
     {
         NoticePictures all = Game.Own<NoticePictures>();
@@ -48,7 +50,10 @@ sealed class NoticePictures
         return await Game.Of<ReceivedPictures>().Add(page.AbsoluteUri, file, MostPixels);
     }
 
-    /// <summary>Encrypted, or from our own server: nothing else that runs on this machine is asked.</summary>
+    /// <summary>
+    /// Where a picture may be asked for: over an encrypted line, or from our own server. Nothing else that runs on this
+    /// machine is asked.
+    /// </summary>
     static Uri? PageOf(string address)
     {
         Uri? page = BackendEndpoints.Page(address);
@@ -65,7 +70,7 @@ sealed class NoticePictures
         return isOwn ? page : null;
     }
 
-    /// <summary>By its first bytes, whatever the server calls it.</summary>
+    /// <summary>Whether a file is a picture. Its first bytes tell it, whatever the server calls it.</summary>
     static bool IsPicture(ReadOnlySpan<byte> file) =>
         file.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G'])
         || file.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8, 0xFF]);

@@ -20,7 +20,9 @@ public sealed class NoticePopupUI : PopupUI
         goButton;
     public required Box board;
 
-    /// <summary>From the top. Each has words of the game's own, for when there is less news than paper.</summary>
+    /// <summary>
+    /// The papers, from the top. Each has words of the game's own, for when there is less news than paper.
+    /// </summary>
     public required NoticePaper[] papers;
 
     List<string> _hanging = [];
@@ -37,7 +39,7 @@ public sealed class NoticePopupUI : PopupUI
         SaveLoadDataManager.Instance.Local.noticePopupSuppressIds.Contains(noticeId)
         && IsSuppressedOnDate(SaveLoadDataManager.Instance.Local, Game.Current.Clock.GetLocalNow());
 
-    /// <summary>Not when the player wanted no more today.</summary>
+    /// <summary>Opens the board, unless the player wanted no more news today.</summary>
     public override void Open()
     {
         if (!IsSuppressedToday)
@@ -50,13 +52,13 @@ public sealed class NoticePopupUI : PopupUI
     {
         if (IsSuppressedToday)
             yield break;
-        // Also while the gift before it closes: in between the camp would seem to be his.
+        // The board opens while the gift before it still closes, or the player could start to do something in the camp.
         Open();
         while (IsAlive && (IsActive || UIManager.Instance.IsTransitioning))
             yield return null;
     }
 
-    /// <summary>At once on the disk: the next start must know it.</summary>
+    /// <summary>Saved at once, since the next start of the game must know it.</summary>
     public void ToggleDontShowToday(bool isSet)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -1,14 +1,16 @@
 using OutGame.Backend;
 using OutGame.Boot;
 
-/// <summary>What is new, as the server has told it. It serves until the server has something else.</summary>
+/// <summary>The news that the server has told. They are kept until the server has other ones.</summary>
 public static class NoticeService
 {
     /// <summary>All that was fetched is told, and nothing is on the screen.</summary>
     public static bool IsEntryCheckDone => NoticeSystemManager.Instance.IsEntryCheckDone;
     public static bool IsShowingNotice => NoticeSystemManager.Instance.IsShowingNotice;
 
-    /// <summary>Empty also when the server is away, and then it is asked again the next time.</summary>
+    /// <summary>
+    /// Reads the news. The list is also empty when the server is away, and then it is asked again the next time.
+    /// </summary>
     public static async Task<List<NoticeBackendEntry>> GetActiveAsync(bool forceRefresh)
     {
         PreloadSessionCache preloaded = PreloadSessionCache.Instance;
@@ -24,7 +26,7 @@ public static class NoticeService
         return news;
     }
 
-    /// <summary>There may be other news by now.</summary>
+    /// <summary>Forgets the news, since the server may have other ones by now.</summary>
     public static void InvalidateAndStalePreload()
     {
         FirebaseNoticeBackendClient.Instance.InvalidateListCache();
@@ -42,7 +44,7 @@ public static class NoticeService
             manager.CheckAndShowNotices();
     }
 
-    /// <summary>Only those that were read before.</summary>
+    /// <summary>Shows only news that were read before, without asking the server.</summary>
     public static void CheckAndShowPreloadedNoticesOnly() =>
         NoticeSystemManager.Instance.CheckAndShowPreloadedNoticesOnly();
 }

@@ -5,7 +5,7 @@ using OutGame.Boot;
 /// <summary>Decides which news a player sees, and shows one after the other.</summary>
 public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 {
-    /// <summary>For news that don't say how long they stay.</summary>
+    /// <summary>How many seconds a notice stays that doesn't say it itself.</summary>
     public float defaultAutoCloseDuration = 5;
 
     readonly Queue<NoticeData> _queue = [];
@@ -23,21 +23,22 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     static bool IsInFight =>
         GameManager.Instance.ActivePlayer is not null && SaveLoadDataManager.Instance.CurrentStage != StageType.Camp;
 
-    /// <summary>Gives the number by which <see cref="IsCurrent"/> knows it.</summary>
+    /// <summary>Gives the number that <see cref="IsCurrent"/> asks for.</summary>
     public int BeginEntryCheck()
     {
         _isChecked = false;
         return ++_checks;
     }
 
-    /// <summary>False once it was cancelled, or another one has begun.</summary>
+    /// <summary>False once the check was cancelled, or another one has begun.</summary>
     public bool IsCurrent(int check) => check == _checks;
 
-    /// <summary>At an arrival.</summary>
+    /// <summary>Shows the news at an arrival in the camp.</summary>
     public void CheckAndShowNotices() => Check(isManual: false);
 
     /// <summary>
-    /// The player asks for them, so he also sees what he wanted to see no more, and is told when there is nothing.
+    /// Shows the news to a player who asks for them. So he also sees what he wanted to see no more, and is told when
+    /// there is nothing.
     /// </summary>
     public void ForceCheckAndShowNotices() => Check(isManual: true);
 
@@ -57,7 +58,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
             View.Close();
     }
 
-    /// <summary>The hero goes: what is still being asked for is told to nobody.</summary>
+    /// <summary>Ends the check, since the hero goes. News that are still being asked for are told to nobody.</summary>
     public void CancelEntryNoticeFlow()
     {
         _checks++;
@@ -67,7 +68,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         CloseCurrentNotice();
     }
 
-    /// <summary>The view went with it.</summary>
+    /// <summary>The view has gone with the scene, and can't tell any more that it was closed.</summary>
     protected override void SceneLeft()
     {
         CancelEntryNoticeFlow();
@@ -111,7 +112,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         if (notices.Count == 0)
             return;
         List<string> dismissed = save.Local.dontShowNoticeIds;
-        // One that is over needn't be remembered.
+        // News that are over needn't be remembered as dismissed.
         if (dismissed.RemoveAll(id => notices.Exists(notice => notice.noticeId == id && !notice.IsActive())) > 0)
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         _queue.Clear();

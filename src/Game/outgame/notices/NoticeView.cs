@@ -23,7 +23,7 @@ public sealed class NoticeView : Component
     public float fadeInDuration = 0.3f,
         fadeOutDuration = 0.2f;
 
-    /// <summary>By which it drops while it comes.</summary>
+    /// <summary>How far the paper drops while it appears.</summary>
     public float drop = 90;
 
     Action? _onClose,
@@ -34,7 +34,7 @@ public sealed class NoticeView : Component
         _rest;
     bool _isShown;
 
-    /// <summary>Also told when it can't be shown.</summary>
+    /// <summary>Shows a notice. If it can't be seen, <paramref name="onClose"/> is told at once.</summary>
     public void Show(NoticeData notice, Action? onClose, Action? onDontShow)
     {
         titleText.WriteBy(() => notice.titleKey);
@@ -43,7 +43,7 @@ public sealed class NoticeView : Component
         Appear(onClose, onDontShow, notice.autoCloseDuration);
     }
 
-    /// <summary>Somebody has asked, and there is nothing.</summary>
+    /// <summary>Tells a player who has asked for news that there are none.</summary>
     public void ShowEmpty()
     {
         titleText.Show("UI_No Notice_Name");
@@ -54,7 +54,7 @@ public sealed class NoticeView : Component
 
     public void Close() => Leave(_onClose);
 
-    /// <summary>He never wants to see it again.</summary>
+    /// <summary>Closes the notice for a player who never wants to see it again.</summary>
     public void CloseWithDontShow() => Leave(_onDontShow);
 
     protected override void Created()
@@ -80,7 +80,7 @@ public sealed class NoticeView : Component
 
     void Appear(Action? onClose, Action? onDontShow, float seconds)
     {
-        // Another one that is still there has been seen.
+        // A notice that is still shown counts as closed.
         Object.IsOn = false;
         _onClose = onClose;
         _onDontShow = onDontShow;

@@ -2,10 +2,10 @@ using Audio.SFX;
 
 public sealed partial class PopupCanvasManager
 {
-    /// <summary>News over the camp.</summary>
+    /// <summary>Shows news over the camp.</summary>
     public required NoticeView noticeView;
 
-    /// <summary>Also for whoever wanted to see it no more today.</summary>
+    /// <summary>Opens the board also for a player who wanted no more news today.</summary>
     public void OpenNoticePopup()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);

@@ -139,7 +139,7 @@ static class PassAnswers
         return [];
     }
 
-    /// <summary>Any key that speaks of an end and a date.</summary>
+    /// <summary>When a season ends: the value of any key that speaks of an end and a date.</summary>
     static string EndOf(JsonElement season)
     {
         if (season.ValueKind != JsonValueKind.Object)
@@ -176,7 +176,7 @@ static class PassAnswers
 
     static bool IsTrue(JsonElement whole, string name) => Part(whole, name).ValueKind == JsonValueKind.True;
 
-    /// <summary>Of the first key that says something.</summary>
+    /// <summary>The text of the first key that says something.</summary>
     static string TextOf(JsonElement whole, params ReadOnlySpan<string> names)
     {
         foreach (string name in names)

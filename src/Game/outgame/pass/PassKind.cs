@@ -1,11 +1,11 @@
 /// <summary>What brings the levels of a pass.</summary>
 public enum PassKind
 {
-    /// <summary>Given for daily quests.</summary>
+    /// <summary>Points that daily quests give.</summary>
     Points,
     Astra,
 
-    /// <summary>Those of one chapter, which the server counts.</summary>
+    /// <summary>Stages of one chapter, which the server counts.</summary>
     CampaignStages,
     Stages,
     Draws,

@@ -33,22 +33,22 @@ static class PassPointPurchases
                 CancellationToken.None
             )
         );
-        if (!answer.IsUnanswered)
-            Forget(place);
-        // It may have been paid all the same.
-        else
+        // Without an answer the points may have been paid all the same.
+        if (answer.IsUnanswered)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        else
+            Forget(place);
         if (answer.Granted is not { } granted)
             return null;
         ApplyPassExpToAllCaches(points);
         return granted.newStarGem;
     }
 
-    /// <summary>The same was asked for before, and nobody knows whether it was paid.</summary>
+    /// <summary>Whether the same purchase was sent before and is still without an answer.</summary>
     public static bool IsOpen(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
 
     /// <param name="fresh">
-    /// As the server has just told it. With more points than at the last try, the next purchase is another one.
+    /// The pass as the server has just told it. If it has more points than at the last try, that purchase is done.
     /// </param>
     public static void Hear(BattlePassDetail fresh)
     {
@@ -57,7 +57,7 @@ static class PassPointPurchases
             Forget(place);
     }
 
-    /// <summary>The same for the same number of points.</summary>
+    /// <summary>The key of the purchase that is still without an answer, if it was for as many points.</summary>
     static string? FindKey(string place, int points)
     {
         string written = Kept.GetText(place);
@@ -92,6 +92,6 @@ static class PassPointPurchases
     static string PlaceOf(string passId) =>
         $"pass_addexp_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
 
-    /// <summary>How many points the pass had before.</summary>
+    /// <summary>The place of the number of points that the pass had before the purchase.</summary>
     static string FromOf(string place) => place + ":from";
 }

@@ -15,7 +15,7 @@ sealed class PassReads
     readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until, int Question)> _details = [];
     readonly Dictionary<string, Task> _asked = [];
 
-    /// <summary>What each pass counts. That never changes, so it outlives all else.</summary>
+    /// <summary>What each pass counts, by its name. That never changes, so it outlives all else.</summary>
     readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
     List<(BattlePassDetail Pass, string Thumbnail)>? _list;
     TimeSpan _listUntil;
@@ -32,7 +32,7 @@ sealed class PassReads
 
     public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
 
-    /// <summary>The server has told something of that pass.</summary>
+    /// <summary>The server has told how that pass stands.</summary>
     public event Action<string>? Heard;
 
     /// <summary>Pieces of equipment that were drawn for each pass.</summary>
@@ -53,7 +53,7 @@ sealed class PassReads
             int number = _listNumber;
             forceRefresh = false;
             await _listAsked;
-            // Something was done meanwhile that the answer doesn't know of.
+            // With another number, something was done meanwhile that the answer doesn't know of.
             if (number == _listNumber)
                 return FindList();
         }
@@ -78,13 +78,13 @@ sealed class PassReads
             }
             forceRefresh = false;
             await asked;
-            // The answer may not know of her newest level yet.
+            // The answer may not know the newest level of Astra yet.
             if (astra == _astraRevision)
                 return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
         }
     }
 
-    /// <summary>However old it is.</summary>
+    /// <summary>The passes as they were told last, however long ago.</summary>
     public List<BattlePassListEntry>? FindList() =>
         _list is null
             ? null
@@ -104,7 +104,7 @@ sealed class PassReads
         return pass is null ? null : See(pass);
     }
 
-    /// <summary>Null for a pass of which nothing is known.</summary>
+    /// <summary>What a pass counts. Null for a pass of which nothing is known.</summary>
     public string? ModeOf(string passId) => string.IsNullOrEmpty(passId) ? null : _modes.GetValueOrDefault(passId);
 
     public void ForgetList()
@@ -203,7 +203,7 @@ sealed class PassReads
         Heard.Tell(pass.passId, "pass");
     }
 
-    /// <summary>What waits in the queue would be missing in the answer.</summary>
+    /// <summary>Sends what waits in the queue, since the answer would lack it.</summary>
     static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
 
     /// <summary>A copy of what was told, with what was done since.</summary>

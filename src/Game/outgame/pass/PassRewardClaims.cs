@@ -58,7 +58,7 @@ static class PassRewardClaims
         return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
     }
 
-    /// <summary>Only what was paid just now.</summary>
+    /// <summary>Reports a claim that was paid just now, and not a repeated answer.</summary>
     public static void Report(string passId, PassClaimAllResponse answer)
     {
         if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels })
@@ -93,7 +93,10 @@ static class PassRewardClaims
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         if (answer.Refused is not null)
             return null;
-        if (answer.Granted is { } granted)
+        if (answer.Granted is not { } granted)
+            // The rewards may have been paid all the same.
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+        else
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
@@ -103,14 +106,11 @@ static class PassRewardClaims
             );
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
-        // It may have been paid all the same.
-        else
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
     }
 
-    /// <summary>Stages, floors and levels that still wait in the queue would be missing there.</summary>
+    /// <summary>Tells the server first of stages, floors and levels that it may not know yet.</summary>
     static async Task SyncBeforeClaim(string passId)
     {
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);

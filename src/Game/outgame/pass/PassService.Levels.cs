@@ -7,12 +7,12 @@ public static partial class PassService
     public const int DefaultEquipmentDrawXpPerTier = 10,
         DefaultHiddenMineFloorsPerTier = 20;
 
-    /// <summary>Stages count from 0. Before it, nobody knows of the mine.</summary>
+    /// <summary>The stage, counted from 0, before which no player knows of the mine.</summary>
     public const int HiddenMinePassUnlockStageIndex = 4;
 
-    // What it counts. Without a mode, the one that is known of the pass.
+    // What a pass counts. If no mode is given, the one that the server has told last is meant.
 
-    /// <summary>Such a name counts more than a mode that is told with it.</summary>
+    /// <summary>A name that speaks of stages counts more than the mode that is given with it.</summary>
     public static bool IsLegacyStageClearPass(string? progressionMode, string passId)
     {
         string? mode = ModeOf(progressionMode, passId);
@@ -26,7 +26,7 @@ public static partial class PassService
         Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
 
     /// <summary>
-    /// Its levels are stages that were cleared, and the server may hear of those later than of the claim.
+    /// Whether the levels are stages that were cleared. The server may hear of those later than of the claim.
     /// </summary>
     public static bool IsStageClearPass(string? progressionMode, string passId) =>
         IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
@@ -41,7 +41,7 @@ public static partial class PassService
         Is(ModeOf(progressionMode, passId), PassMode.AstraLevel);
 
     /// <summary>
-    /// All but those of points. Their claims wait for the server, which may not have heard of everything.
+    /// True for all passes but those of points. Claims wait for the server then, which may not know of everything yet.
     /// </summary>
     public static bool UsesDerivedPassLevel(string progressionMode, string passId) =>
         IsStageClearPass(progressionMode, passId)
@@ -49,7 +49,7 @@ public static partial class PassService
         || IsHiddenMineFloorPass(progressionMode, passId)
         || IsAstraLevelPass(progressionMode, passId);
 
-    /// <summary>The first that fits: a name can speak of stages, and the mode of something else.</summary>
+    /// <summary>The first kind that fits, since a name can speak of stages and the mode of something else.</summary>
     public static PassKind KindOf(BattlePassDetail pass)
     {
         string mode = pass.progressionMode;
@@ -88,7 +88,7 @@ public static partial class PassService
         int maxLevel
     ) => Limit(LevelAt(tiers, floorProgress, DefaultHiddenMineFloorsPerTier), maxLevel);
 
-    /// <summary>All that is asked for on the way from the start to the end of that level.</summary>
+    /// <summary>How much a pass asks for in all, from its start to the end of that level.</summary>
     public static int GetCumulativeRequiredForTier(BattlePassDetail pass, int tier)
     {
         if (tier < 1)
@@ -129,7 +129,7 @@ public static partial class PassService
         return pass.freeClaimedLevel < reached || pass.premiumPurchased && pass.premiumClaimedLevel < reached;
     }
 
-    /// <summary>Brings it up to what the device has counted. The mine never goes back.</summary>
+    /// <summary>Brings the pass up to what this device has counted. A pass of the mine never loses levels.</summary>
     internal static void RefreshDerivedLevel(BattlePassDetail pass)
     {
         int most = HighestOf(pass);
@@ -152,7 +152,7 @@ public static partial class PassService
         }
     }
 
-    /// <summary>Not every level of Astra has a reward.</summary>
+    /// <summary>The last tier up to a level of Astra, since not every level has a reward.</summary>
     static int LastTierUpTo(BattlePassDetail pass, int level)
     {
         int reached = 0;
@@ -192,9 +192,9 @@ public static partial class PassService
 
     static int Limit(int level, int maxLevel) => Math.Clamp(level, 0, maxLevel > 0 ? maxLevel : int.MaxValue);
 
-    // What is counted elsewhere.
+    // What other parts of the game count.
 
-    /// <summary>Stages count from 0; -1 for none.</summary>
+    /// <summary>The highest stage that was cleared, counted from 0; -1 for none.</summary>
     public static int GetLocalHighestNormalStageCleared() =>
         SaveLoadDataManager.Instance.Server.highestNormalStageCleared;
 

@@ -12,16 +12,16 @@ public static partial class PassService
             thumbnailKey = "";
         public int currentLevel;
 
-        /// <summary>0 when it isn't told.</summary>
+        /// <summary>The highest level; 0 when it isn't told.</summary>
         public int maxLevel;
 
-        /// <summary>ISO 8601 in UTC; empty for a pass that never ends.</summary>
+        /// <summary>When the pass ends, as ISO 8601 in UTC. Empty for a pass that never ends.</summary>
         public string endDate = "";
 
-        /// <summary>Whole days; -1 without an end.</summary>
+        /// <summary>Whole days until the end; -1 without one.</summary>
         public int remainingDays = -1;
 
-        /// <summary>Points, or floors of the mine.</summary>
+        /// <summary>How many points the player has, or how many floors of the mine.</summary>
         public int currentPassXp;
         public bool premiumPurchased;
         public int freeClaimedLevel,
@@ -29,7 +29,7 @@ public static partial class PassService
         public int reachedLevelForClaim;
         public bool hasClaimableReward;
 
-        /// <summary>One of <see cref="PassMode"/>.</summary>
+        /// <summary>What brings the levels: one of <see cref="PassMode"/>.</summary>
         public string progressionMode = "";
         public string iapProductId = "";
         public int equipmentDrawBaseline,
@@ -60,7 +60,7 @@ public static partial class PassService
             equipmentDrawCount;
         public bool hasEquipmentDrawBaseline;
 
-        /// <summary>From the first to the last.</summary>
+        /// <summary>The levels, from the first to the last.</summary>
         public List<BattlePassTierEntry> tiers = [];
     }
 
@@ -69,7 +69,7 @@ public static partial class PassService
     {
         public int tier;
 
-        /// <summary>From the level before it to this one; 0 when it isn't told.</summary>
+        /// <summary>How much the way from the level before asks for; 0 when it isn't told.</summary>
         public int xpRequired;
         public List<BattlePassTierReward> freeRewards = [],
             premiumRewards = [];
@@ -81,7 +81,7 @@ public static partial class PassService
         public int amount;
     }
 
-    /// <summary>Up to where the player has taken rewards.</summary>
+    /// <summary>The levels up to which the player has taken rewards.</summary>
     public sealed class PendingPassClaimState
     {
         public int freeClaimedLevel,

@@ -29,7 +29,7 @@ public static partial class PassService
     public static bool TryGetCachedBattlePassDetail(string passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
         (detail = Reads.FindDetail(passId)) is not null;
 
-    // What is known has become old.
+    // Called when what is known of the passes has become old.
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() => ForgetAll();
@@ -54,14 +54,14 @@ public static partial class PassService
             ForgetAll();
     }
 
-    /// <summary>Something was paid for that pass.</summary>
+    /// <summary>Reads a pass anew, since something was paid for it.</summary>
     internal static void OnBattlePassPurchasedInvalidateCaches(string passId)
     {
         Reads.ForgetList();
         Reads.ForgetDetail(passId);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         InvalidateCachesForAstraProgress();
@@ -77,11 +77,13 @@ public static partial class PassService
 
     // What the player has seen.
 
-    /// <summary>Some pass has a reward to take. Null when nobody can say.</summary>
+    /// <summary>Whether some pass has a reward to take. Null when nobody can say.</summary>
     public static async Task<bool?> HasNewsAsync() =>
         (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
-    /// <summary>Null for nobody, and for no pass.</summary>
+    /// <summary>
+    /// The key that remembers whether a player has seen a pass. Null without a player, and without a pass.
+    /// </summary>
     public static string? GetPassViewedPreferenceKey(string? uid, string passId)
     {
         return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(passId)
@@ -117,7 +119,7 @@ public static partial class PassService
         bool Success,
         int ClaimedCount,
         Dictionary<string, int>? Rewards
-    )> ClaimAllBattlePassRewardsAsync(string? passId) => PassRewardClaims.TakeAll(passId ?? "");
+    )> ClaimAllBattlePassRewardsAsync(string passId) => PassRewardClaims.TakeAll(passId);
 
     /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
     public static void MarkPendingPassClaimedLevels(string passId, int freeClaimedLevel, int premiumClaimedLevel)
@@ -164,8 +166,8 @@ public static partial class PassService
     // Points for star gems.
 
     /// <returns>Success, and how many star gems are left.</returns>
-    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string? passId, int points) =>
-        await PassPointPurchases.Buy(passId ?? "", points) is { } left ? (true, left) : (false, null);
+    public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string passId, int points) =>
+        await PassPointPurchases.Buy(passId, points) is { } left ? (true, left) : (false, null);
 
     // What the server must know before a claim.
 

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>When a pass ends. Servers have written it in many ways.</summary>
 public static class PassTimes
 {
-    /// <summary>A larger number counts milliseconds.</summary>
+    /// <summary>The largest number of seconds. Anything above it counts milliseconds.</summary>
     const long MostSeconds = 1_000_000_000_000;
 
     /// <summary>Null for a pass that never ends, and for what can't be read.</summary>
@@ -39,7 +39,7 @@ public static class PassTimes
             TimeSpan.FromMilliseconds(end.ToUnixTimeMilliseconds() - DailyResetPolicy.NowUtcMs)
         );
 
-    /// <summary>Nothing for a pass that never ends.</summary>
+    /// <summary>Writes how long a pass still lasts, and nothing for one that never ends.</summary>
     /// <param name="shown">What stands there, so that a text that only counts on writes nothing anew.</param>
     /// <returns>Null when there is nothing more to count: it has no end, or has ended.</returns>
     public static TimeLeft? Show(Text text, string endDate, TimeLeft? shown = null)

@@ -8,7 +8,9 @@ public sealed partial class PopupCanvasManager
         Popups.Open<PassEnterPopupsPopupUI>();
     }
 
-    /// <param name="openPurchaseConfirmBattlePass">Asks at once whether he wants the right side.</param>
+    /// <param name="openPurchaseConfirmBattlePass">
+    /// True asks the player at once whether he wants to buy the right side.
+    /// </param>
     public void OpenPassUIBattlePass(string? passId, bool openPurchaseConfirmBattlePass)
     {
         if (!string.IsNullOrEmpty(passId))

@@ -55,11 +55,13 @@ sealed class TakenPassLevels
             Forget(AuthRuntimeContext.Uid, fresh.passId);
     }
 
-    /// <summary>The player was shown more than that.</summary>
+    /// <summary>Whether the player was shown more as taken than that.</summary>
     public bool IsAhead(string passId, int free, int premium) =>
         Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
 
-    /// <summary>Another account plays. What he has taken he finds again when he comes back.</summary>
+    /// <summary>
+    /// Forgets everything, since another account plays from now on. The claims of this player stay on the disk.
+    /// </summary>
     public void Clear() => _levels.Clear();
 
     public static int LargestOf(List<PassClaimedLevelDto> paid, string track) =>

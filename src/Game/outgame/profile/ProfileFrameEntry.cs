@@ -13,6 +13,6 @@ public sealed class ProfileFrameEntry : ContentRecord
     /// <summary>The text that says how it is won. {0} is the season.</summary>
     public required TextRecord unlockConditionLocKey;
 
-    /// <summary>-1 for one that belongs to none.</summary>
+    /// <summary>The season of the frame; -1 for a frame that belongs to none.</summary>
     public int seasonNumber = -1;
 }

@@ -13,7 +13,7 @@ public static class ProfileFrameRegistry
 
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    /// <summary>In the order in which they are shown. Those of seasons to come aren't.</summary>
+    /// <summary>The frames in the order in which they are shown. Those of seasons to come are left out.</summary>
     public static IReadOnlyList<FrameDisplayInfo> GetFrameDisplayInfos()
     {
         int season = Game.Of<Content>().Get<RaidRules>(RaidRules.ResourceName).At(DailyResetPolicy.NowUtcMs)?.Number
@@ -35,17 +35,17 @@ public static class ProfileFrameRegistry
     public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId)?.sprite) is not null;
 
-    /// <summary>A frame that only the server gives, whoever owns it.</summary>
+    /// <summary>The picture of a frame that only the server gives, whoever owns it.</summary>
     public static bool TryGetServerOwnedSprite(string frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
             is not null;
 
-    /// <summary>For whoever wears one that isn't known here.</summary>
+    /// <summary>The frame in place of one that isn't known here.</summary>
     public static Picture GetFallbackSprite() => Game.Of<Content>().Get<ProfileFrameEntry>(First).sprite;
 
     public static bool IsUnlocked(string frameId) => Find(frameId) is { } frame && IsUnlocked(frame);
 
-    /// <summary>Empty for an unknown one.</summary>
+    /// <summary>Tells how a frame is won. Empty for an unknown one.</summary>
     public static string GetUnlockConditionText(string frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
 
     public static bool IsBorderBlockadeRankingFrame(string frameId) =>

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>The player's name and face in the camp. They open his profile.</summary>
 public sealed class UserProfileCampButtonBinder : Component
 {
-    /// <summary>Whoever has just arrived needs the line for other things first.</summary>
+    /// <summary>After an arrival the line is needed for other things first.</summary>
     const float RefreshAfterSeconds = 0.5f,
         AgainAfterSeconds = 20;
 
@@ -30,7 +30,7 @@ public sealed class UserProfileCampButtonBinder : Component
 
     protected override void Disabled() => UserProfileService.Instance.OnProfileChanged -= ApplyProfileSummary;
 
-    /// <summary>A lost answer must not leave him without a name for the rest of the day.</summary>
+    /// <summary>Asks until the server has answered, or the player would have no name for the rest of the day.</summary>
     static IEnumerator Co_Refresh()
     {
         yield return Wait.Seconds(RefreshAfterSeconds);

@@ -11,22 +11,22 @@ public sealed class UserProfileImageView : Component
     /// <summary>The part of the frame that lies over his shoulders.</summary>
     public required Image ledgeImage;
 
-    /// <summary>For one that fills half a screen: there are finer drawings for it.</summary>
+    /// <summary>True for a portrait that fills half a screen, for which there are finer drawings.</summary>
     public bool isLarge;
 
     public void Setup(string? avatarId, string? frameId)
     {
-        // Whoever has an unknown head is shown with the first one.
+        // In place of an unknown head the first one is shown.
         avatarImage.picture = Sized(
             ResolveAvatarSprite(avatarId) ?? ResolveAvatarSprite(ProfileAvatars.IdOf(PlayerType.Warrior, 0))
         );
         ShowFrame(frameId);
     }
 
-    /// <summary>The first head in the first frame.</summary>
+    /// <summary>Shows the first head in the first frame.</summary>
     public void Clear() => Setup(null, null);
 
-    /// <summary>An empty frame, for whoever looks for one.</summary>
+    /// <summary>Shows another frame and leaves the head as it is.</summary>
     public void ShowFrame(string? frameId)
     {
         Picture frame = ResolveFrameSprite(frameId) ?? ProfileFrameRegistry.GetFallbackSprite();
@@ -34,7 +34,7 @@ public sealed class UserProfileImageView : Component
         ledgeImage.picture = Sized(Find(frame.Name + Front));
     }
 
-    /// <summary>Null for an id that means nobody.</summary>
+    /// <summary>Null for an unknown head.</summary>
     public static Picture? ResolveAvatarSprite(string? avatarId) =>
         ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look)
             ? DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinIcon(look)

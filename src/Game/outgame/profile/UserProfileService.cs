@@ -19,7 +19,9 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
 
     public bool HasFetched => Current is not null;
 
-    /// <summary>Until the server answers: as it has told him on this device before. Null for somebody else.</summary>
+    /// <summary>
+    /// Until the server answers, the profile that it has told on this device before. Null if that was another player's.
+    /// </summary>
     public ProfileMineDto? LastKnown
     {
         get
@@ -47,11 +49,12 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
 
     IProfileBackendClient Client => client ?? BackendClients.Profile;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Instance.ClearCache();
 
     /// <summary>
-    /// What is known, or else one read for all who ask. One that has failed is only repeated by force.
+    /// Gives the profile that is known, or else asks once for all callers. A question that has failed is only repeated
+    /// by force.
     /// </summary>
     /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
     /// <exception cref="BackendCallException">
@@ -75,8 +78,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>
-    /// For a screen. As long as nothing is known it asks anew: one lost answer must not leave the player without a name
-    /// until he plays again.
+    /// Gives the profile to a screen. As long as none is known, each call asks anew: one lost answer must not leave the
+    /// player without a name until he plays again.
     /// </summary>
     /// <returns>Null when it can't be read now.</returns>
     public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
@@ -111,14 +114,14 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>
-    /// Whoever begins with a hero is seen as him. If the server can't be asked, he keeps the first head until he
-    /// chooses one.
+    /// Gives the player the head of the hero with whom he begins. If the server can't be asked, he keeps the first head
+    /// until he chooses one.
     /// </summary>
     public Task BeginAsAsync(PlayerType hero) =>
         BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
 
     /// <summary>
-    /// Who is seen as the hero that he plays is seen as the next one, too. A head that he has chosen otherwise stays.
+    /// A player with the head of the hero that he plays gets the head of the next one, too. Any other head stays.
     /// </summary>
     public Task FollowAsync(PlayerType before, PlayerType hero) =>
         before != hero && LastKnown?.avatarId == ProfileAvatars.IdOf(before, 0)
@@ -137,7 +140,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
         if (answer is not { ok: true, profile: { } profile })
             throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
-        // It was asked before the last change and would bring the old name back.
+        // An answer from before the last change would bring the old name back.
         if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt)
             return newer;
         return Commit(profile);
@@ -162,7 +165,10 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return profile;
     }
 
-    /// <summary>What looks different counts, whatever the time says.</summary>
+    /// <summary>
+    /// Whether an answer is older than the known profile and has the same name and look. With another one it counts all
+    /// the same.
+    /// </summary>
     static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
         known.profileUpdatedAt > 0
         && incoming.profileUpdatedAt >= 0

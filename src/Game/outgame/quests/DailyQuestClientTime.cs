@@ -19,14 +19,14 @@ public static class DailyQuestClientTime
             .FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs())
             .ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
 
-    /// <param name="serverUtcNowMs">As the answer says it. The clock of the game has heard it already.</param>
+    /// <param name="serverUtcNowMs">Changes nothing: the game's clock has it from the answer itself.</param>
     public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) =>
         Game.Current.Add(new Heard(questUtcOffsetMinutes));
 
-    /// <summary>0 before the server was heard.</summary>
+    /// <summary>The server's time; 0 before the server was heard.</summary>
     public static double GetEstimatedServerUtcNowMs() => IsClockSynced ? DailyResetPolicy.NowUtcMs : 0;
 
-    /// <summary>"yyyy-MM-dd", in whatever way the device writes its dates.</summary>
+    /// <summary>The day as "yyyy-MM-dd", in whatever way the device writes its dates.</summary>
     public static string GetAuthoritativeLocalDateString() =>
         DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey()
         : IsClockSynced ? Write(ServerNow)

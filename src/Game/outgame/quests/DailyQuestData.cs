@@ -5,7 +5,7 @@ public sealed class DailyQuestData : DailyQuestRule
 {
     public TextRecord? titleKey;
 
-    /// <summary>Told with the target.</summary>
+    /// <summary>The text of the quest. It gets the target.</summary>
     public TextRecord? descriptionKey;
     public Picture? icon;
 }

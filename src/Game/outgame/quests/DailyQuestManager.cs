@@ -52,7 +52,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
 
-    /// <summary>Whom a question to the server is asked for; empty while nobody is signed in.</summary>
+    /// <summary>The player for whom the server is asked; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
     public bool IsServerStateStaleForToday() =>
@@ -73,9 +73,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Rewards that can be taken, with that of the chest.</summary>
     public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
-    // The server's word.
+    // Answers of the server.
 
-    /// <summary>Reads them anew, and applies what comes.</summary>
+    /// <summary>Reads today's quests anew, and applies what comes.</summary>
     public Task SyncAsync()
     {
         _isStateWanted = true;
@@ -98,7 +98,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         }
         if (CurrentDailyId != status.currentDate)
         {
-            // Asked before midnight, and answered after it.
+            // An answer to a question from before midnight tells of yesterday.
             if (CurrentDailyId.Length > 0 && !IsServerStateStaleForToday())
                 return;
             _day.Begin(status.currentDate);
@@ -114,7 +114,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         ApplyDeferred();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _day.Begin("");
@@ -124,10 +124,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _lookAt = 0;
     }
 
-    /// <summary>The hero is back in the camp: what could not be read is asked for.</summary>
+    /// <summary>Asks again for quests that could not be read, now that the hero is back in the camp.</summary>
     public void ReachCamp() => _lookAt = 0;
 
-    // What is done for them.
+    // Progress.
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
@@ -148,7 +148,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             OnQuestCompleted?.Invoke(quest.questId);
     }
 
-    /// <summary>For what the server has granted. It isn't lost when today's quests aren't there yet.</summary>
+    /// <summary>
+    /// Counts something that the server has granted. It isn't lost when today's quests aren't there yet.
+    /// </summary>
     /// <param name="requestUid">Who had asked for it.</param>
     public void ReportConfirmedProgress(DailyQuestType questType, int amount, string requestUid)
     {
@@ -173,7 +175,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) =>
         BuildClaimAllProgressSyncSnapshot([questId]);
 
-    /// <summary>What a claim stands on. In the order of their names: it is part of what is stored.</summary>
+    /// <summary>The progress behind a claim. In the order of the names, since it is part of what is stored.</summary>
     public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
         [
             .. claimableQuestIds
@@ -205,7 +207,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
 
-    /// <summary>With the chest, if it opens by them.</summary>
+    /// <summary>
+    /// The rewards of all quests that can be claimed, and those of the chest if these claims open it.
+    /// </summary>
     public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
     {
         List<string> claimable = GetClaimableQuests();
@@ -247,11 +251,13 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Destroyed();
     }
 
-    /// <summary>A title has no quests.</summary>
+    /// <summary>Whether anybody plays: on the title there are no quests.</summary>
     static bool IsPlaying =>
         GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
 
-    /// <summary>A run that waits in the camp to go on isn't reported yet.</summary>
+    /// <summary>
+    /// Whether the hero is in a run that is reported to the server. One that waits in the camp to go on isn't yet.
+    /// </summary>
     static bool IsInReportedRun =>
         BackendFeatureFlags.UseQuestProgressSettlementOnly
         && SaveLoadDataManager.Instance.ActiveRun.runInProgress
@@ -270,7 +276,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
     }
 
-    /// <summary>The first one of today.</summary>
+    /// <summary>Today's quest of that kind.</summary>
     DailyQuestData? FindToday(DailyQuestType questType)
     {
         foreach (string id in _day.Selected)
@@ -279,7 +285,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return null;
     }
 
-    /// <summary>The day may have ended, by the server's clock, and however the game stands still.</summary>
+    /// <summary>Looks whether the server's day has ended, also while the game stands still.</summary>
     void Look()
     {
         _lookAt = Clock.RealTime + 1;
@@ -310,7 +316,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
                 _deferred.Add(done);
     }
 
-    /// <summary>Into the save as it stands in memory.</summary>
+    /// <summary>Writes the quests into the save in memory. False when that isn't possible now.</summary>
     bool Keep()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -345,8 +351,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return save.SaveToDisk();
     }
 
-    /// <param name="dayKey">When it was granted.</param>
-    /// <param name="uid">To whom.</param>
+    /// <param name="dayKey">The day on which the progress was granted.</param>
+    /// <param name="uid">The player to whom it was granted.</param>
     public readonly record struct DeferredConfirmedProgress(
         DailyQuestType questType,
         int amount,

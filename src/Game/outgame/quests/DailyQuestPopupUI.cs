@@ -1,6 +1,6 @@
 /// <summary>
-/// The quests of the day, and the chest at the end of the way. What lies in it is looked after by its
-/// <see cref="DailyQuestUIController"/>.
+/// The popup with the quests of the day and the chest at the end of the way, which its
+/// <see cref="DailyQuestUIController"/> fills.
 /// </summary>
 public sealed class DailyQuestPopupUI : PopupUI
 {

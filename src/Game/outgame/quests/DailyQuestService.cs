@@ -15,15 +15,15 @@ public static class DailyQuestService
             )
         );
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>Reads the quests of the day. Null without an answer.</summary>
     public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) =>
         (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
 
-    /// <summary>For a screen that says itself what went wrong.</summary>
+    /// <summary>Reads the quests for a screen that says itself what went wrong.</summary>
     public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) =>
         Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
 
-    /// <summary>As they stand in the save of whoever plays; null when that is of another day.</summary>
+    /// <summary>The quests in the save. Null when they are of another day or another player.</summary>
     public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -49,7 +49,7 @@ public static class DailyQuestService
         return status;
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Cache.Invalidate();
 
     static async Task<QuestDailyStatusResponse> Ask()
@@ -93,7 +93,7 @@ public static class DailyQuestService
         return sums;
     }
 
-    /// <summary>The quests of one day. Whoever gets it may change it.</summary>
+    /// <summary>The quests of one day. Each caller has a record of his own.</summary>
     public sealed class DailyQuestStatus
     {
         public string currentDate = "";
@@ -103,7 +103,7 @@ public static class DailyQuestService
         public bool milestoneClaimed;
         public int completedCount;
 
-        /// <summary>By the names of things, as those of the quests.</summary>
+        /// <summary>Amounts by the names of things. So are the rewards of each quest.</summary>
         public Dictionary<string, int> milestoneRewardPreview = [];
         public Dictionary<string, Dictionary<string, int>> questRewardPreviews = [];
     }

@@ -27,13 +27,13 @@ public sealed class DailyQuestSlot : Component
     public required Picture ready,
         running;
 
-    /// <summary>On paper.</summary>
+    /// <summary>The colour of words on paper.</summary>
     public required Color ink;
 
     Action<string>? _taken;
     DailyQuestType _type;
 
-    /// <summary>Empty before it shows one.</summary>
+    /// <summary>Empty until the row shows a quest.</summary>
     public string QuestId { get; private set; } = "";
 
     public StatusType Status { get; private set; }
@@ -89,7 +89,7 @@ public sealed class DailyQuestSlot : Component
         glow.Object.IsOn = isReady;
         claimButton.Object.IsOn = isReady;
         progressBadge.Object.IsOn = status == StatusType.InProgress;
-        // Nothing is to be done there but at the button on it.
+        // Keys pass over a row that leads nowhere, to the button on it.
         row.keysPass = status != StatusType.InProgress;
         completeColor.Object.IsOn = isDone;
         doneText.Object.IsOn = isDone;

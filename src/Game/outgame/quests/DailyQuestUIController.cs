@@ -40,7 +40,7 @@ public sealed class DailyQuestUIController : Component
     /// <summary>Where the hero stands, by the number of rewards that were taken.</summary>
     public required float[] stops;
 
-    /// <summary>Of its row. One that can be claimed is as high as in its file.</summary>
+    /// <summary>The height of a row. One that can be claimed is as high as in its file.</summary>
     public float runningHeight = 130,
         doneHeight = 84;
 
@@ -50,19 +50,21 @@ public sealed class DailyQuestUIController : Component
     /// <summary>Since when a row is being put away, by its quest.</summary>
     readonly Dictionary<string, double> _folding = [];
 
-    /// <summary>On its way from one stone to another; null while it rests.</summary>
+    /// <summary>When and from where the hero hops to another stone. Null while he rests.</summary>
     (double Since, float From)? _hop;
 
     /// <summary>How many rewards were taken when it was last shown.</summary>
     int? _shownCount;
     bool _isOfToday;
-    QuestPromises _promises = null!; // Made when it is created.
-    PageDot? _dot; // Made then, too; but the list is filled before that.
 
-    /// <summary>As they are shown.</summary>
+    /// <summary>The quests in the order in which they are shown.</summary>
     public IReadOnlyList<DailyQuestData> Slots => _slots;
 
     static DailyQuestManager Quests => DailyQuestManager.Instance;
+
+    // Made when they are first needed, since the list is filled before this is created.
+    PageDot Dot => field ??= new(pin, page);
+    QuestPromises Promises => field ??= new(FoldSeconds + HopSeconds, RefreshAllUI);
 
     public void Open()
     {
@@ -100,7 +102,7 @@ public sealed class DailyQuestUIController : Component
             return Task.CompletedTask;
         List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
-        return _promises.Make(
+        return Promises.Make(
             preview,
             () =>
                 ClaimPendingOverlay.EnqueueQuestSingleClaim(
@@ -122,7 +124,7 @@ public sealed class DailyQuestUIController : Component
         if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
             return;
         List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
-        _promises
+        Promises
             .Make(
                 preview,
                 () =>
@@ -149,7 +151,7 @@ public sealed class DailyQuestUIController : Component
             return;
         List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        _promises
+        Promises
             .Make(
                 preview,
                 () =>
@@ -171,15 +173,15 @@ public sealed class DailyQuestUIController : Component
         {
             foreach (string quest in claimable)
                 Quests.MarkAsClaimed(quest);
-            // Only now it is known whether they open it.
+            // Only now it is known whether these quests open the chest.
             if (Quests.CanClaimMilestone())
                 Quests.MarkMilestoneAsClaimed();
         }
     }
 
     /// <summary>
-    /// The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a
-    /// stored key.
+    /// A number for these quests and rewards, in whatever order they come. It is part of a stored key, so it is the
+    /// same after a restart.
     /// </summary>
     public static int BuildQuestClaimAllSignature(
         IReadOnlyList<string>? claimableQuestIds,
@@ -188,8 +190,6 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Created()
     {
-        _dot = new(pin, page);
-        _promises = new(FoldSeconds + HopSeconds, RefreshAllUI);
         slotContainer.HeightOf = record => HeightOf(_slots[record]);
         claimAllButton.Authored += OnClaimAllClicked;
         milestoneRewardButton.Authored += OnMilestoneRewardClicked;
@@ -198,7 +198,7 @@ public sealed class DailyQuestUIController : Component
     protected override void Enabled()
     {
         ClaimPendingOverlay.OnChanged += RefreshAllUI;
-        Quests.OnQuestProgressChanged += RefreshSlots;
+        Quests.OnQuestProgressChanged += ShowProgress;
         Quests.OnQuestClaimed += Fold;
         Quests.OnMilestoneProgressChanged += RefreshMilestone;
         Quests.OnServerStateRefreshed += InitializeSlots;
@@ -207,7 +207,7 @@ public sealed class DailyQuestUIController : Component
     protected override void Disabled()
     {
         ClaimPendingOverlay.OnChanged -= RefreshAllUI;
-        Quests.OnQuestProgressChanged -= RefreshSlots;
+        Quests.OnQuestProgressChanged -= ShowProgress;
         Quests.OnQuestClaimed -= Fold;
         Quests.OnMilestoneProgressChanged -= RefreshMilestone;
         Quests.OnServerStateRefreshed -= InitializeSlots;
@@ -219,7 +219,7 @@ public sealed class DailyQuestUIController : Component
         // At midnight nothing of yesterday can be claimed any more.
         if (_isOfToday && !Quests.IsInitialized)
             Open();
-        _dot?.Look();
+        Dot.Look();
         if (_folding.Count == 0)
             return;
         slotContainer.Refresh();
@@ -253,15 +253,19 @@ public sealed class DailyQuestUIController : Component
             return;
         RefreshMilestone(Quests.ClaimedSelectedQuestCount);
         ShowWaiting();
-        RefreshSlots("", 0, 0);
+        ShowRows();
     }
 
-    /// <param name="questId">Of which more was done; empty when all may have changed.</param>
-    void RefreshSlots(string questId, int progress, int target)
+    void ShowProgress(string questId, int progress, int target)
     {
-        if (questId.Length > 0 && Quests.CanClaimQuest(questId))
+        if (Quests.CanClaimQuest(questId))
             ShowWaiting();
-        // Nothing jumps away while it is being put away.
+        ShowRows();
+    }
+
+    void ShowRows()
+    {
+        // A row that is being put away keeps its place until then.
         if (_folding.Count == 0)
             _slots.Sort(
                 static (one, other) =>
@@ -278,7 +282,7 @@ public sealed class DailyQuestUIController : Component
     {
         int waiting = Quests.GetClaimableQuests().Count + (Quests.CanClaimMilestone() ? Chest : 0);
         claimAllButton.isPressable = waiting > 0;
-        _dot?.Waiting = waiting;
+        Dot.Waiting = waiting;
     }
 
     void Fold(string questId)
@@ -297,7 +301,7 @@ public sealed class DailyQuestUIController : Component
         milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = Quests.CanClaimMilestone();
         balloon.Object.IsOn = !Quests.MilestoneClaimed;
         chest.picture = Quests.MilestoneClaimed ? open : shut;
-        // The first time it is filled before it is created.
+        // Looked for here, since the list is filled before this is created.
         if (_stones.Count == 0)
             stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++)
@@ -311,7 +315,7 @@ public sealed class DailyQuestUIController : Component
         _shownCount = count;
     }
 
-    /// <summary>From stone to stone.</summary>
+    /// <summary>Moves the hero from stone to stone.</summary>
     void Hop()
     {
         if (_shownCount is not { } count || _hop is not var (since, from))

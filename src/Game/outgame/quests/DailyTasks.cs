@@ -5,7 +5,7 @@ public sealed class DailyTasks(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
 
-    /// <summary>Nobody else's quests are taken for his.</summary>
+    /// <summary>Whether the save belongs to the player who is signed in.</summary>
     public bool AreOfPlayer => save.LocalOwnerUid.Length == 0 || save.LocalOwnerUid == AuthRuntimeContext.Uid;
 
     /// <summary>The stored record itself.</summary>

@@ -6,11 +6,11 @@ using static DailyQuestService;
 /// </summary>
 sealed class QuestDay(DailyQuestManager quests)
 {
-    /// <summary>Paid by the server, so no answer to an older question offers them again.</summary>
+    /// <summary>Quests that the server has paid, so no answer to an older question offers them again.</summary>
     readonly HashSet<string> _paid = [];
     bool _isMilestonePaid;
 
-    /// <summary>As the server calls the day; empty before its first word.</summary>
+    /// <summary>The server's name of the day. Empty until the server has told it.</summary>
     public string Id { get; private set; } = "";
 
     public List<string> Selected { get; } = [];

@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>A quest or an achievement has a reward to take.</summary>
+/// <summary>The dot on the quests: a quest or an achievement has a reward to take.</summary>
 public sealed class QuestDot() : CampDot(CampPinTarget.Quest)
 {
     static DailyQuestManager Quests => DailyQuestManager.Instance;

@@ -9,10 +9,10 @@ using static DailyQuestService;
 /// <param name="changed">Called when something looks taken.</param>
 sealed class QuestPromises(float afterSeconds, Action changed)
 {
-    /// <summary>At once, and the server hears of it when there is a line.</summary>
+    /// <summary>Shows the rewards at once. The server hears of the claim when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
     /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
-    /// <param name="wasHad">On another device, as the server says.</param>
+    /// <param name="wasHad">Whether the rewards were taken on another device, as the server says.</param>
     public async Task Make(
         List<QuestRewardEntryFb> preview,
         Func<Task<bool>> leave,
@@ -24,7 +24,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
     {
         string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = leave();
-        // The same waits there already.
+        // The queue has the same claim already.
         if (isKept.IsCompleted && !await isKept)
             return;
         if (rewardId is not null)
@@ -41,7 +41,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
                 uid
             );
         mark();
-        // Once the row is folded and the hero has hopped on: they would lie over both.
+        // The rewards appear only after the row has folded and the hero has hopped on, since they would cover both.
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
             preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
         );
@@ -50,7 +50,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
         ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
         if (await isKept)
             return;
-        // The disk is full, and nothing was sent: it can be taken again.
+        // The disk is full, and nothing was sent. So the rewards can be taken again.
         PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         ClaimResyncs.Quests();
     }

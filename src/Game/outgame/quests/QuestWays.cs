@@ -34,7 +34,7 @@ static class QuestWays
             case DailyQuestType.VisitKarmaShop:
                 Tell("quests.after_run");
                 break;
-            // In the camp she only hands out tasks.
+            // Zeriz sells in a run. In the camp she only hands out tasks.
             case DailyQuestType.BuyFromZeriz:
                 Tell("quests.zeriz_where");
                 CampGoals.ShowWayToGate();

@@ -32,7 +32,7 @@ public sealed class WaitingQuestClaims
                     break;
                 case QueueItemType.QuestClaimAll
                     when item.Payload<QuestClaimAllPayload>() is { } all && all.dailyId == day:
-                    // It takes all that was done by then, and the chest if that is enough.
+                    // This claim takes all quests that were done by then, and the chest if that is enough.
                     foreach (QuestProgressSyncEntryFb entry in all.progressEntries)
                         if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue)
                             waiting.Quests.Add(entry.questId);
@@ -44,7 +44,9 @@ public sealed class WaitingQuestClaims
         return waiting;
     }
 
-    /// <summary>An earlier one of the same day decides whether the chest is open, so none overtakes another.</summary>
+    /// <summary>
+    /// Whether an earlier claim of the same day still waits. It decides whether the chest opens, so none may overtake it.
+    /// </summary>
     public static bool IsBehindAnother(QueueItem claim)
     {
         string? day = DayOf(claim);
@@ -58,7 +60,7 @@ public sealed class WaitingQuestClaims
 
     public static string? DayOf(QueueItem claim) => claim.Payload<Dated>()?.dailyId;
 
-    /// <summary>What all of these claims have.</summary>
+    /// <summary>The part that all of these claims have.</summary>
     sealed class Dated
     {
         public string dailyId = "";

@@ -47,7 +47,7 @@ public sealed class BorderBlockadeCombatRecorder
         Sample(partyIndex);
     }
 
-    /// <summary>Of the boss. What heals him doesn't count.</summary>
+    /// <summary>Counts what the boss has lost. What heals him doesn't count.</summary>
     public void RecordHpChange(long previousHp, long currentHp, long maximumHp, int partyIndex)
     {
         if (_finished || maximumHp < 1)
@@ -62,7 +62,7 @@ public sealed class BorderBlockadeCombatRecorder
         Sample(partyIndex);
     }
 
-    /// <summary>Nothing is written any more.</summary>
+    /// <summary>Ends the log. Later blows don't count.</summary>
     public BorderBlockadeCombatLog Finish(double realtimeSeconds)
     {
         if (_finished)

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tells how a player came to the border, or why he didn't. Whatever fails in here, he never notices.
+/// Reports how a player came to the border, or why he didn't. He never notices when a report fails.
 /// </summary>
 public static class BorderBlockadeEntryTelemetry
 {
@@ -51,7 +51,7 @@ public static class BorderBlockadeEntryTelemetry
             dedup: RtDedup.Visit
         );
 
-    /// <summary>Null when nobody writes it down; it may be passed on all the same.</summary>
+    /// <summary>Begins the report of an entry. Null when reports are off, which the other methods take, too.</summary>
     public static RtOp? BeginEntry(string entryId)
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.KeyContentEnter, entryId);
@@ -118,7 +118,7 @@ public static class BorderBlockadeEntryTelemetry
             },
         };
 
-    /// <summary>The run that begins confirms it. False when somebody else plays by now.</summary>
+    /// <summary>Leaves the report to the run that begins. False when another account plays by now.</summary>
     public static bool ClaimPendingEntryOp(RtOp? op)
     {
         if (op is null)
@@ -138,14 +138,14 @@ public static class BorderBlockadeEntryTelemetry
         return true;
     }
 
-    /// <summary>No run has begun, so none may confirm it.</summary>
+    /// <summary>Takes the report back, since no run has begun that could end it.</summary>
     public static void ReleasePendingEntryOp(RtOp? op)
     {
         if (op is not null && RetentionTelemetry.PeekPendingEntryOp() == op)
             RetentionTelemetry.TakePendingEntryOp();
     }
 
-    /// <summary>The server has not said so.</summary>
+    /// <summary>An outcome that this device has found out by itself, without the server.</summary>
     static BorderBlockadeEntryOutcome Seen(string phase, string result, string reason) =>
         new(phase, result, reason, RtAuthority.ClientObserved);
 

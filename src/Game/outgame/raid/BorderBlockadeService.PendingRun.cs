@@ -3,7 +3,7 @@ public sealed partial class BorderBlockadeService
 {
     List<BorderBlockadeRaidBlessPlacement> _placements = [];
 
-    /// <summary>Pays for it and prepares it. What is refused tells its reason in `error`.</summary>
+    /// <summary>Pays for a fight and prepares it. The reason of a refusal stands in `error`.</summary>
     /// <param name="practice">Costs nothing, and nobody hears of it.</param>
     public Task<BorderBlockadeBeginRunResponse> PrepareRunAsync(
         string eventId,
@@ -19,7 +19,7 @@ public sealed partial class BorderBlockadeService
         _placements = [];
     }
 
-    /// <summary>The same heroes with their skins.</summary>
+    /// <summary>Adds the skins to the heroes of the party.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
         PendingRun?.partyMembers = [
             .. members
@@ -43,25 +43,25 @@ public sealed partial class BorderBlockadeService
 
     public void MarkPendingRunTimedOut() => PendingRun?.timedOut = true;
 
-    /// <summary>The boss has fallen. Each fight has one score.</summary>
+    /// <summary>Takes the score of a fight in which the boss has fallen. Each fight has one score.</summary>
     public bool TryCapturePendingRunScore(long bossMaxHp, float timeRemainingSeconds, out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureVictory(this, bossMaxHp, timeRemainingSeconds, out scoreResult);
 
-    /// <summary>The party has fallen, was too slow, or has given up.</summary>
+    /// <summary>Takes the score of a party that has fallen, was too slow, or has given up.</summary>
     public bool TryCapturePendingRunFailureScore(out ScoreResult? scoreResult) =>
         RaidScore.TryCaptureDefeat(this, out scoreResult);
 
     /// <summary>Null when the server has not answered in time: the result is kept, and told later.</summary>
     public Task<BorderBlockadeSubmitRunResponse?> SubmitPendingRunAsync(bool cleared) => Runs.Submit(cleared);
 
-    /// <summary>The server has counted a fight, perhaps one of an earlier start.</summary>
+    /// <summary>Ends a fight that the server has counted, perhaps one of an earlier start.</summary>
     public BorderBlockadeSubmitRunResponse? CompleteSubmittedRun(
         BorderBlockadeSubmitRunResponse response,
         int accountGeneration,
         string accountUid
     ) => Runs.Complete(response, accountGeneration, accountUid);
 
-    // The board that its heroes share.
+    // The board of blessings that the heroes share.
 
     public IReadOnlyList<BorderBlockadeRaidBlessPlacement> PeekPendingRaidBlessPlacements() => _placements;
 
@@ -115,7 +115,7 @@ public sealed partial class BorderBlockadeService
         public string ownerUid = "",
             releaseChannel = "";
 
-        /// <summary>Written once: the same words are sent again until somebody has heard them.</summary>
+        /// <summary>Written once, and sent again unchanged until the server has answered.</summary>
         public BorderBlockadeSubmitRunRequest? frozenSubmitRequest;
         public BorderBlockadeSubmitRunResponse? confirmedSubmitResponse;
 
@@ -126,13 +126,13 @@ public sealed partial class BorderBlockadeService
         public bool practice;
         public BorderBlockadeSeasonConfig? config;
 
-        /// <summary>Who fights, in this order.</summary>
+        /// <summary>The heroes who fight, in this order.</summary>
         public List<PlayerType> party = [];
 
-        /// <summary>The same heroes with their skins; empty for their own look.</summary>
+        /// <summary>The party with its skins. Empty when all wear their first look.</summary>
         public List<PartyMember> partyMembers = [];
 
-        /// <summary>The board of all its heroes; empty until the player has laid it.</summary>
+        /// <summary>The board that all heroes share. Empty until the player has laid it.</summary>
         public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements = [];
         public bool raidBlessArrangePending;
 

@@ -34,10 +34,10 @@ public sealed partial class BorderBlockadeService
     /// <summary>How often a run that began has emptied the hero's bag.</summary>
     internal static long Stacks => Game.Find<StacksCleared>()?.Times ?? 0;
 
-    /// <summary>A run that begins has emptied the hero's bag.</summary>
+    /// <summary>Counts that a run which begins has emptied the hero's bag.</summary>
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         if (Game.Find<StacksCleared>() is { } stacks)
@@ -50,23 +50,24 @@ public sealed partial class BorderBlockadeService
         RaidGuest.Show(null);
     }
 
-    /// <summary>In place of those that the content has.</summary>
+    /// <summary>Replaces the seasons of the content.</summary>
     public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;
 
     // The season.
 
     /// <summary>
-    /// What is known serves for a minute, and no longer than the season. All who ask without need share one question.
+    /// Reads the seasons. An answer serves for a minute, and no longer than its season; callers who don't force a new
+    /// one share one question.
     /// </summary>
     public Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(
         bool forceRefresh,
         CancellationToken ct = default
     ) => Overview.Get(forceRefresh, ct);
 
-    /// <summary>Asks nobody.</summary>
+    /// <summary>The last answer, without asking the server.</summary>
     public BorderBlockadeGetActiveEventsResponse? PeekCachedOverview(bool allowStale) => Overview.Peek(allowStale);
 
-    /// <summary>The first of those that run, as far as is known.</summary>
+    /// <summary>The first season that runs, as far as is known.</summary>
     internal BorderBlockadeSeasonStatus? CurrentSeason => Overview.Peek(allowStale: true)?.seasons.FirstOrDefault();
 
     public bool HasUsableCachedOverview(bool allowStale) => PeekCachedOverview(allowStale) is not null;
@@ -81,14 +82,14 @@ public sealed partial class BorderBlockadeService
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
-    /// <summary>What is known can still be seen.</summary>
+    /// <summary>Lets the next read ask the server anew. Until then the old answer can still be seen.</summary>
     public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
     {
         if (invalidateCurrentInFlight || Overview.IsValid)
             Overview.Invalidate(alsoKnown: false);
     }
 
-    /// <summary>A season has ended.</summary>
+    /// <summary>Reads the seasons anew, since one has ended.</summary>
     public void RefreshOverviewAfterBoundary()
     {
         ExpireOverviewForRefresh(invalidateCurrentInFlight: false);
@@ -113,7 +114,7 @@ public sealed partial class BorderBlockadeService
 
     public void ClearLocalTestingSeason() => _localTestingSeason = null;
 
-    /// <summary>A device's own clock may be wrong.</summary>
+    /// <summary>Now, by the server's clock, since that of the device may be wrong.</summary>
     public double GetEstimatedServerUtcNowMs() => DailyResetPolicy.NowUtcMs;
 
     public bool IsSeasonEntryClosed(BorderBlockadeSeasonStatus? season) =>
@@ -133,7 +134,7 @@ public sealed partial class BorderBlockadeService
 
     // Coins.
 
-    /// <summary>The server has said so after whatever else it said.</summary>
+    /// <summary>Takes over a number of coins that is newer than all that the server has said before.</summary>
     /// <param name="currencyAccountId">
     /// A season may keep its coins apart; left out, they lie in the player's bag.
     /// </param>
@@ -143,7 +144,9 @@ public sealed partial class BorderBlockadeService
         string? currencyAccountId = null
     ) => Coins.Confirm(rewardItemId, currencyAccountId, confirmedBalance);
 
-    /// <summary>Null, and nothing has changed, without an answer for the account that asked.</summary>
+    /// <summary>
+    /// Takes the coins of the day. Null, and nothing has changed, without an answer for the account that asked.
+    /// </summary>
     public Task<BorderBlockadeClaimDailyBonusResponse?> ClaimDailyBonusAsync(
         string eventId,
         CancellationToken ct = default
@@ -160,20 +163,10 @@ public sealed partial class BorderBlockadeService
         if (Overview.Peek(allowStale: true) is not { } overview)
             return;
         RaidGuest.Show(overview);
-        foreach (
-            Action<BorderBlockadeGetActiveEventsResponse> listener in Delegate.EnumerateInvocationList(OverviewChanged)
-        )
-            try
-            {
-                listener(overview);
-            }
-            catch (Exception problem)
-            {
-                Log.Warning("[BorderBlockade] overview 변경 콜백 오류: " + problem.Message);
-            }
+        OverviewChanged.Tell(overview, "BorderBlockade");
     }
 
-    /// <summary>Its door may stand in the camp.</summary>
+    /// <summary>Reads the seasons anew: another channel may have another one, whose door stands in the camp.</summary>
     void ChannelChanged()
     {
         InvalidateOverview();

@@ -8,7 +8,7 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
         IBorderBlockadeBackendClient,
         IBorderBlockadeFrameRewardBackendClient
 {
-    /// <summary>There is one way to the server, so there is nothing to find out anew.</summary>
+    /// <summary>Does nothing: there is only one way to the server, so none has to be found out anew.</summary>
     public static void ResetScopedRouteProbe() { }
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> GetActiveEventsAsync(

@@ -9,10 +9,10 @@ sealed class RaidBoardScore
 {
     string _asked = "";
 
-    /// <summary>0 for whoever has none there; null until it is known.</summary>
+    /// <summary>0 for a player without a score. Null until the board has been read.</summary>
     public long? Best { get; private set; }
 
-    /// <param name="known">Called when it is.</param>
+    /// <param name="known">Called when the score is known.</param>
     public void Ask(BorderBlockadeSeasonStatus season, Action known)
     {
         if (_asked == season.eventId)
@@ -26,26 +26,22 @@ sealed class RaidBoardScore
 
     async Task Read(string eventId, Action known)
     {
-        try
-        {
-            LeaderboardGetResponse answer = await LeaderboardService.Instance.GetAsync(
-                LeaderboardService.CategoryBorderBlockade,
-                null,
-                forceRefresh: false,
-                contextRadius: 1,
-                CancellationToken.None
-            );
-            if (_asked != eventId || answer is not { ok: true, unsupported: false })
-                return;
-            Best = ScoreOf(answer.myEntry);
-            if (answer.myEntry is not null)
-                SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
-            known();
-        }
-        catch (OperationCanceledException) { }
+        LeaderboardGetResponse answer = await LeaderboardService.Instance.GetAsync(
+            LeaderboardService.CategoryBorderBlockade,
+            null,
+            forceRefresh: false,
+            contextRadius: 1,
+            CancellationToken.None
+        );
+        if (_asked != eventId || answer is not { ok: true, unsupported: false })
+            return;
+        Best = ScoreOf(answer.myEntry);
+        if (answer.myEntry is not null)
+            SaveLoadDataManager.Instance.CacheBorderBlockadeLeaderboardBestScore(eventId, Best.Value);
+        known();
     }
 
-    /// <summary>The text has the whole number. The other one ends at two billion, and later seasons don't.</summary>
+    /// <summary>The text holds the whole score. The number ends at two billion, which later seasons exceed.</summary>
     static long ScoreOf(LeaderboardEntryDto? entry) =>
         entry is null ? 0
         : long.TryParse(entry.scoreText, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long whole)

@@ -42,7 +42,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         );
     }
 
-    /// <param name="mark">Whether it can still be taken.</param>
+    /// <param name="mark">Writes into a season whether the bonus can still be taken.</param>
     /// <param name="amount">What is shown until the server has answered; 0 for nothing.</param>
     async Task<TAnswer?> Claim<TAsked, TAnswer>(
         string eventId,
@@ -68,7 +68,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         TAnswer? answer = null;
         try
         {
-            // By the server's day: a device whose clock is wrong would repeat yesterday's wish.
+            // The key has the server's day. A device with a wrong clock would otherwise repeat yesterday's claim.
             string day = DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal);
             answer = await ask(
                 new()
@@ -85,7 +85,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
             if (answer is not { ok: true } && shown is not null)
             {
                 mark(shown, true);
-                // Unless a newer number has come meanwhile.
+                // A newer number of the server is right already.
                 if (coins == raid.Coins.Generation)
                     shown.rewardBalance = Math.Max(0, shown.rewardBalance - amount);
             }

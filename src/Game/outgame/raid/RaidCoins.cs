@@ -43,7 +43,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
         }
     }
 
-    /// <summary>What the season says lies in the player's bag.</summary>
+    /// <summary>Writes the coins of the seasons into the player's bag.</summary>
     public void TakeOver(List<BorderBlockadeSeasonStatus> seasons, RewardSettlement.ReadTicket asked)
     {
         foreach (BorderBlockadeSeasonStatus season in seasons)
@@ -59,7 +59,7 @@ sealed class RaidCoins(BorderBlockadeService raid)
             Write(itemId, count, RewardSettlement.CaptureReadTicket());
     }
 
-    /// <summary>A run that began has emptied the bag, and what belongs to the account may have gone with it.</summary>
+    /// <summary>Puts back coins of the account that have gone when a run that began has emptied the bag.</summary>
     public void RestoreInBag(List<BorderBlockadeSeasonStatus> seasons)
     {
         long stacks = BorderBlockadeService.Stacks;

@@ -17,7 +17,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
     long _asked,
         _accepted;
 
-    /// <summary>False once it was given up: then a newer answer is on its way already.</summary>
+    /// <summary>False once the answer was declared old.</summary>
     public bool IsValid => _freshUntil is not null;
 
     static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
@@ -38,7 +38,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         return await WaitFor(_shared, ct) ?? Peek(allowStale: true);
     }
 
-    /// <summary>An answer that is on its way counts no more.</summary>
+    /// <summary>Declares the answer old. One that is on its way counts no more.</summary>
     public void Invalidate(bool alsoKnown)
     {
         _generation++;
@@ -75,7 +75,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         : !string.IsNullOrEmpty(other) ? other
         : null;
 
-    /// <summary>Who gives up leaves the others waiting.</summary>
+    /// <summary>Waits for a shared question. One caller can give up, and the others go on waiting.</summary>
     static async Task<BorderBlockadeGetActiveEventsResponse?> WaitFor(
         Task<BorderBlockadeGetActiveEventsResponse?> asked,
         CancellationToken ct
@@ -120,7 +120,7 @@ sealed class RaidOverview(BorderBlockadeService raid)
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
             season.nextEnterableDifficulty = HighestOpen(season);
         raid.Coins.Reconcile(answer.seasons, coins);
-        // Another season, or the same one in another state: what was read of its board is of no use.
+        // If the season or its state has changed, what was read of the boards is old.
         if (RankingOf(_known) != RankingOf(answer))
             LeaderboardService.ClearAccountScopedCache();
         _known = answer;
@@ -138,13 +138,13 @@ sealed class RaidOverview(BorderBlockadeService raid)
             BorderBlockadeService.MaxDifficultyForSeason(season)
         );
 
-    /// <summary>Also when the server doesn't say it.</summary>
+    /// <summary>The highest difficulty that is open, found out here if the server doesn't say it.</summary>
     static int HighestOpen(BorderBlockadeSeasonStatus season) =>
         season.nextEnterableDifficulty > 0
             ? Math.Min(season.nextEnterableDifficulty, BorderBlockadeService.MaxDifficultyForSeason(season))
             : OpenAfterVictories(season);
 
-    /// <summary>No season outlives its end here.</summary>
+    /// <summary>How long the answer serves: never longer than one of its seasons.</summary>
     static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)
     {
         long now = DailyResetPolicy.NowUtcMs;

@@ -45,12 +45,12 @@ public sealed class RaidParty
         }
         catch (WireJsonException problem)
         {
-            Log.Warning("[BorderBlockade] 로컬 영웅 편성 복원 실패: " + problem.Message);
+            Log.Warning("[BorderBlockade] the party can't be read: " + problem.Message);
             Array.Clear(_places);
         }
     }
 
-    /// <summary>Who stands elsewhere changes places with whoever is here.</summary>
+    /// <summary>A hero who stands in another place already changes places with the one here.</summary>
     public void Put(int place, BorderBlockadeService.PartyMember member, BorderBlockadeSeasonStatus season)
     {
         int before = FindPlace(member.playerType);
@@ -85,12 +85,12 @@ public sealed class RaidParty
         if (Store.Flush())
             _loaded = key;
         else
-            Log.Warning("[BorderBlockade] 로컬 영웅 편성 저장 실패: the disk refuses it");
+            Log.Warning("[BorderBlockade] the party isn't kept, since the disk refuses it");
     }
 
     int FindPlace(PlayerType hero) => Array.FindIndex(_places, member => member?.playerType == hero);
 
-    /// <summary>Empty while nobody has signed in.</summary>
+    /// <summary>The key under which the party is kept; empty while nobody has signed in.</summary>
     static string KeyOf(BorderBlockadeSeasonStatus season)
     {
         string id = season.eventId.Length > 0 ? season.eventId : season.clientConfigId;

@@ -42,7 +42,7 @@ sealed class RaidPrizes
         }
         foreach (BorderBlockadeFrameRewardItem told in known?.items ?? [])
         {
-            // Half of what a rank is worth would be a lie.
+            // Nothing is shown rather than a part of the prize.
             if (told.count < 1 || Find(told.id) is not { } item)
             {
                 Log.Warning("[BorderBlockade] Reward is missing from client item database: " + told.id);

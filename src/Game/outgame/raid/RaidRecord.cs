@@ -16,7 +16,7 @@ public sealed class RaidRecord : Component
     long _displayed,
         _target;
 
-    /// <summary>Longer for more.</summary>
+    /// <summary>Seconds in which the number counts up: the more, the longer.</summary>
     public float SecondsFor(long more) =>
         Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
 

@@ -24,7 +24,7 @@ public sealed class RaidRecords(SaveLoadDataManager save)
         return true;
     }
 
-    /// <summary>There is one best score for all difficulties; null for none.</summary>
+    /// <summary>The best score on this device, over all difficulties; null for none.</summary>
     public long? BestOf(string eventId) => Find(eventId) is { } best ? Math.Max(0, best.bestScore) : null;
 
     public void RecordShown(string? eventId, long score)
@@ -42,7 +42,7 @@ public sealed class RaidRecords(SaveLoadDataManager save)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>What the leaderboard last showed; null for nothing.</summary>
+    /// <summary>The score that the leaderboard last showed; null for none.</summary>
     public long? ShownOf(string eventId) =>
         save.Local.borderBlockadeLeaderboardBestScoreCache.Find(cache => cache.eventId == eventId) is { } known
             ? Math.Max(0, known.bestScore)

@@ -15,7 +15,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>An entry that may have been paid waits for its fight.</summary>
+    /// <summary>Whether an entry that may have been paid waits for its fight.</summary>
     public static bool IsAttemptWaiting => Store.GetText(PaidKey + AuthRuntimeContext.Uid).Length > 0;
 
     public async Task<BorderBlockadeBeginRunResponse> Prepare(
@@ -69,7 +69,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
     }
 
-    /// <summary>From now on it is fought for, and no other fight can use what was paid.</summary>
+    /// <summary>Notes that the fight has begun, so that no other one can use what was paid for it.</summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
         if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
@@ -78,7 +78,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         Store.Flush();
     }
 
-    /// <summary>False when it isn't on the disk.</summary>
+    /// <summary>Writes the result of a fight down. False when the disk doesn't take it.</summary>
     public async Task<bool> Preserve(BorderBlockadeService.PendingRunContext run, bool cleared)
     {
         if (run.practice || run.attemptId.Length == 0)
@@ -95,11 +95,13 @@ sealed class RaidRuns(BorderBlockadeService raid)
             )
         )
             return true;
-        Log.Warning("[BorderBlockade] 결과 디스크 저장 실패. 원본을 메모리에 유지하고 저장/전송을 재시도합니다.");
+        Log.Warning("[BorderBlockade] the disk refuses the result. It stays in memory, and is tried again.");
         return false;
     }
 
-    /// <summary>Until the server has answered, the result was given up, or nothing more can be expected soon.</summary>
+    /// <summary>
+    /// Waits until the server has answered, the result was given up, or nothing more can be expected soon.
+    /// </summary>
     public async Task<BorderBlockadeSubmitRunResponse?> Submit(bool cleared)
     {
         if (raid.PendingRun is not { practice: false, attemptId.Length: > 0 } run)
@@ -110,17 +112,17 @@ sealed class RaidRuns(BorderBlockadeService raid)
             return null;
         Clock clock = Game.Current.Clock;
         double latest = clock.RealTime + LongestWaitSeconds;
-        string key = run.frozenSubmitRequest!.idempotencyKey; // Written when it was kept.
+        string key = run.frozenSubmitRequest!.idempotencyKey; // Preserve has written it.
         try
         {
-            // Somebody else may be sending already, and then this only asks him to look once more.
+            // If the queue is being sent already, this only makes it look once more.
             DurableOutboundQueue.TryFlushAsync(run.ownerUid).Watch("telling the result of a fight at the border");
             while (run.confirmedSubmitResponse is null && clock.RealTime < latest && IsOnItsWay())
                 await Task.Yield();
         }
         catch (Exception problem)
         {
-            Log.Warning($"[BorderBlockade] 결과 제출 실패 attempt={run.attemptId}: {problem.Message}");
+            Log.Warning($"[BorderBlockade] the result of {run.attemptId} can't be sent: {problem.Message}");
         }
         return run.confirmedSubmitResponse;
 
@@ -173,7 +175,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         season.nextEnterableDifficulty = RaidOverview.OpenAfterVictories(season);
     }
 
-    /// <summary>Null for no difficulty.</summary>
+    /// <summary>The place of a difficulty among all; null for a name that is none.</summary>
     static int? RankOf(string label) =>
         Enum.TryParse(label, out BorderBlockadeDifficulty difficulty)
         && $"{difficulty}" == label
@@ -184,7 +186,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
     static string NewAttempt(string eventId) => $"bb:{eventId}:{Guid.NewGuid():N}";
 
     /// <summary>
-    /// Written down before it is asked for: whatever happens on the way, the next try is the same one.
+    /// The attempt is written down before the server is asked, so the next try after a lost answer is the same one.
     /// </summary>
     static async Task<BorderBlockadeBeginRunResponse> Pay(
         string eventId,
@@ -222,7 +224,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
                 ct
             );
             answer.ok = answer.error.Length == 0;
-            // It was never paid, or has been fought already.
+            // This attempt was never paid, or has been fought already.
             if (answer.error is NoKey or Fought)
                 Store.Delete(place);
             return answer;

@@ -26,7 +26,7 @@ static class RaidScore
         raid.RecordPendingRunBossDamage(bossMaxHp, bossMaxHp);
         int limit = LimitOf(run),
             left = (int)Math.Clamp(MathF.Round(secondsLeft * 1000), 0, limit);
-        // In the very last moment it brings no bonus, but he has fallen.
+        // A victory in the very last moment brings no bonus.
         long final = BorderBlockadeBossHealth.Score(bossMaxHp, left, limit);
         score = Keep(
             raid,
@@ -70,7 +70,7 @@ static class RaidScore
     /// <summary>The log of the fight, with who fought and what they had. No later blow changes it.</summary>
     public static void FreezeLog(BorderBlockadeService.PendingRunContext run)
     {
-        const int MostBlessings = 9;
+        const int MostBlessings = BorderBlockadeRaidLoadout.RaidSlotCount;
         if (run.combatLog is not null)
             return;
         BorderBlockadeCombatLog log = run.combatRecorder.Finish(Game.Current.Clock.RealTime);

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// <summary>The way from the wall to the field. All that can be refused is refused before anything is paid.</summary>
 sealed class RaidStart
 {
-    /// <summary>Practice costs none.</summary>
+    /// <summary>The keys that a fight costs. Practice costs none.</summary>
     public const int KeyCost = 1;
 
     public bool IsUnderWay { get; private set; }
@@ -29,7 +29,7 @@ sealed class RaidStart
         RtOp? op = wish.Op;
         if (wall.Season is not { } season)
         {
-            Refuse(op, RtReason.NotReady, "시즌 없음", code: null);
+            Refuse(op, RtReason.NotReady, "there is no season", code: null);
             return;
         }
         if (Raid.IsSeasonEntryClosed(season))
@@ -40,16 +40,11 @@ sealed class RaidStart
         }
         GameManager game = GameManager.Instance;
         if (wish.Heroes.Count is < 1 or > RaidParty.Places)
-            Refuse(
-                op,
-                RtReason.NotReady,
-                $"파티 {wish.Heroes.Count}/{RaidParty.Places} — 출전 영웅을 1명 이상 선택해주세요.",
-                "ERR_PARTY_REQUIRED"
-            );
+            Refuse(op, RtReason.NotReady, $"a party of {wish.Heroes.Count}", "ERR_PARTY_REQUIRED");
         else if (!wall.IsEnterable(wish.Difficulty))
-            Refuse(op, RtReason.Locked, $"난이도 {wish.Difficulty} 잠금", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
+            Refuse(op, RtReason.Locked, $"{wish.Difficulty} is locked", "BORDER_BLOCKADE_DIFFICULTY_LOCKED");
         else if (wall.Config is null)
-            Refuse(op, RtReason.NotReady, "시즌 config 없음", "ERR_CLIENT_CONFIG_MISSING");
+            Refuse(op, RtReason.NotReady, "the season has no file", "ERR_CLIENT_CONFIG_MISSING");
         else if (!wish.IsPractice && !BorderBlockadePopupController.CanPay)
             RefuseForKeys(wish);
         else if (!game.CanStartSpecialModeFromLobby(GameModeType.BorderBlockade, out string failure))
@@ -72,7 +67,7 @@ sealed class RaidStart
         }
         catch (Exception problem)
         {
-            Log.Warning($"[BorderBlockade] 입장 처리 예외: {problem.GetType().Name}: {problem.Message}");
+            Log.Warning($"[BorderBlockade] nobody could enter: {problem.GetType().Name}: {problem.Message}");
             Fail(problem);
         }
         finally
@@ -111,7 +106,7 @@ sealed class RaidStart
         BorderBlockadeBeginRunResponse answer = said.OrFail();
         if (answer.ok)
             return true;
-        Log.Warning("[BorderBlockade] 입장 준비 실패: " + answer.error);
+        Log.Warning("[BorderBlockade] the server refuses the fight: " + answer.error);
         BorderBlockadeEntryTelemetry.ReportOutcome(
             wish.Op,
             BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(hasResponse: true, answer.error)
@@ -130,9 +125,8 @@ sealed class RaidStart
         BorderBlockadeEntryTelemetry.ReportPending(wish.Op, wish.IsPractice);
         bool isClaimed = BorderBlockadeEntryTelemetry.ClaimPendingEntryOp(wish.Op);
         wall.SetOut();
-        for (double end = game.Clock.RealTime + RaidPartySlot.LeapSeconds; !game.Clock.IsRealOver(end); )
-            await Task.Yield();
-        // Somebody else may play by now.
+        await Task.Delay(TimeSpan.FromSeconds(RaidPartySlot.LeapSeconds), game.Clock);
+        // If another account plays by now, no fight is pending.
         if (Raid.PendingRun is null)
             return;
         bool hasBegun = game.TryStartSpecialModeFromLobby(GameModeType.BorderBlockade, 1, (int)wish.Difficulty, "", 0);
@@ -140,8 +134,8 @@ sealed class RaidStart
         if (hasBegun)
             return;
         wall.ComeBack();
-        // What was paid waits for the next try.
-        Log.Error("[BorderBlockade] GameManager 특수모드 시작이 거절되었습니다.");
+        // The key that was paid waits for the next try.
+        Log.Error("[BorderBlockade] the fight was prepared, but the game refuses to begin it");
         if (isClaimed)
             BorderBlockadeEntryTelemetry.ReleasePendingEntryOp(wish.Op);
         BorderBlockadeEntryTelemetry.ReportBlocked(wish.Op, RtReason.NotReady);
@@ -151,7 +145,7 @@ sealed class RaidStart
 
     static void RefuseForKeys(Wish wish)
     {
-        Log.Warning("[BorderBlockade] 입장 거부: 차원열쇠 부족 (연습모드 아님)");
+        Log.Warning("[BorderBlockade] not entered: there is no key");
         BorderBlockadeEntryTelemetry.ReportKeyShortage(
             wish.Op,
             wish.IsPractice,
@@ -164,13 +158,13 @@ sealed class RaidStart
     /// <param name="code">Of the message that the player reads; null for none.</param>
     static void Refuse(RtOp? op, string reason, string why, string? code)
     {
-        Log.Warning("[BorderBlockade] 입장 거부: " + why);
+        Log.Warning("[BorderBlockade] not entered: " + why);
         BorderBlockadeEntryTelemetry.ReportBlocked(op, reason);
         if (code is not null)
             RaidWords.ShowEntryFailureMessage(code);
     }
 
-    /// <summary>A defeat gives no key back: it is paid for by its damage.</summary>
+    /// <summary>No key comes back after a defeat, since the damage is paid for.</summary>
     static void ForgetRefund()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
@@ -186,7 +180,7 @@ sealed class RaidStart
         Changed?.Invoke();
     }
 
-    /// <summary>As it was chosen with the press.</summary>
+    /// <summary>What the player had chosen when he pressed the button.</summary>
     readonly record struct Wish(
         List<PlayerType> Heroes,
         List<BorderBlockadeService.PartyMember> Members,

@@ -10,7 +10,7 @@ public sealed class FirebaseLeaderboardBackendClient(FirebaseHttpClient? http = 
 
     public static void SetInstanceForTests(FirebaseLeaderboardBackendClient? client) => BackendClients.Set(client);
 
-    /// <summary>There is one way to the server, so there is nothing to find out anew.</summary>
+    /// <summary>Does nothing: there is only one way to the server, so none has to be found out anew.</summary>
     public static void ResetRankingRouteProbe() { }
 
     public Task<LeaderboardGetResponse> GetAsync(

@@ -3,7 +3,7 @@ namespace OutGame.Backend;
 /// <summary>Who plays best.</summary>
 public interface ILeaderboardBackendClient
 {
-    /// <param name="contextRadius">How many above and below the player.</param>
+    /// <param name="contextRadius">How many players above and below this one are told.</param>
     Task<LeaderboardGetResponse> GetAsync(
         string category,
         string seasonId,

@@ -32,7 +32,7 @@ public sealed class LeaderboardService
     public LeaderboardService()
         : this(null) { }
 
-    /// <param name="client">Left out, the one that all share.</param>
+    /// <param name="client">Null for the one that all share.</param>
     public LeaderboardService(ILeaderboardBackendClient? client)
     {
         _client = client;
@@ -44,7 +44,7 @@ public sealed class LeaderboardService
 
     public static LeaderboardService Instance => Game.Own<LeaderboardService>();
 
-    /// <summary>Those that a player's own scores are sent to.</summary>
+    /// <summary>The boards to which a player's own scores are sent.</summary>
     public static IReadOnlyList<string> AllCategories { get; } =
     [CategoryChallengeMode, CategoryCombatPower, CategoryAchievementScore];
 
@@ -53,13 +53,15 @@ public sealed class LeaderboardService
     static string Uid => IdentityService.LiveUid ?? Nobody;
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
 
-    /// <summary>A board has changed. What is on its way is still told to those who wait for it.</summary>
+    /// <summary>
+    /// Forgets a board, since it has changed. An answer that is on its way is still told to those who wait for it.
+    /// </summary>
     public static void Forget(string category) => Game.Find<LeaderboardService>()?.Invalidate(category);
 
-    /// <summary>Null while the border has none.</summary>
+    /// <summary>The season of a board. Null while the border has none.</summary>
     public static string? GetSeasonIdForCategory(string category) =>
         category == CategoryBorderBlockade
             ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
@@ -77,7 +79,7 @@ public sealed class LeaderboardService
             && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
     }
 
-    /// <summary>Counts for every later read.</summary>
+    /// <summary>The view that all later questions ask for. Null for the usual one.</summary>
     public void SetRequestedViewMode(string? viewMode) =>
         _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
@@ -85,7 +87,7 @@ public sealed class LeaderboardService
     /// All who ask for the same board at the same time share one question. An older answer serves when the server is
     /// away.
     /// </summary>
-    /// <returns>One that isn't ok when there is nothing to show.</returns>
+    /// <returns>An answer that isn't ok when there is nothing to show.</returns>
     /// <exception cref="OperationCanceledException">The caller has given up.</exception>
     public async Task<LeaderboardGetResponse> GetAsync(
         string category,
@@ -121,7 +123,7 @@ public sealed class LeaderboardService
             asked = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
             kept.InFlight = asked.IsCompleted ? null : asked;
         }
-        // Whoever gives up leaves the others waiting.
+        // If this caller gives up, the others go on waiting.
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
@@ -130,8 +132,8 @@ public sealed class LeaderboardService
             : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
-    /// <summary>Only what is known already; null for none.</summary>
-    /// <param name="allowStaleContext">Also without those around the player.</param>
+    /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
+    /// <param name="allowStaleContext">True also gives an answer without the players around this one.</param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
         string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);
@@ -143,7 +145,7 @@ public sealed class LeaderboardService
         return null;
     }
 
-    /// <summary>Of every season and view.</summary>
+    /// <summary>Forgets the board in every season and view.</summary>
     public void Invalidate(string category)
     {
         foreach (string key in _cacheByKey.Keys.ToList())
@@ -159,7 +161,7 @@ public sealed class LeaderboardService
         FirebaseLeaderboardBackendClient.ResetRankingRouteProbe();
     }
 
-    /// <summary>He has a new name, head or frame, and sees it at once. What is empty hasn't changed.</summary>
+    /// <summary>Shows the player's new name, head or frame at once. What is empty hasn't changed.</summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
         foreach (Kept kept in _cacheByKey.Values)
@@ -194,7 +196,7 @@ public sealed class LeaderboardService
     }
 
     /// <summary>False when it was not sent, or not accepted.</summary>
-    /// <param name="forceSubmit">Also a moment after the last one.</param>
+    /// <param name="forceSubmit">Sends the score also a moment after the last one.</param>
     public Task<bool> SubmitScoreAsync(
         string category,
         int scorePrimary,
@@ -204,16 +206,16 @@ public sealed class LeaderboardService
         CancellationToken ct
     ) => _scores.Submit(category, scorePrimary, scoreSecondary, scoreText, forceSubmit, ct);
 
-    /// <summary>What the player has reached there by now.</summary>
+    /// <summary>Sends what the player has reached on that board by now.</summary>
     public Task<bool> SubmitCurrentCategoryScoreAsync(string category, bool forceSubmit, CancellationToken ct) =>
         _scores.SubmitCurrent(category, forceSubmit, ct);
 
-    /// <returns>The boards that have accepted one.</returns>
+    /// <returns>The boards that have accepted a score.</returns>
     public static Task<List<string>> SubmitAllScoresAsync() => Instance._scores.SubmitAll();
 
     /// <summary>
-    /// Whoever never looks at a board stands there all the same: once in each game day his scores are sent from the
-    /// camp.
+    /// Sends the player's scores from the camp once in each game day, so that he stands on the boards even when he
+    /// never looks at them.
     /// </summary>
     public static IEnumerator Co_SubmitOnceADay() => Instance._scores.Co_SubmitOnceADay();
 
@@ -243,7 +245,7 @@ public sealed class LeaderboardService
         try
         {
             LeaderboardGetResponse answer = await Fetch(category, season, viewMode, radius);
-            // One that was asked for later may have been quicker.
+            // A later question may have been answered sooner.
             if (answer.ok && number > kept.Number)
             {
                 kept.Response = answer;
@@ -280,7 +282,7 @@ public sealed class LeaderboardService
         public Task<LeaderboardGetResponse>? InFlight;
         public TimeSpan FetchedAt;
 
-        /// <summary>How many around the player the answer tells, and how many were asked for last.</summary>
+        /// <summary>How many players around this one the answer tells, and how many were asked for last.</summary>
         public int Radius,
             AskedRadius;
 

@@ -8,7 +8,7 @@ public sealed partial class PopupCanvasManager
         Popups.Open<LeaderboardPopupUI>();
     }
 
-    /// <param name="category">One of those of <see cref="LeaderboardService"/>.</param>
+    /// <param name="category">A board, by its name in <see cref="LeaderboardService"/>.</param>
     public void OpenRankingPopup(string category)
     {
         Popups.Get<LeaderboardPopupUI>().RequestOpenCategory(category);

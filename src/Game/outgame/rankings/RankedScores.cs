@@ -5,14 +5,14 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The player's own scores on their way to the boards: not too often, unless they have risen. The server believes none
-/// of them.
+/// Sends the player's own scores to the boards, but not too often unless they have risen. The server counts them itself
+/// and believes none of these.
 /// </summary>
 sealed class RankedScores(LeaderboardService boards)
 {
     static readonly TimeSpan _submitThrottle = TimeSpan.FromSeconds(300);
 
-    /// <summary>When the last one of a board was accepted, and what it was.</summary>
+    /// <summary>By board: the score that was accepted last, and when.</summary>
     readonly Dictionary<string, (TimeSpan At, long Score)> _accepted = [];
     Task<List<string>>? _ofToday;
 
@@ -27,7 +27,7 @@ sealed class RankedScores(LeaderboardService boards)
         CancellationToken ct
     )
     {
-        // One more of the first counts more than any second.
+        // A higher first number counts more than any second one.
         const long FirstWeight = 100_000;
         long score = first * FirstWeight + second;
         if (
@@ -37,7 +37,7 @@ sealed class RankedScores(LeaderboardService boards)
             && score <= last.Score
         )
             return false;
-        // Who he is and how he looks, the server knows better.
+        // The server knows the player's look itself.
         ServerAnswer<LeaderboardSubmitResponse> told = await BackendClient.Ask(
             boards.Client.SubmitAsync(
                 new()
@@ -70,7 +70,7 @@ sealed class RankedScores(LeaderboardService boards)
         List<string> accepted = [];
         foreach (string category in LeaderboardService.AllCategories)
         {
-            // Whoever has won nothing yet needn't tell.
+            // A board without a score of this player needn't hear of him.
             if (Current(category) is not var (first, second, text) || first < 1)
                 continue;
             bool isTaken = await Submit(category, first, second, text, isForced: false, CancellationToken.None);
@@ -100,7 +100,7 @@ sealed class RankedScores(LeaderboardService boards)
         static bool IsDone() => SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
     }
 
-    /// <summary>Null for a board that knows none of his.</summary>
+    /// <summary>What the player has reached. Null for a board on which he has nothing.</summary>
     public static (int First, int Second, string Text)? Current(string category)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -123,7 +123,7 @@ sealed class RankedScores(LeaderboardService boards)
         }
     }
 
-    /// <summary>Of the hero in play, and without one what he had last.</summary>
+    /// <summary>The power of the hero in play. Without one it is the last that was counted.</summary>
     static int CombatPower()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -15,7 +15,7 @@ public sealed class DailyFreeBoxes
     public int OpenedToday { get; private set; }
     public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
 
-    /// <summary>Until the box has rested; 0 when it can be opened.</summary>
+    /// <summary>How long the box still rests. 0 when it can be opened.</summary>
     public double SecondsLeft =>
         !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
 
@@ -25,14 +25,16 @@ public sealed class DailyFreeBoxes
 
     public void Look(Clock clock) => _status.Look(clock);
 
-    /// <summary>A box is being opened. Until the server has said what is left, nobody can open another.</summary>
+    /// <summary>
+    /// Notes that a box is being opened. Until the server has said what is left, nobody can open another.
+    /// </summary>
     public void Doubt()
     {
         IsKnown = false;
         Changed?.Invoke();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _openedMs = 0;

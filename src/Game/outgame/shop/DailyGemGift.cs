@@ -45,7 +45,7 @@ public sealed class DailyGemGift : IDailyGift
             UserCurrencyManager.Rules.dailyAccelerationTickets
         );
 
-    /// <summary>The claim is on its way, and the player has them.</summary>
+    /// <summary>Shows the gems as taken, since their claim is on its way.</summary>
     public void MarkTaken()
     {
         _question++;
@@ -54,7 +54,7 @@ public sealed class DailyGemGift : IDailyGift
 
     public async Task<bool> WasHad() => (await AskServer()).Granted is { canClaim: false };
 
-    /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
+    /// <summary>Claims them without the queue, if it is full. Null when the server can't be reached.</summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {
         ReadTicket asked = CaptureReadTicket();
@@ -79,7 +79,7 @@ public sealed class DailyGemGift : IDailyGift
     public async Task<DailyGift?> ClaimNow() =>
         await Claim() is { } answer ? new(answer.ok, (int)answer.starGemAmount, answer.accelerationTicketAmount) : null;
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _question++;

@@ -75,8 +75,8 @@ public sealed class DailyTickets : IDailyGift
     }
 
     /// <summary>
-    /// A lost answer is asked for again by the next press, under the same key. False when nothing was bought, or nobody
-    /// knows; that is told.
+    /// Buys tickets for star gems. A lost answer is asked for again by the next press, under the same key. False when
+    /// nothing was bought, or nobody knows; the player reads which.
     /// </summary>
     public async Task<bool> Buy(int quantity)
     {
@@ -113,7 +113,7 @@ public sealed class DailyTickets : IDailyGift
         }
     }
 
-    /// <summary>What is left after a claim or a purchase.</summary>
+    /// <summary>Takes what is left after a claim or a purchase.</summary>
     public void Count(SweepTicketEconomyMutationResponse answer)
     {
         if (answer.nextResetUtcMs < 1)
@@ -127,7 +127,7 @@ public sealed class DailyTickets : IDailyGift
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _question++;

@@ -1,9 +1,10 @@
+using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
 public sealed class GemPacks(SaveLoadDataManager save)
 {
-    /// <summary>By product: where the save has whether its bonus was given.</summary>
+    /// <summary>By product: the place in the save that says whether its bonus was given.</summary>
     static readonly IReadOnlyDictionary<string, BonusInSave> _bonuses = new Dictionary<string, BonusInSave>
     {
         [IAPManager.Product_StarGem_20] = static own => ref own.shineCrystalFirstPurchaseGranted20,
@@ -44,11 +45,21 @@ public sealed class GemPacks(SaveLoadDataManager save)
         save.SaveAccountSoon(isSaved);
     }
 
+    /// <summary>Asks the server, since a pack may have been bought on another device.</summary>
+    public async Task Read()
+    {
+        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
+            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
+        );
+        if (told.Granted is { } answer)
+            Take(answer, isAnswerOfNow: true, isSaved: true);
+    }
+
     public bool ShouldAskServer(TimeSpan minimumInterval)
     {
         long last = Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks,
             now = save.Clock.GetUtcNow().Ticks;
-        // A clock that was set back would keep it from asking for as long as it had been ahead.
+        // A last time in the future comes from a clock that was set back. It must not keep the game from asking.
         return last < 1 || last > now || now - last >= minimumInterval.Ticks;
     }
 }

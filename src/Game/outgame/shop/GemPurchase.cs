@@ -4,15 +4,15 @@ using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
-/// Buys things for star gems, from the shop or from any screen that lacks some. Gems that were taken but aren't counted
-/// yet are among those that he sees and chooses by; only counted ones pay, so a purchase may wait for them. The server
-/// knows the price, and what there is afterwards.
+/// Buys things for star gems, from the shop or from any screen that lacks some. The player already sees gems that the
+/// server hasn't counted yet. Only counted ones pay, so a purchase may wait for them. The server knows the price, and
+/// what there is afterwards.
 /// </summary>
 static class GemPurchase
 {
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    /// <summary>Asks how many he wants.</summary>
+    /// <summary>Asks the player how many things he wants.</summary>
     public static void Ask(ItemIDType item, int preferredQuantity = 1)
     {
         if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good)
@@ -46,7 +46,7 @@ static class GemPurchase
     static async Task<bool> Confirm(ItemIDType item, int price, int quantity)
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
-        // Whoever closes it or chooses another number meanwhile doesn't want this any more.
+        // The wish is given up when the player closes the question or chooses another number.
         SpendGate gate = await EnsureSpendableAsync(
             "StarGem",
             price * quantity,
@@ -119,7 +119,7 @@ static class GemPurchase
         return said.Granted is { } answer ? await TakeOver(answer, asked) : null;
     }
 
-    /// <summary>It is paid. Whatever fails from here on, nobody may pay for it again.</summary>
+    /// <summary>Takes over what was paid. If that fails, it must not look as if nothing was bought.</summary>
     static async Task<List<Entry>> TakeOver(WalletBuyShopItemResponse answer, ReadTicket asked)
     {
         List<Entry> news = [];
@@ -159,10 +159,10 @@ static class GemPurchase
         return news;
     }
 
-    /// <summary>By which <see cref="Payments"/> knows it.</summary>
+    /// <summary>The name by which <see cref="Payments"/> knows a purchase.</summary>
     static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";
 
-    /// <summary>Seen at once; how many there are really is asked for.</summary>
+    /// <summary>Adds at once what was bought. The true count is read afterwards.</summary>
     static void Add(Entry bought)
     {
         if (AccountItems.ItemOf(bought.ItemId) is { } item && bought.Place == "inventory")

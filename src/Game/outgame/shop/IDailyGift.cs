@@ -9,7 +9,7 @@ public interface IDailyGift
     bool IsKnown { get; }
     bool CanClaim { get; }
 
-    /// <summary>Until the next one.</summary>
+    /// <summary>How long it is until the next gift.</summary>
     double SecondsLeft { get; }
 
     /// <summary>
@@ -17,13 +17,17 @@ public interface IDailyGift
     /// </summary>
     Task<bool> Leave(string uid);
 
-    /// <summary>The claim is on its way, and the player has it.</summary>
+    /// <summary>Shows the gift as taken, since its claim is on its way.</summary>
     void MarkTaken();
 
-    /// <summary>On another device, as the server says. To be asked before it hears of the claim.</summary>
+    /// <summary>
+    /// Whether the gift was taken on another device. To be asked before the server hears of the claim.
+    /// </summary>
     Task<bool> WasHad();
 
-    /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
+    /// <summary>
+    /// Claims the gift without the queue, when that doesn't take the claim. Null when the server can't be reached.
+    /// </summary>
     Task<DailyGift?> ClaimNow();
 }
 

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What is bought for money: the server asks the store whether it was paid, and gives it.</summary>
+/// <summary>Purchases for money. The server asks the store whether one was paid, and gives what was bought.</summary>
 public interface IIapBackendClient
 {
     Task<IapVerifyPurchaseResponse> VerifyPurchaseAsync(IapVerifyPurchaseRequest request, CancellationToken ct);
@@ -33,7 +33,7 @@ public interface IIapBackendClient
         CancellationToken ct
     );
 
-    /// <summary>Before a package is bought that is bound to certain weeks.</summary>
+    /// <summary>Must be called before a package is bought that is bound to certain weeks.</summary>
     Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(
         PreparePickupPackagePurchaseRequest request,
         CancellationToken ct
@@ -41,7 +41,7 @@ public interface IIapBackendClient
 
     Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
 
-    /// <summary>For developers.</summary>
+    /// <summary>Prepares an account for tests of the shop. Only developers may call it.</summary>
     Task<DevPrepareCommerceQaResponse> PrepareCommerceQaAsync(
         DevPrepareCommerceQaRequest request,
         CancellationToken ct

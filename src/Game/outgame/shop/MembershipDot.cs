@@ -1,4 +1,4 @@
-/// <summary>The gems of the day lie with the memberships.</summary>
+/// <summary>The dot on the memberships, where the gems of the day lie.</summary>
 public sealed class MembershipDot() : CampDot(CampPinTarget.Membership)
 {
     protected override bool IsWaiting => ShopNews.HasGems;

@@ -6,7 +6,7 @@ public sealed class MembershipTimes(ShopManager shop)
 {
     public const long ForEver = 253_402_300_799;
 
-    /// <summary>What ends later has no date that anybody would read.</summary>
+    /// <summary>The last end that is shown as a date. Nobody would read a later one.</summary>
     const long LastDated = 1_999_999_999;
 
     const float FreshSeconds = 60;
@@ -22,7 +22,9 @@ public sealed class MembershipTimes(ShopManager shop)
     public long GoldenGoblin { get; private set; }
     public long Mining { get; private set; }
 
-    /// <summary>The server has said that he has no removal of advertisements.</summary>
+    /// <summary>
+    /// Whether the player has to watch advertisements. The server must have said that no membership removes them.
+    /// </summary>
     public bool HasToWatch => _isKnown && !IsActive(AdRemoval);
 
     static long NowSeconds => DailyResetPolicy.NowUtcMs / 1000;
@@ -34,7 +36,7 @@ public sealed class MembershipTimes(ShopManager shop)
     /// <summary>Compares dates, not hours: bought at any time of a day, 28 days are 28. 0 on the last one.</summary>
     public static int DaysLeft(long expiresAt) => (DayOf(expiresAt) - DayOf(NowSeconds)).Days;
 
-    /// <summary>What isn't given stays.</summary>
+    /// <summary>Takes the ends of memberships. One that isn't given stays as it is.</summary>
     public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
     {
         if (adRemoval is { } ads)
@@ -51,7 +53,9 @@ public sealed class MembershipTimes(ShopManager shop)
         shop.TellRefreshed();
     }
 
-    /// <summary>At once, before the server is asked. A second one replaces the end of the first.</summary>
+    /// <summary>
+    /// Begins a membership at once, before the server is asked. A second one replaces the end of the first.
+    /// </summary>
     public void Buy(string product)
     {
         if (UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } bought)
@@ -65,7 +69,7 @@ public sealed class MembershipTimes(ShopManager shop)
     }
 
     /// <param name="force">
-    /// What the server says from now on: it may have been asked before something was bought.
+    /// True needs an answer to a question from now on: an earlier one may have been sent before something was bought.
     /// </param>
     public Task Read(bool force)
     {
@@ -77,7 +81,7 @@ public sealed class MembershipTimes(ShopManager shop)
         return running;
     }
 
-    /// <summary>The server has heard of a cleared stage, and may have given a membership for it.</summary>
+    /// <summary>Reads the memberships after a cleared stage, for which the server may have given one.</summary>
     public void FollowClear(CampaignStageRoute route)
     {
         int stage = route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal }
@@ -87,7 +91,9 @@ public sealed class MembershipTimes(ShopManager shop)
             Read(force: true).Watch("reading the memberships");
     }
 
-    /// <summary>Somebody else plays. What he has is asked for anew.</summary>
+    /// <summary>
+    /// Forgets everything, since another account plays from now on. Its memberships are asked for anew.
+    /// </summary>
     public void Forget()
     {
         _readAt = null;

@@ -4,11 +4,11 @@ public sealed class PackagePurchaseAvailabilityState
     public string ProductId = "";
     public bool CanPurchase;
 
-    /// <summary>As the server writes it; empty when it needn't begin anew.</summary>
+    /// <summary>When the package can be bought again, as the server writes it. Empty while it can be bought.</summary>
     public string NextEligibleAt = "";
     public int PurchasedCount;
     public int LimitCount;
 
-    /// <summary>Null for one that isn't bound to certain weeks.</summary>
+    /// <summary>Null for a package that isn't bound to certain weeks.</summary>
     public IReadOnlyList<PickupPackageAvailabilityFb>? Pickups;
 }

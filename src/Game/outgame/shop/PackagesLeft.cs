@@ -14,7 +14,7 @@ public sealed class PackagesLeft(ShopManager shop)
     /// <summary>How often the server was asked. Only the answer to the newest question counts.</summary>
     public int Questions { get; private set; }
 
-    /// <summary>In seconds since 1970; null until the server has said it.</summary>
+    /// <summary>The server's time in seconds since 1970; null until it has said it.</summary>
     public long? ServerNow =>
         _serverTime.Seconds > 0
             ? _serverTime.Seconds + (long)(Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At)
@@ -26,7 +26,9 @@ public sealed class PackagesLeft(ShopManager shop)
     public Task<bool> Read(bool isForced) =>
         !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
 
-    /// <summary>Another account or another channel: whatever is still answered was meant for the old one.</summary>
+    /// <summary>
+    /// Forgets everything, since another account or channel comes. Answers that are still on their way don't count.
+    /// </summary>
     public void Forget()
     {
         _reading = null;

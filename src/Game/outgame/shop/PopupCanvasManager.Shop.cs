@@ -6,7 +6,9 @@ public sealed partial class PopupCanvasManager
 {
     public void OpenShop() => Popups.Open<ShopUI>();
 
-    /// <summary>For who needs star gems. Where none are sold he reads that he has too few.</summary>
+    /// <summary>
+    /// Opens the shop for a player who needs star gems. Where none are sold he reads that he has too few.
+    /// </summary>
     public void OpenShopWithCurrencyTab()
     {
         if (!IAPManager.SellsStarGems)

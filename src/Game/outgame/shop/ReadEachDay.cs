@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 /// Something that is open once a day. It is asked for anew when another day has begun, and until the server has
 /// answered.
 /// </summary>
-/// <param name="firstHour">Of its days, in Korea.</param>
+/// <param name="firstHour">The hour in Korea at which its day begins.</param>
 /// <param name="read">False without an answer.</param>
 sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
 {
@@ -25,7 +25,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         return _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
     }
 
-    /// <summary>What is known is somebody else's, or of another time.</summary>
+    /// <summary>Asks anew with the next look, since what is known belongs to another account.</summary>
     public void Forget()
     {
         _dayEndsMs = 0;
@@ -56,7 +56,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // Only now: the answer has set the clock to the server's time.
+            // The day is noted only after the answer, which has set the clock to the server's time.
             if (isRead)
                 _dayEndsMs = DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour);
             else

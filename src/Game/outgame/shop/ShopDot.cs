@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Something in the shop costs nothing just now.</summary>
+/// <summary>The dot on the shop: something costs nothing just now.</summary>
 public sealed class ShopDot() : CampDot(CampPinTarget.Shop)
 {
     const float DelaySeconds = 0.35f;

@@ -10,7 +10,7 @@ public partial class ShopManager
     public ExchangeCatalogue Exchange { get; } = new();
     public ExchangeOrders Orders { get; }
 
-    /// <summary>Other pages, another balance, or fewer left of something.</summary>
+    /// <summary>Raised for other pages, another balance, or fewer left of something.</summary>
     public event Action? OnExchangeShopConfigChanged
     {
         add => Exchange.Changed += value;
@@ -19,11 +19,11 @@ public partial class ShopManager
 
     public IReadOnlyList<ExchangeShopPageData> ExchangeShopPages => Exchange.Pages;
 
-    /// <param name="forceRefresh">Otherwise an answer is good for the day.</param>
+    /// <param name="forceRefresh">False takes an earlier answer of the day.</param>
     public Task<bool> RefreshExchangeShopConfigAsync(bool forceRefresh) => Exchange.Refresh(forceRefresh);
 
     /// <summary>
-    /// What he gets is the player's at once. False, and nothing has changed, when the offer doesn't allow it.
+    /// Gives the player the reward at once. False, and nothing has changed, when the offer doesn't allow it.
     /// </summary>
     public Task<bool> ExecuteExchangeAsync(
         ExchangeShopItemData costData,
@@ -31,7 +31,7 @@ public partial class ShopManager
         int quantity
     ) => Orders.Make(costData, rewardData, quantity);
 
-    /// <summary>Whether it is still the account that asked.</summary>
+    /// <summary>Whether the account that asked still plays.</summary>
     /// <param name="queueItem">Left out, only the account counts.</param>
     public static bool IsExpectedExchangeAccountActive(
         int expectedAccountGeneration,

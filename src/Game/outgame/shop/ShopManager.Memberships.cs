@@ -5,7 +5,7 @@ public partial class ShopManager
 {
     public const long PermanentMembershipExpiry = MembershipTimes.ForEver;
 
-    // 0 for none.
+    // When the membership without advertisements ends; 0 for none.
     public long MembershipAdRemovalExpiresAt => Members.AdRemoval;
     public long MembershipFullnessExpiresAt => Members.Fullness;
     public long MembershipGoldenGoblinExpiresAt => Members.GoldenGoblin;
@@ -18,20 +18,20 @@ public partial class ShopManager
     public bool IsAdRemovalActive => IsMembershipActive(Members.AdRemoval);
     public bool IsFullnessActive => IsMembershipActive(Members.Fullness);
 
-    /// <summary>The one that raises rewards.</summary>
+    /// <summary>Whether the player has the membership that raises rewards.</summary>
     public bool IsGoldenGoblinActive => IsMembershipActive(Members.GoldenGoblin);
     public bool IsMiningActive => IsMembershipActive(Members.Mining);
 
     public static bool IsMembershipActive(long expiresAt) => MembershipTimes.IsActive(expiresAt);
 
-    /// <summary>What isn't given stays.</summary>
+    /// <summary>Takes the ends of memberships. One that isn't given stays as it is.</summary>
     public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) =>
         Members.Take(adRemoval, fullness, goldenGoblin, mining);
 
-    /// <summary>Right after the store has sold it.</summary>
+    /// <summary>Begins a membership right after the store has sold it.</summary>
     public void OnMembershipPurchased(string productId) => Members.Buy(productId);
 
-    /// <param name="force">Otherwise an answer is good for a minute.</param>
+    /// <param name="force">False takes an answer of the last minute.</param>
     public Task SyncMembershipFromCloudAsync(bool force) => Members.Read(force);
 
     /// <summary>How long a membership still lasts, in words; empty for none.</summary>

@@ -13,16 +13,16 @@ public partial class ShopManager
 
     public bool DailyStarGemCanClaim => Gems.CanClaim;
 
-    /// <summary>0 while a claim is possible, or nobody knows.</summary>
+    /// <summary>Seconds until the next star gems; 0 while a claim is possible, or nobody knows.</summary>
     public double DailyStarGemRemainingSeconds => Gems.SecondsLeft;
 
-    /// <summary>Of the claim that goes into the queue.</summary>
+    /// <summary>The day in the key of the claim that goes into the queue.</summary>
     public static string GetDailyStarGemClaimDateKey() => DailyGemGift.Day;
 
-    /// <summary>Right after the queue has taken the claim.</summary>
+    /// <summary>Shows the gems as taken, right after the queue has taken the claim.</summary>
     public void MarkDailyStarGemClaimedOptimistic() => Gems.MarkTaken();
 
-    /// <summary>For when the queue doesn't take it. Null when the server can't be reached.</summary>
+    /// <summary>Claims the gems when the queue doesn't take the claim. Null when the server can't be reached.</summary>
     public Task<MembershipClaimDailyStarGemResponse?> ClaimDailyStarGemAsync() => Gems.Claim();
 
     public bool FreeGachaStatusFetched => Box.IsKnown;
@@ -37,7 +37,7 @@ public partial class ShopManager
 
     public void ResetMembershipCache() => Members.Take(adRemoval: 0, fullness: 0, goldenGoblin: 0, mining: 0);
 
-    /// <summary>False when the server refuses or can't be reached.</summary>
+    /// <summary>Buys something for star gems. False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) =>
         UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(itemTypeStr, quantity);
 }

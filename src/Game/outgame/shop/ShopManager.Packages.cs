@@ -1,7 +1,7 @@
 /// <summary>What may still be bought of each package.</summary>
 public partial class ShopManager
 {
-    /// <summary>Also when all of it was forgotten.</summary>
+    /// <summary>Raised for each new answer, and when everything was forgotten.</summary>
     public event Action? OnPackagePurchaseAvailabilityChanged;
 
     /// <inheritdoc cref="PackagesLeft.Questions"/>
@@ -11,7 +11,9 @@ public partial class ShopManager
     /// <returns>Whether an answer came that counts.</returns>
     public Task<bool> RefreshPackagePurchaseAvailabilityAsync(bool forceNewRequest) => Packages.Read(forceNewRequest);
 
-    /// <summary>True as long as nobody knows better; the server has the last word.</summary>
+    /// <summary>
+    /// Whether a package can be bought. True as long as nobody knows better, since the server has the last word.
+    /// </summary>
     public bool IsPackagePurchasable(string productId) => Packages.Find(productId) is not { CanPurchase: false };
 
     public bool TryGetPackagePurchaseAvailability(

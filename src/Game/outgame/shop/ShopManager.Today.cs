@@ -27,6 +27,6 @@ public partial class ShopManager
 
     public Task RefreshFreeGachaStatusAsync() => Box.Read();
 
-    /// <summary>Somebody opens it. What is left then is asked for afterwards.</summary>
+    /// <summary>A box is being opened. What is left afterwards has to be read anew.</summary>
     public void MarkFreeGachaStatusDirty() => Box.Doubt();
 }

@@ -25,7 +25,7 @@ public partial class ShopManager : Singleton<ShopManager>
     public event Action? OnShopDataRefreshed;
 
     /// <summary>
-    /// Null until it is known whether he has to watch any, and for whoever needs none: he gets the reward at once.
+    /// Null for a player who needs no advertisements and gets each reward at once, and until the server has said so.
     /// </summary>
     public static AdsManager? Ads => Instance.Members.HasToWatch ? AdsManager.Instance : null;
 
@@ -54,7 +54,7 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     /// <summary>
-    /// Whoever builds the game has changed his channel. It may have other offers, and another season at the border.
+    /// Forgets everything, since another release channel may have other offers and another season at the border.
     /// </summary>
     public static void ResetForReleaseChannelChange()
     {
@@ -68,7 +68,7 @@ public partial class ShopManager : Singleton<ShopManager>
     protected override void Created()
     {
         base.Created();
-        // Subscribed before any screen, so that those find the new counts when they hear of it too.
+        // The shop subscribes before any screen, so that those find the new counts when they hear of it, too.
         if (IsAlive)
             ExchangePendingOverlay.OnChanged += Exchange.Recount;
     }

@@ -6,12 +6,15 @@ public sealed class DimensionBannerData
 
     /// <summary>The name of the hero that it features.</summary>
     public string? CharacterType { get; init; }
+
+    /// <summary>Null for a name that this release doesn't know.</summary>
+    public PlayerType? Hero => Enum.TryParse(CharacterType, ignoreCase: true, out PlayerType hero) ? hero : null;
     public bool Enabled { get; init; }
 
     /// <summary>Unix seconds; 0 or less for no end.</summary>
     public long EndUtc { get; init; }
 
-    /// <summary>What is paid with, as the server calls it.</summary>
+    /// <summary>The server's name of the stones that a draw costs.</summary>
     public string CostType { get; init; } = "";
     public ItemIDType Currency =>
         AccountItems.ItemOf(CostType) == ItemIDType.PickupCatalystStone
@@ -22,7 +25,7 @@ public sealed class DimensionBannerData
     public IReadOnlyList<int> Costs { get; init; } = [];
     public IReadOnlyList<DimensionPoolItem> Pool { get; init; } = [];
 
-    /// <summary>The hero's place.</summary>
+    /// <summary>The place of the hero's prize on the board.</summary>
     public int SpecialPoolIndex { get; init; } = 4;
 
     /// <summary>The chance of his prize in the first draw, the second and so on, from 0 to 1.</summary>
@@ -30,6 +33,8 @@ public sealed class DimensionBannerData
 
     /// <param name="round">How many prizes are gone.</param>
     public int GetCostForRound(int round) => Costs.Count == 0 ? 0 : Costs[Math.Clamp(round, 0, Costs.Count - 1)];
+
+    public PlayerData? GetHeroData() => Hero is { } hero ? DataManager.Instance.PlayerDB.GetPlayerByType(hero) : null;
 
     public bool IsExpired() => EndUtc >= 1 && EndUtc < DailyResetPolicy.NowUtcMs / 1000;
 }

@@ -13,7 +13,7 @@ public sealed class DimensionBanners
     Task? _reading;
     bool _isForced;
 
-    /// <summary>Counts the accounts. What was asked for by an earlier one is dropped.</summary>
+    /// <summary>Counts the accounts. Answers for an earlier one are dropped.</summary>
     int _life;
 
     /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
@@ -27,7 +27,8 @@ public sealed class DimensionBanners
         ProgressChanged;
 
     /// <param name="force">
-    /// What is remembered isn't good enough. However many say so while it is being read, it is read once more.
+    /// True when the boards that are remembered aren't good enough. However many callers say so while they are being
+    /// read, they are read once more.
     /// </param>
     public Task Read(bool force)
     {
@@ -62,7 +63,7 @@ public sealed class DimensionBanners
     /// <summary>The places of the board from which the prize is gone.</summary>
     public IReadOnlyList<int> DrawnFrom(string? banner) => banner is null ? [] : _drawn.GetValueOrDefault(banner) ?? [];
 
-    /// <summary>After a draw.</summary>
+    /// <summary>Takes the places that are empty after a draw.</summary>
     public void TakeProgress(string banner, List<int> drawn)
     {
         _draws++;
@@ -70,7 +71,7 @@ public sealed class DimensionBanners
         ProgressChanged?.Invoke();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         _life++;

@@ -4,10 +4,10 @@ public sealed class DimensionSummonDrawResultDto
     public bool Success;
     public string Error = "";
 
-    /// <summary>This was drawn before, and is told again.</summary>
+    /// <summary>The prize was drawn before, and the server only tells of it again.</summary>
     public bool Idempotent;
 
-    /// <summary>Of what is paid with; -1 when nobody knows.</summary>
+    /// <summary>How many stones the player has left to pay with; -1 when nobody knows.</summary>
     public long RemainingCurrency = -1;
     public string CurrencyKey = "",
         BannerId = "";

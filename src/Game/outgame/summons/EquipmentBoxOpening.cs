@@ -5,7 +5,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
 {
     readonly Dictionary<string, Task> _underWay = [];
 
-    /// <summary>Null when nothing was opened.</summary>
+    /// <summary>Opens boxes of unknown equipment. Null when nothing was opened.</summary>
     public Task<List<EquipmentItem>?> OpenBoxes(ItemIDType box, int count) =>
         Share($"unknownEq:{box}:{count}", count, async () =>
         {
@@ -68,7 +68,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
             return shown.Count > 0 ? shown : null;
         });
 
-    /// <summary>Also what can't be shown is the player's.</summary>
+    /// <summary>Takes all that came, and gives the pieces of it that can be shown.</summary>
     static List<EquipmentItem> Take(
         List<GachaOpenInventoryResultEntryFb> results,
         List<EquipmentEntryFb>? all,
@@ -81,7 +81,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         return [.. results.Select(static line => SummonCalls.PieceOf(line.itemId)).OfType<EquipmentItem>()];
     }
 
-    /// <summary>Two presses for the same are one.</summary>
+    /// <summary>Opens the same things only once for two presses.</summary>
     Task<List<T>?> Share<T>(string wish, int count, Func<Task<List<T>?>> open)
     {
         if (count < 1)

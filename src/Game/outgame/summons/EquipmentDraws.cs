@@ -3,14 +3,17 @@ using OutGame.Backend;
 using static GachaManager;
 
 /// <summary>Equipment for crystal stones, and the piece that the player chooses after many draws.</summary>
-/// <param name="countedSure">Told with a count and its target, as is the other one.</param>
+/// <param name="countedSure">Hears how many draws are counted towards a sure piece, and how many it takes.</param>
+/// <param name="countedChoice">Hears the same of the piece that the player chooses.</param>
 sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Action<int, int> countedChoice)
 {
     public const string Kind = "roll";
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Tells one draw from another: the same wish without an answer is the same draw.</summary>
+    /// <summary>
+    /// A text that is the same for the same wish. Whoever asks again without an answer to the first means one draw.
+    /// </summary>
     public static string WishOf(GachaRollRequest asked) =>
         $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
 
@@ -104,7 +107,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
         }
         int paid = answer.equipmentPaidRollLifetimeCount,
             known = Save.Server.equipmentPaidRollLifetimeCount;
-        // An answer that doesn't tell it is counted on from what is known.
+        // An answer may leave the number out. Then these draws are added to what is known.
         if (paid < 1 && known > 0)
             paid = known + drawn;
         if (paid > 0)

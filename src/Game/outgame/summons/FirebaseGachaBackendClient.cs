@@ -103,7 +103,7 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null)
 
     public void InvalidateDimensionProgressCache() => _dimensionProgressCache.Invalidate();
 
-    /// <summary>Each draw moves the counters that promise something.</summary>
+    /// <summary>Forgets the status of the free box, since each draw moves the counters in it.</summary>
     async Task<T> Draw<T>(string function, object request, CancellationToken ct)
         where T : class, new()
     {

@@ -13,7 +13,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
     const float WheelAfterSeconds = 0.35f,
         PatienceSeconds = 40;
 
-    /// <summary>Null when it stays shut, or the answer takes too long; what comes later is shown by itself.</summary>
+    /// <summary>
+    /// Opens the box. Null when it stays shut, or the answer takes too long; rewards that come later are shown by
+    /// themselves.
+    /// </summary>
     public async Task<List<RewardPopup.RewardItemData>?> Open(bool viaAd)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -43,7 +46,9 @@ sealed class FreeBoxOpening(SummonCalls calls)
             ? [.. rewards.Select(static reward => SummonCalls.PieceOf((int)reward.itemType)).OfType<EquipmentItem>()]
             : null;
 
-    /// <summary>Null without an answer. The counts of what many draws promise come into the save.</summary>
+    /// <summary>
+    /// Reads when the box opens next. Null without an answer. The counts of what many draws promise come into the save.
+    /// </summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
         ServerAnswer<GachaFreeStatusResponse> answer = await BackendClient.Ask(
@@ -96,7 +101,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     )
     {
         GachaRollResponse? answer = await Ask(viaAd);
-        // Its rest has ended while the advertisement ran, so it is free now.
+        // The waiting time has ended while the advertisement ran, so the box is free now.
         if (viaAd && answer is { ok: false, error: IsReady })
             answer = await Ask(viaAd: false);
         if (answer is null)
@@ -104,7 +109,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
-            // It may have been opened on another device, and what was in it lies in the bag.
+            // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
             return (null, answer.error == NoneLeft ? Rests : answer.error);
         }

@@ -14,7 +14,10 @@ public sealed partial class GachaManager
 
         static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-        /// <summary>On the disk before it is sent. Empty when the disk refuses: then nothing may be drawn.</summary>
+        /// <summary>
+        /// The key for a wish, which is on the disk before it is sent. Empty when the disk refuses: then nothing may be
+        /// drawn.
+        /// </summary>
         /// <param name="paramsSignature">All that tells this wish from others of its kind.</param>
         public static string GetOrCreateKey(string opKind, string paramsSignature, Func<string> newKeyFactory)
         {
@@ -54,7 +57,7 @@ public sealed partial class GachaManager
         /// The answer to this key is here, and the next wish is a new one. It is forgotten only when the player has had
         /// a picture of what came: should the game end before, he asks again and sees it.
         /// </summary>
-        /// <returns>What is to be forgotten then.</returns>
+        /// <returns>The text to forget then.</returns>
         internal static string MarkAnswered(string key, string paramsSignature)
         {
             string answered = $"{key}{Bar}{paramsSignature}";
@@ -62,7 +65,7 @@ public sealed partial class GachaManager
             return answered;
         }
 
-        /// <summary>Unless there is a newer wish by now.</summary>
+        /// <summary>Forgets a wish that was answered, unless there is a newer one by now.</summary>
         internal static void ClearAnswered(string opKind, string answered)
         {
             if (Store.GetText(PrefsKey(opKind)) == answered)

@@ -16,6 +16,6 @@ public sealed partial class GachaManager
     public Task<List<EquipmentItem>?> RequestSpecificItemPickupGacha(int count, int targetItemId) =>
         _equipment.Draw(count, All, targetItemId);
 
-    /// <summary>Only what can be worn of it.</summary>
+    /// <summary>Gives only the equipment that was in the box.</summary>
     public Task<List<EquipmentItem>?> RequestFreeGacha() => _freeBox.OpenForEquipment();
 }

@@ -25,7 +25,7 @@ public sealed partial class GachaManager
             Now.Changes++;
         }
 
-        /// <summary>Some are being bought. Whoever says so says also when that has ended.</summary>
+        /// <summary>Notes that stones are being bought. The caller also says when that has ended.</summary>
         public static void BeginMutation()
         {
             Invalidate();
@@ -38,7 +38,7 @@ public sealed partial class GachaManager
             Now.UnderWay = Math.Max(0, Now.UnderWay - 1);
         }
 
-        /// <param name="accountGeneration">Of the account that had asked.</param>
+        /// <param name="accountGeneration">The number of the account that had asked.</param>
         public static void RecordServerExact(int count, int accountGeneration)
         {
             Invalidate();
@@ -97,7 +97,7 @@ public sealed partial class GachaManager
             /// <summary>Purchases that have begun and not ended.</summary>
             public int UnderWay;
 
-            /// <summary>Only grows.</summary>
+            /// <summary>The number of times that the count may have changed.</summary>
             public long Changes;
         }
     }

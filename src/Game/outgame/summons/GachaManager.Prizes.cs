@@ -9,7 +9,7 @@ public sealed partial class GachaManager
         /// <summary>An earlier draw was never answered: it is told now.</summary>
         RecoverPending = 1,
 
-        /// <summary>He has too few stones for certain, so the server needn't be asked.</summary>
+        /// <summary>The player has too few stones for certain, so the server needn't be asked.</summary>
         KnownShortage = 2,
     }
 

@@ -4,7 +4,7 @@ public sealed partial class GachaManager
     /// <summary>Something that was drawn, as a screen shows it.</summary>
     public sealed record GachaResult(Item Item, int Amount, ItemRarity Rarity)
     {
-        /// <summary>Whose fragments they are; null for anything else.</summary>
+        /// <summary>The hero whose fragments these are; null for anything else.</summary>
         public PlayerType? Hero => HeroRecords.HeroOf((ItemIDType)Item.itemID);
 
         /// <summary>A key of the game's texts: the hero's name, or that of the thing.</summary>
@@ -17,7 +17,7 @@ public sealed partial class GachaManager
     /// <summary>When the free box opens next, and how near the player is to what many draws promise.</summary>
     public sealed class FreeGachaStatusDto
     {
-        /// <summary>Of UTC; 0 for never.</summary>
+        /// <summary>When the box was opened last, in ticks of UTC; 0 for never.</summary>
         public long LastFreeGachaTimeTicks;
         public double RemainingSeconds;
         public int CooldownSeconds,
@@ -38,7 +38,7 @@ public sealed partial class GachaManager
         public int GrantedItemId;
         public string GrantedInstanceId = "";
 
-        /// <summary>Also told by a refusal.</summary>
+        /// <summary>How many draws are counted towards the next choice. A refusal tells it too.</summary>
         public int EquipmentPickupEventCount,
             EquipmentPickupEventTarget;
     }

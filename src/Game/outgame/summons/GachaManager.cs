@@ -40,7 +40,8 @@ public sealed partial class GachaManager : Singleton<GachaManager>
     // The box that costs nothing.
 
     /// <summary>
-    /// What it held; null when nobody knows yet, or it stays shut. What comes late is shown by itself.
+    /// Gives the contents of the box: null when it stays shut, or the answer takes too long. Then they are shown as
+    /// soon as it comes.
     /// </summary>
     /// <param name="isTutorial">A lesson asks for it.</param>
     public Task<List<RewardPopup.RewardItemData>?> RequestFreeGachaRewards(bool isTutorial, bool viaAd) =>
@@ -50,7 +51,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     public Task<FreeGachaStatusDto?> GetFreeGachaStatusAsync() => FreeBoxOpening.ReadStatus();
 
-    // What lies in the account's bag. Who opens the same twice at once gets the same answer.
+    // Boxes and tickets in the account's bag. A caller who opens the same twice at once gets the same answer.
 
     public Task<List<EquipmentItem>?> OpenUnknownEquipmentAsync(ItemIDType unknownItemType, int count) =>
         _boxes.OpenBoxes(unknownItemType, count);
@@ -62,7 +63,7 @@ public sealed partial class GachaManager : Singleton<GachaManager>
 
     public Task<List<GachaResult>?> RequestFragmentGacha(int count) => _heroes.Draw(count);
 
-    /// <summary>Once for each account.</summary>
+    /// <summary>Draws the fragments of the lesson, once for each account.</summary>
     public Task<List<GachaResult>?> RequestHeroPickUpTutorialFragmentRewardAsync() => _heroes.TakeLesson();
 
     void CountedSure(int count, int target) => OnEquipmentGachaPityChanged?.Invoke(count, target);

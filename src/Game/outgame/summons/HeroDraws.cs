@@ -14,7 +14,7 @@ sealed class HeroDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         LessonStone = "hero_pickup_tutorial_retry";
 
-    /// <summary>Null when nothing was drawn.</summary>
+    /// <summary>Draws fragments for crystal stones. Null when nothing was drawn.</summary>
     public async Task<List<GachaResult>?> Draw(int count)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
@@ -30,7 +30,9 @@ sealed class HeroDraws(SummonCalls calls)
         return Take(answer, asked);
     }
 
-    /// <summary>Whoever lacks the stone that it costs is given one.</summary>
+    /// <summary>
+    /// Draws the fragments of the lesson. A player who lacks the crystal stone that they cost is given one.
+    /// </summary>
     public async Task<List<GachaResult>?> TakeLesson()
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();

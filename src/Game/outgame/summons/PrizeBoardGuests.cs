@@ -49,7 +49,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
     {
         string title = "camp.summon";
         Picture? face = null;
-        if (Enum.TryParse(board.CharacterType, ignoreCase: true, out PlayerType hero))
+        if (board.Hero is { } hero)
         {
             PlayerDatabase heroes = DataManager.Instance.PlayerDB;
             title = heroes.characterStringDatabase.GetEntry(hero)?.displayName ?? title;

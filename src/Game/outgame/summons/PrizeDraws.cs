@@ -10,7 +10,8 @@ sealed class PrizeDraws(SummonCalls calls)
     const string TooDear = "ERR_NOT_ENOUGH_CURRENCY";
 
     /// <summary>
-    /// Null without an answer. The next draw from the same board then tells what came, and costs nothing.
+    /// Draws a prize. Null without an answer; then the next draw from the same board tells what came, and costs
+    /// nothing.
     /// </summary>
     public async Task<DimensionSummonDrawResultDto?> Draw(
         string board,
@@ -30,7 +31,7 @@ sealed class PrizeDraws(SummonCalls calls)
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            // It is drawn all the same.
+            // The prize is the player's all the same.
             Log.Error("[summons] a prize could not be put away", problem);
             ReadAgain(result).Watch("reading what a draw has brought");
         }
@@ -97,7 +98,7 @@ sealed class PrizeDraws(SummonCalls calls)
             board,
             isWhole ? [] : [.. shop.Banners.DrawnFrom(board).Union(result.Items.Select(static item => item.PoolIndex))]
         );
-        // It may have been drawn long ago, and more since.
+        // A repeated answer may be old, and other prizes may be gone since.
         if (result.Idempotent)
             shop.RefreshDimensionSummonProgressAsync().Watch("reading the boards of prizes after a repeated draw");
     }
@@ -153,7 +154,7 @@ sealed class PrizeDraws(SummonCalls calls)
             PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
     }
 
-    /// <summary>Null when the answer doesn't say.</summary>
+    /// <summary>How many catalyst stones are left. Null when the answer doesn't say it.</summary>
     static int? StonesLeft(GachaDimensionSummonDrawResponse answer, DimensionSummonDrawResultDto result)
     {
         if (answer.inventoryUpdates.FindLast(static left => IsCatalyst(left.itemId)) is { } told)

@@ -22,7 +22,7 @@ public sealed class SeenBanners
     public bool IsNew(DimensionBannerData? banner) =>
         KeyOf(banner) is { Length: > 0 } key && !OfAccount().Contains(key);
 
-    /// <summary>False when it was seen before.</summary>
+    /// <summary>Notes that the player has seen the banner. False when he had seen it before.</summary>
     public bool See(DimensionBannerData? banner)
     {
         string key = KeyOf(banner);

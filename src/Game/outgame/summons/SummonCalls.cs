@@ -10,8 +10,13 @@ sealed class SummonCalls(GachaManager manager)
 
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
-    /// <summary>Null without an answer. Then the same wish carries the same key, and gets what was drawn.</summary>
-    /// <param name="paidWith">The server must know of all that was found before it takes some.</param>
+    /// <summary>
+    /// Asks the server to draw. Null without an answer; then the same wish carries the same key, and gets what was
+    /// drawn.
+    /// </summary>
+    /// <param name="paidWith">
+    /// The thing that the draw costs. Before the server takes some, it must know of all that was found.
+    /// </param>
     /// <param name="seen">Called once for each draw, when the player has had a picture of what came.</param>
     public async Task<T?> Draw<T>(
         Wish wish,
@@ -55,7 +60,7 @@ sealed class SummonCalls(GachaManager manager)
             );
     }
 
-    /// <summary>What is left of whatever was paid with.</summary>
+    /// <summary>Takes the count of the currency or item that the player has paid with.</summary>
     public static void TakeBalance(string what, int left, RewardSettlement.ReadTicket asked)
     {
         if (RewardSettlement.ResolveWalletCurrency(what) is not { } currency)
@@ -67,7 +72,7 @@ sealed class SummonCalls(GachaManager manager)
             );
     }
 
-    /// <summary>What is new is marked in the camp.</summary>
+    /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
     /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
@@ -80,7 +85,7 @@ sealed class SummonCalls(GachaManager manager)
             ReadEquipment().Watch("reading the equipment");
     }
 
-    /// <summary>What is left of a ticket or a box.</summary>
+    /// <summary>Takes the count of a ticket or a box.</summary>
     public static void TakeCount(string item, int left, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (item.Length > 0)
@@ -93,7 +98,7 @@ sealed class SummonCalls(GachaManager manager)
     public static EquipmentItem? PieceOf(int itemId) =>
         DataManager.Instance.ItemDB.GetItemByID(itemId) as EquipmentItem;
 
-    /// <param name="reason">The server's; null without an answer.</param>
+    /// <param name="reason">The server's reason; null without an answer.</param>
     public static void TellFailure(string? reason) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(
             Refusals.Find(reason ?? "") ?? "UI_Auth_RequestFailed_Info",

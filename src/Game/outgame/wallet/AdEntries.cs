@@ -23,7 +23,10 @@ public sealed class AdEntries(UserCurrencyManager purse)
 
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
-    /// <summary>False, and nothing has changed, when none is left today or the server doesn't grant it.</summary>
+    /// <summary>
+    /// Enters a mode for an advertisement. False, and nothing has changed, when none is left today or the server
+    /// doesn't grant it.
+    /// </summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
         string name = NameOf(keyType);
@@ -39,7 +42,9 @@ public sealed class AdEntries(UserCurrencyManager purse)
         return purse.Keys.Take(answer.Said, asked);
     }
 
-    /// <summary>As another call has told it. False when it tells of no such mode.</summary>
+    /// <summary>
+    /// Takes the count that the answer to another call tells. False when there is no such mode, or it costs no key.
+    /// </summary>
     public bool TakeExact(string mode, int count)
     {
         if (count < 0 || !Enum.TryParse(mode, out GameModeType type))
@@ -67,7 +72,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>For developers.</summary>
+    /// <summary>Lists the counts for developers.</summary>
     public string Describe() =>
         $"today={DailyResetPolicy.DayKey()} lastAdDate={Save.Server.lastEventModeAdEntryDate} "
         + $"goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "

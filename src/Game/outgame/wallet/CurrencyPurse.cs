@@ -16,7 +16,9 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
+    /// <summary>
+    /// Changes a currency at once. False, and nothing has changed, when there is too little or nobody is signed in.
+    /// </summary>
     /// <param name="key">The same for the same earning, however often it is told. Left out, each call counts.</param>
     public bool TryChangeAtOnce(string currency, int delta, string reason, string? key)
     {
@@ -43,12 +45,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// False, and nothing has changed, when the server refuses or can't be reached. Who asks for the same while it is
-    /// under way shares its answer: a press that was made twice pays once.
+    /// Changes a currency once the server has agreed. False, and nothing has changed, when it refuses or can't be
+    /// reached. A caller who asks for the same while it is under way shares its answer, so a press that was made twice
+    /// pays once.
     /// </summary>
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        // Two rewards of the same size are two, if whoever asks can tell them apart.
+        // Two rewards of the same size are two wishes, if the caller can tell them apart.
         string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
             return await same is not null;
@@ -73,8 +76,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// A repeated answer tells of the time of the first, and two answers may arrive in another order than the server
-    /// gave them. Then it is asked anew, and until it has answered nothing changes.
+    /// Takes the balances in an answer. A repeated answer tells of the time of the first, and two answers may arrive in
+    /// another order than the server gave them. Then it is asked anew, and until it has answered nothing changes.
     /// </summary>
     /// <param name="change">What was asked for, unless it stands in the balance already.</param>
     public Task Take(
@@ -93,7 +96,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             Barriers.DropOlder(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
-        // Another change of it has no answer yet, so no balance that is told counts for now.
+        // While another change of the currency has no answer, no balance from the server counts. So this change is
+        // added to the balance that is known here.
         if (
             change is { } made
             && UntoldChanges.Unanswered.Contains(made.Currency)
@@ -103,12 +107,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
-    /// <summary>Star seeds are on their way, and the server tells of them itself.</summary>
+    /// <summary>Shows star seeds that are on their way. The server tells of them itself.</summary>
     public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)(BalanceOf(StarSeed) ?? 0) + coming });
 
     public void TakeExact(Dictionary<string, long> told)
     {
-        // Also those that WriteTold leaves out: an older answer would know even less of them.
+        // Marks even the currencies that WriteTold leaves out, since an older answer would know still less of them.
         foreach (string currency in told.Keys)
             Barriers.Mark(ReadBarriers.Of(currency));
         WriteTold(told);
@@ -158,7 +162,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     static int? BalanceOf(string name) => PlaceOf(name)?.Invoke(Save.Server);
 
-    /// <summary>Null for what is no currency.</summary>
+    /// <summary>Where the save keeps a currency. Null for any other name.</summary>
     static CountInSave? PlaceOf(string name) =>
         AccountItems.Find(name) is { Place: ItemPlace.Wallet } known ? known.Count : null;
 
@@ -186,7 +190,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             reason = reason ?? "client",
             idempotencyKey = key ?? "",
         };
-        // What is earned counts each time. Who brings a key remembers it himself.
+        // Each earning counts, so each gets a key of its own, unless the caller has brought one.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         ServerAnswer<WalletMutateCurrencyResponse> answer =
@@ -198,7 +202,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
         if (answer.Granted is { entries: not null } granted)
             return granted;
-        // The server has refused, so the balance here must be wrong.
+        // After a refusal, the balance that is known here must be wrong.
         if (!answer.IsUnanswered)
             Read(showLoading: false).Watch("reading the purse");
         return null;

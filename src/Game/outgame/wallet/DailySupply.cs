@@ -10,6 +10,8 @@ static class DailySupply
     public static List<Entry> From(long gems, int tickets) =>
         [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
 
-    /// <summary>Something was given, and nobody has told what there is now.</summary>
+    /// <summary>
+    /// Reads gems and tickets anew, since some were given and nobody has told how many there are now.
+    /// </summary>
     public static void Recover() => RecoverAuthority(Domain.Wallet | Domain.Inventory);
 }

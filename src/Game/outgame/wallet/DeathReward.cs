@@ -3,9 +3,9 @@ using Engine;
 /// <summary>The star seeds of a lost run that the server has taken note of, but not paid.</summary>
 static class DeathReward
 {
-    /// <summary>True when nothing is owed any more.</summary>
+    /// <summary>Gives the star seeds that are owed. True when nothing is owed any more.</summary>
     /// <param name="order">The place of the stage in the scale of rewards, from 1.</param>
-    /// <param name="mostFloors">0 when nobody knows.</param>
+    /// <param name="mostFloors">The number of floors of the stage; 0 when nobody knows it.</param>
     public static async Task<bool> Grant(
         string runId,
         int order,

@@ -7,10 +7,10 @@ public interface IWalletBackendClient
     Task<WalletMutateCurrencyResponse> MutateCurrencyAsync(WalletMutateCurrencyRequest request, CancellationToken ct);
     Task<WalletSatietyResponse> GetSatietyAsync(CancellationToken ct);
 
-    /// <summary>Opens a run too.</summary>
+    /// <summary>Pays for a run and opens it.</summary>
     Task<WalletSatietyResponse> SpendSatietyAsync(WalletSpendSatietyRequest request, CancellationToken ct);
 
-    /// <summary>The same, for a run that the server names.</summary>
+    /// <summary>Pays for a run to which the server gives its name.</summary>
     Task<WalletSatietyResponse> SpendSatietyCanonicalAsync(WalletSpendSatietyRequest request, CancellationToken ct);
 
     Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct);

@@ -9,7 +9,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         Dimension = "dimensionKey",
         Root = "rootKey";
 
-    /// <summary>Between two looks at the day, when it doesn't end sooner.</summary>
+    /// <summary>Seconds between two looks at the day, when it doesn't end sooner.</summary>
     const double LookSeconds = 60;
 
     static readonly IReadOnlyList<string> _all = [Golden, Dimension, Root];
@@ -19,8 +19,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// As the server calls it: older releases and callers say "golden_key". Anything that is no key stays as it is, but
-    /// for the blanks around it.
+    /// The server's name of a key, which older releases and other callers write as "golden_key". The name of anything
+    /// else only loses the blanks around it.
     /// </summary>
     public static string NameOf(string? keyType)
     {
@@ -32,26 +32,24 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             ?? said;
     }
 
-    /// <summary>The server knows it by this very name.</summary>
+    /// <summary>Whether the server knows a key by exactly this name.</summary>
     public static bool IsKey(string name) => _all.Contains(name);
 
-    /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
+    /// <summary>Whether an answer is a refusal that says nothing of the keys. It reads as if there were none.</summary>
     public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
         !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
-    /// <summary>Whoever calls it tells the others, once all is written.</summary>
+    /// <summary>Writes a count into the save. The caller tells the listeners, once he has written all counts.</summary>
     public static void Write(ServerAuthorityData server, string name, int count) => PlaceOf(name)(server) = count;
 
-    /// <summary>False, and nothing has changed, when there are too few or nobody is signed in.</summary>
+    /// <summary>
+    /// Spends keys at once. False, and nothing has changed, when there are too few or nobody is signed in.
+    /// </summary>
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string keyType, int amount, string source)
     {
-        string said = keyType.Trim().ToLowerInvariant();
-        string? name = AccountItems
-            .In(ItemPlace.Keys)
-            .FirstOrDefault(key => AccountItems.Underlined(key.Item) == said)
-            ?.Name;
-        if (name is null || amount < 1 || CountOf(Save.Server, name) < amount || AuthRuntimeContext.Uid.Length == 0)
+        string name = NameOf(keyType.ToLowerInvariant());
+        if (!IsKey(name) || amount < 1 || CountOf(Save.Server, name) < amount || AuthRuntimeContext.Uid.Length == 0)
             return false;
         Write(Save.Server, name, CountOf(Save.Server, name) - amount);
         Tell();
@@ -100,7 +98,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Each day brings keys. Whoever plays over its end sees them at once; a server that is away is asked again.
+    /// Reads the keys that each day brings. A player sees them at once when a day ends during play; a server that is
+    /// away is asked again.
     /// </summary>
     public void Look()
     {
@@ -134,7 +133,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>A refusal tells how many there are too.</summary>
+    /// <summary>Takes the counts in an answer. A refusal tells them, too.</summary>
     public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
     {
         if (answer is null)
@@ -155,7 +154,10 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return answer.ok;
     }
 
-    /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
+    /// <summary>
+    /// Takes the counts that the answer to another call tells, but for keys with a change that has no answer yet. The
+    /// answer to that change tells their count.
+    /// </summary>
     public void TakeExact(int golden, int dimension, int root)
     {
         HashSet<string> unanswered = UntoldChanges.Unanswered;

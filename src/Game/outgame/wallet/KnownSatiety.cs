@@ -11,7 +11,7 @@ sealed class KnownSatiety
     public bool IsTrue =>
         _isTold && _reads == 0 && !DurableOutboundQueue.HasPendingSatietyForUid(AuthRuntimeContext.Uid);
 
-    /// <summary>Gives what <see cref="EndRead"/> wants to know.</summary>
+    /// <summary>Gives the number that <see cref="EndRead"/> wants to know.</summary>
     public int BeginRead()
     {
         _reads++;

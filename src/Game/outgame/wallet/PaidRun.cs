@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>The run that satiety pays for. This device names it and draws its seeds, and the server agrees.</summary>
 sealed class PaidRun
 {
-    // As they are sent. A special mode has none.
+    // These are sent to the server. A special mode has none of them.
     public string Id { get; private set; } = "";
     public long Seed { get; private set; }
     public long KarmaSeed { get; private set; }
@@ -12,7 +12,7 @@ sealed class PaidRun
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>0 for a run that nobody has paid for.</summary>
+    /// <summary>The satiety that a run has cost; 0 when nobody has paid for it.</summary>
     public static int PriceOf(ActiveRunData run)
     {
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save.Identity.Owner))
@@ -26,7 +26,7 @@ sealed class PaidRun
         return run.runStartedAtTicks <= 0 ? 0 : RunEntry.Price * Math.Max(1, run.runRewardMultiplier);
     }
 
-    /// <summary>False when there is no run that could be paid for.</summary>
+    /// <summary>Names the run that is about to be paid for. False when there is none.</summary>
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)
     {
         Id = "";
@@ -50,7 +50,8 @@ sealed class PaidRun
     }
 
     /// <summary>
-    /// The server has taken note of the run. One that it knows under another name or seed is left as it is.
+    /// Writes into the run what the server has noted of it. A run that the server knows under another name or seed is
+    /// left as it is.
     /// </summary>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
@@ -62,11 +63,11 @@ sealed class PaidRun
             );
             return;
         }
-        // The player may still be thinking whether it goes on.
+        // The run may wait for the player to say whether it goes on.
         ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (!isOfServer && !IsSame(run, answer))
         {
-            // It may have ended before the server heard of it.
+            // The run that was paid for may have ended before the server heard of it.
             Log.Info("[RunStart] the run that was paid for isn't the one that is played");
             return;
         }
@@ -95,7 +96,7 @@ sealed class PaidRun
         Save.SaveAccountSoon();
     }
 
-    /// <summary>A seed that one of the two doesn't know says nothing.</summary>
+    /// <summary>Whether both mean the same run. A seed that one of the two doesn't know says nothing.</summary>
     static bool IsSame(ActiveRunData run, WalletSatietyResponse answer)
     {
         bool areSeedsKnown = run.runSeed >= 1 && answer.runSeed >= 1,

@@ -33,7 +33,7 @@ public sealed class ReviveAds(SaveLoadDataManager save)
         );
     }
 
-    /// <summary>As the server has counted them.</summary>
+    /// <summary>Takes the count that the server tells.</summary>
     public void Take(WalletReviveAdResponse answer)
     {
         if (answer is not { ok: true })

@@ -25,7 +25,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
 
     public bool IsDue => IsGrowing && SecondsLeft <= 0;
 
-    /// <summary>0 while nothing grows.</summary>
+    /// <summary>Seconds until the next point; 0 while nothing grows.</summary>
     public float SecondsLeft
     {
         get
@@ -37,7 +37,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         }
     }
 
-    /// <summary>The answer that should have told it at the start never came.</summary>
+    /// <summary>Whether the answer that should have told the time at the start never came.</summary>
     bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
 
     bool IsWanted => IsDue || IsUnknown;
@@ -49,7 +49,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         _since = Now;
     }
 
-    /// <summary>The device has changed something by itself.</summary>
+    /// <summary>Follows a change that the device has made by itself.</summary>
     /// <param name="wasFull">Only then does the next point begin to grow now.</param>
     public void Follow(bool wasFull)
     {

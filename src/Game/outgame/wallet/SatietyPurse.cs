@@ -26,7 +26,9 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     public SatietyCountdown Countdown { get; } = new(purse);
 
-    /// <summary>Food fills beyond it, and so does what was paid for.</summary>
+    /// <summary>
+    /// The maximum up to which satiety grows. Food fills beyond it, and so does a refill that was paid for.
+    /// </summary>
     public int Most
     {
         get
@@ -42,7 +44,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
 
-    /// <summary>A run can be refused without asking the server: it would refuse it too.</summary>
+    /// <summary>Whether a run can be refused without asking the server, which would refuse it, too.</summary>
     public bool IsKnownShortage(int cost) =>
         cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
@@ -69,7 +71,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             Save.Server.satiety < amount ? TooLittle
             : uid.Length == 0 ? NobodySignedIn
             : null;
-        // It may have grown since the server last told.
+        // The satiety may have grown since the server last told it.
         if (LastError == TooLittle)
             Read(showLoading: false).Watch("reading the satiety");
         if (LastError is not null)
@@ -104,12 +106,12 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <param name="key">Under which the server was asked for it before, if it was.</param>
+    /// <param name="key">The key under which the server was asked for the same before, if it was.</param>
     public bool TryAddAtOnce(int amount, string source, string? key = null)
     {
         if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        // Only refills go beyond the top; what they have filled there stays.
+        // Only refills go beyond the maximum. What lies above it already stays.
         int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
         ChangeAtOnce(Save.Server, (int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(
@@ -122,7 +124,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// What the run in play has cost, for one that can't be played on. The server ends the run and does the same.
+    /// Gives back the satiety of a run that can't be played on. The server ends the run and does the same.
     /// </summary>
     public void GiveBack(int floor, int next)
     {
@@ -139,7 +141,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         );
     }
 
-    /// <summary>The run begins when the server has answered.</summary>
+    /// <summary>Pays for a run that begins only when the server has answered.</summary>
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
         if (amount < 0)
@@ -178,7 +180,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
         await Add(amount, source, PurseCalls.NewKey, showLoading) == true;
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>Asks the server to add satiety. Null without an answer.</summary>
     public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
     {
         var request = new WalletAddSatietyRequest

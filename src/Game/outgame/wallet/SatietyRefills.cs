@@ -23,21 +23,24 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>It fills beyond the top.</summary>
+    /// <summary>Whether satiety from this source may go beyond the maximum.</summary>
     public static bool IsRefill(string source) => source is Advertisement or Gems or PreservedFood or Chocolate;
 
     public static GainRule ForAd => RuleOf(Advertisement);
     public static GainRule ForGems => RuleOf(Gems);
     public static GainRule ForPreservedFood => RuleOf(PreservedFood);
 
-    // They have no day of their own here: the next answer tells those of the new one.
+    // Both counts ignore the day: on a new one, the next answer of the server sets them back.
     public int AdsLeft => Math.Max(0, ForAd.TimesADay - Save.Server.dailyAdChargeCount);
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 
-    /// <summary>Gems may have been taken that have filled nothing yet.</summary>
+    /// <summary>Whether gems may have been taken that have filled nothing yet.</summary>
     public bool IsBegun => Begun(AuthRuntimeContext.Uid) is not null;
 
-    /// <summary>At once; the server learns of both halves later. What doesn't fill is given back.</summary>
+    /// <summary>
+    /// Takes the food and fills up, both at once; the server learns of them later. Food that doesn't fill is given
+    /// back.
+    /// </summary>
     public static bool TryEatPreservedFood(int count, string reason)
     {
         const string Food = "preservedFood";
@@ -58,7 +61,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return false;
     }
 
-    /// <summary>At once; the server learns of it later.</summary>
+    /// <summary>Fills up at once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
     {
         if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
@@ -69,7 +72,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>False when nothing was filled. Whatever was paid all the same fills later.</summary>
+    /// <summary>
+    /// Fills up for gems. False when nothing was filled; gems that were paid all the same fill later.
+    /// </summary>
     public async Task<bool> Buy(int gems, int amount, bool showLoading)
     {
         if (_isBuying || GemsLeft < 1 || AuthRuntimeContext.Uid is not { Length: > 0 } uid)
@@ -77,14 +82,15 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         _isBuying = true;
         try
         {
-            // Who has paid before and got nothing gets that first.
+            // A player who has paid before and got nothing gets that first.
             if (Begun(uid) is { } before)
             {
                 bool? isFilled = await Fill(uid, before, showLoading);
                 if (isFilled != false)
                     return isFilled == true;
             }
-            // Refused while its payment may still arrive, it is paid with the same keys.
+            // When the server has refused to fill, the payment may still be on its way. Then the same keys are used
+            // again.
             Note note = Begun(uid)
                 ?? new()
                 {
@@ -124,7 +130,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public void Take(WalletSatietyResponse answer)
     {
         ServerAuthorityData server = Save.Server;
-        // The server may not know of today's yet.
+        // The server may not have heard of today's advertisements yet.
         int untold = UntoldChanges.Count(static item =>
             item.type == QueueItemType.WalletAddSatiety
             && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
@@ -149,7 +155,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>Asks for the filling that belongs to a payment. Null without an answer.</summary>
     async Task<bool?> Fill(string uid, Note note, bool showLoading)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
@@ -190,7 +196,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             fillKey = "";
         public int amount;
 
-        /// <summary>In milliseconds since 1970.</summary>
+        /// <summary>When the refill was begun, in milliseconds since 1970.</summary>
         public long atMs;
     }
 }

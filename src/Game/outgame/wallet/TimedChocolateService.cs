@@ -8,7 +8,7 @@ namespace OutGame.Backend;
 /// </summary>
 public static class TimedChocolateService
 {
-    /// <summary>Others lie there now, or somebody began or ended to eat.</summary>
+    /// <summary>Raised when the chocolates have changed, and when a use begins or ends.</summary>
     public static event Action? Changed
     {
         add => Box.Changed += value;
@@ -19,13 +19,13 @@ public static class TimedChocolateService
 
     public static bool IsBusy => Box.IsBusy;
 
-    /// <summary>A use was sent and never answered. It goes before any other.</summary>
+    /// <summary>Whether a use was sent and never answered. It goes before any other.</summary>
     public static bool HasPendingRequest => Box.HasWaiting;
 
-    /// <summary>At the server, in milliseconds since 1970; 0 before it has told.</summary>
+    /// <summary>The server's time in milliseconds since 1970; 0 before it has told.</summary>
     public static long NowMs => Box.NowMs;
 
-    /// <summary>Those that can still be eaten, the most urgent first.</summary>
+    /// <summary>The chocolates that can still be eaten, the most urgent first.</summary>
     public static List<TimedChocolateBatch> ActiveBatches => Box.Fresh;
 
     public static int Count => Box.FreshCount;
@@ -38,7 +38,7 @@ public static class TimedChocolateService
             ? Game.Of<Texts>().Get("UI_Expired_Name")
             : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
-    /// <summary>The inventory says which there are.</summary>
+    /// <summary>Takes the chocolates that an answer about the inventory tells.</summary>
     public static void ApplyInventoryResponse(InventoryResponse response) => Box.Take(response);
 
     /// <summary>Sends what was never answered, then asks which there are.</summary>
@@ -51,11 +51,11 @@ public static class TimedChocolateService
     }
 
     /// <summary>
-    /// False when they were not eaten: the server refuses, can't be reached, or had to hear of an earlier use first.
-    /// Then the player may try again.
+    /// Eats chocolates. False when they were not eaten: the server refuses, can't be reached, or had to hear of an
+    /// earlier use first. Then the player may try again.
     /// </summary>
-    /// <param name="batchId">Left out, those that expire first.</param>
-    /// <param name="discard">Throws them away.</param>
+    /// <param name="batchId">The batch to eat from. Left out, the one that expires first.</param>
+    /// <param name="discard">True throws the chocolates away.</param>
     public static async Task<bool> UseAsync(int count, string? batchId, bool discard) =>
         count > 0
         && await Box.Use(

@@ -36,7 +36,7 @@ public sealed class TimedChocolates
         }
     }
 
-    /// <summary>Asked each second while they are shown.</summary>
+    /// <summary>The number of chocolates that can still be eaten. Popups ask for it each second.</summary>
     public int FreshCount
     {
         get

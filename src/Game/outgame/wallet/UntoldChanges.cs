@@ -10,7 +10,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// </summary>
 public sealed class UntoldChanges
 {
-    /// <summary>Of <see cref="ServerAuthorityData.satiety"/>, among the names that the server uses.</summary>
+    /// <summary>The name of <see cref="ServerAuthorityData.satiety"/> among those that the server uses.</summary>
     public const string Satiety = "satiety";
 
     const string Shells = "eventCoin",
@@ -23,8 +23,8 @@ public sealed class UntoldChanges
     public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
 
     /// <inheritdoc cref="AddTo(long, string)"/>
-    // After a week without a line it goes through thousands, and compiling it better halfway would stop the game for a
-    // picture.
+    // After a week without a network this goes through thousands of items. If it were compiled anew halfway, the game
+    // would stop for a picture.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
@@ -36,7 +36,7 @@ public sealed class UntoldChanges
                 && known.TryGetValue(change.What, out long count)
             )
                 known[change.What] = count + change.Amount;
-        // In the reports of runs, of which some aren't in the queue yet.
+        // Shells lie in the reports of runs, of which some aren't in the queue yet.
         if (known.TryGetValue(Shells, out long shells))
             known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
         foreach (string what in told.Keys)
@@ -86,7 +86,7 @@ public sealed class UntoldChanges
     public static void MarkTold(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
-    /// <summary>For an item that doesn't say itself what it changes.</summary>
+    /// <summary>Notes what an item changes that doesn't say it itself.</summary>
     public static void Expect(QueueItem item, string what, int amount)
     {
         Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);
@@ -97,7 +97,7 @@ public sealed class UntoldChanges
     static Change Read(QueueItem item)
     {
         Change change = ReadPayload(item);
-        // It may have been sent before the game was closed.
+        // An item from before this start of the game may have been sent then.
         change.IsSent =
             item.createdAtUnixMs
             < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
@@ -133,7 +133,7 @@ public sealed class UntoldChanges
                 ),
                 // How many shells it brings is counted from the report itself.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // They were sent before the game was closed, or will be expected.
+                // How many seeds these bring is told by Expect, or they were sent before this start of the game.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
                 QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
                     new(said.claimReward ? Seeds : "", 0)
@@ -144,7 +144,7 @@ public sealed class UntoldChanges
                 _ => new("", 0),
             };
         }
-        // It will never reach the server either.
+        // An item that can't be read will never reach the server either.
         catch (WireJsonException)
         {
             return new("", 0);

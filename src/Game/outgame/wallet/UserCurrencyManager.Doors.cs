@@ -6,7 +6,7 @@ public partial class UserCurrencyManager
 {
     // The five currencies.
 
-    /// <summary>Changes it now; the server learns of it later, also without a line.</summary>
+    /// <summary>Changes a currency now. The server learns of it later, so this also works without a network.</summary>
     /// <param name="currency">"StarGem", "CrystalStone", "StarSeed", "Grindstone" or "PhantasmStone".</param>
     /// <param name="idempotencyKey">Names what is earned, if it could be earned twice by mistake.</param>
     public bool TryModifyCurrencyLocalFirst(string currency, int delta, string reason, string? idempotencyKey) =>
@@ -22,7 +22,7 @@ public partial class UserCurrencyManager
     public Task<bool> RequestAddStarSeedAsync(int amount, string reason, bool showLoading, string idempotencyKey) =>
         Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
 
-    /// <summary>False, and nothing is taken, when there are too few or the server is away.</summary>
+    /// <summary>Spends star gems. False, and nothing is taken, when there are too few or the server is away.</summary>
     /// <param name="reason">For those who read the books.</param>
     public Task<bool> RequestSpendStarGemAsync(int amount, string reason) =>
         Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
@@ -37,7 +37,7 @@ public partial class UserCurrencyManager
         RewardSettlement.ReadTicket? asked = null
     ) => Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
 
-    /// <summary>True when it was bought, whatever becomes of the answer.</summary>
+    /// <summary>Buys something for star gems. True when it was bought, whatever becomes of the answer.</summary>
     public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
 
     // Keys.
@@ -61,13 +61,13 @@ public partial class UserCurrencyManager
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
         Keys.TakeExact(goldenKey, dimensionKey, rootKey);
 
-    // What it takes to begin a run.
+    // Satiety, which each run costs.
 
     public int Satiety => Server.satiety;
     public int MaxSatiety => Stamina.Most;
     public float SatietyRegenSeconds => satietyRegenMinutes * 60;
 
-    /// <summary>Until the next point; 0 while none grows.</summary>
+    /// <summary>Seconds until the next point; 0 while none grows.</summary>
     public float RemainingRegenTime => Stamina.Countdown.SecondsLeft;
     public string? LastSpendSatietyError => Stamina.LastError;
 
@@ -76,7 +76,7 @@ public partial class UserCurrencyManager
     /// <summary>
     /// The run may begin at once when it was paid; otherwise <see cref="LastSpendSatietyError"/> says why.
     /// </summary>
-    /// <param name="suppressRunIdAssignment">It pays for a special mode.</param>
+    /// <param name="suppressRunIdAssignment">True when it pays for a special mode.</param>
     public bool TrySpendSatietyLocalFirstForRun(
         int amount,
         int selectedCharacterType,
@@ -133,7 +133,7 @@ public partial class UserCurrencyManager
 
     static ReviveAds Revives => new(SaveLoadDataManager.Instance);
 
-    /// <summary>For the run and for the day. The revive stands, whatever comes of it.</summary>
+    /// <summary>Counts a revive for the run and for the day. The revive stands, whatever comes of it.</summary>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();

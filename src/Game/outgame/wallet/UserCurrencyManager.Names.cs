@@ -53,7 +53,7 @@ public partial class UserCurrencyManager
 
     public int DailyGemChargeCount => Server.dailyGemChargeCount;
 
-    /// <summary>After the advertisement.</summary>
+    /// <summary>Fills up after an advertisement.</summary>
     public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) =>
         Task.FromResult(Refills.TryFillForAd(amount));
 

@@ -7,12 +7,12 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
-    // As economy.json says.
+    // The rules in economy.json set these.
 
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety;
 
-    /// <summary>The same with the membership of fullness.</summary>
+    /// <summary>The most satiety that grows by itself with the membership of fullness.</summary>
     public int fullnessBonusSatiety;
     public float satietyRegenMinutes;
 
@@ -35,7 +35,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
+    /// <summary>
+    /// The first reading of the purse. It ends when the server has been asked for everything, or can't be reached.
+    /// </summary>
     public Task? InitialSyncTask { get; private set; }
 
     public int StarGem => Server.starGem;
@@ -92,20 +94,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     }
 
     /// <summary>
-    /// All is paid by now. Whoever fails to show it must not make that look undone, or the player pays again.
+    /// All is paid by now. A listener that fails must not make that look undone, or the player pays again.
     /// </summary>
-    static void Tell(Action<int>? listeners, int count)
-    {
-        foreach (Action<int> listener in Delegate.EnumerateInvocationList(listeners))
-            try
-            {
-                listener(count);
-            }
-            catch (Exception problem)
-            {
-                Log.Error("[wallet] somebody who shows the purse failed", problem);
-            }
-    }
+    static void Tell(Action<int>? listeners, int count) => listeners.Tell(count, "wallet");
 
     /// <summary>
     /// Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.

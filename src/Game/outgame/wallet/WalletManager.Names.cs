@@ -19,7 +19,7 @@ public sealed partial class WalletManager
             }
     }
 
-    /// <summary>False for a reason that there isn't. What could not be read stays as it was.</summary>
+    /// <summary>False for an unknown reason. Balances that could not be read stay as they were.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
         switch (reason)
@@ -43,7 +43,7 @@ public sealed partial class WalletManager
         }
     }
 
-    /// <summary>False when the server refuses or can't be reached.</summary>
+    /// <summary>Changes a currency. False when the server refuses or can't be reached.</summary>
     /// <param name="currency">Exactly as the server names it.</param>
     /// <param name="delta">Below zero it is spent.</param>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public sealed partial class WalletManager : Singleton<WalletManager>
 {
-    /// <summary>Told with the name of the currency.</summary>
+    /// <summary>Raised with the name of the currency and its new balance.</summary>
     public event Action<string, long>? OnBalanceChanged;
 
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;

@@ -19,7 +19,7 @@ public sealed class PlatformEngagementBridge : Component
 
     readonly string _diagnosticRunId = Guid.NewGuid().ToString("N");
 
-    // Both are there from the moment in which it wakes.
+    // Set in Created.
     PlatformAchievementTracker _tracker = null!;
     IPlayGames _platform = null!;
     PlatformRequest? _pending;

@@ -1,7 +1,7 @@
 /// <summary>For devices that don't vibrate, such as a desktop.</summary>
 public sealed class FallbackHapticProvider : IHapticProvider
 {
-    // Nobody needs another way for such devices.
+    // Such devices need no other way.
     public bool IsSupported => true;
 
     public void Play(HapticType type) { }

@@ -62,7 +62,7 @@ public static class PreferredLanguage
         texts.Language = language;
     }
 
-    /// <summary>Whoever reads this one stays with it, whatever he chooses on another device from now on.</summary>
+    /// <summary>Keeps this device's language as it is, whatever the player chooses on another device.</summary>
     public static void Keep()
     {
         if (Game.Of<KeyValueStore>().GetText(StoreKey) is not { Length: > 0 })
@@ -77,8 +77,7 @@ public static class PreferredLanguage
         {
             if (IsKnown(chosen))
             {
-                if (!chosen.Equals(local.preferredLocaleCode, StringComparison.OrdinalIgnoreCase))
-                    local.preferredLocaleCode = chosen;
+                local.preferredLocaleCode = chosen;
                 return;
             }
             store.Delete(StoreKey);

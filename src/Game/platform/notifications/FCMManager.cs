@@ -40,7 +40,7 @@ public sealed class FCMManager : Singleton<FCMManager>
     /// <summary>The player may have decided something else. The server hears it at once.</summary>
     public void RequestPushDeliverySync() => _isHurried |= !_topics.AreTold;
 
-    /// <summary>He moves to another time zone, and hears nothing for the old one any more.</summary>
+    /// <summary>The player moves to another time zone, and hears nothing more that is meant for the old one.</summary>
     public void CleanupTrackedRewardTimeZoneTopicAfterChangeRequest()
     {
         _topics.TakeRewardTimeZone("");
@@ -75,7 +75,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         }
     }
 
-    /// <summary>A minimised game takes no steps, but that is when he wants to be told.</summary>
+    /// <summary>A minimised game takes no steps, but that is when the player wants to be told.</summary>
     void ListenMinimised()
     {
         if (!_listensMinimised)
@@ -115,13 +115,13 @@ public sealed class FCMManager : Singleton<FCMManager>
     async Task AskNow()
     {
         _isHurried = false;
-        // Ticked beside the terms, when there was no save yet.
+        // The player may have answered beside the terms, when there was no save yet.
         if (SaveLoadDataManager.Instance.CanSave)
             PushNotificationConsent.FlushPendingIfAny();
         await _topics.AskRewardTimeZone();
-        // Read now and not before: he may have said no while the last question was on its way.
+        // The topics are read only now: the player may have said no while the last question was on its way.
         List<string> topics = _topics.Wanted;
-        // Without an answer it is asked again soon, and then tells all of it.
+        // Without an answer the server is asked again soon, and then it tells all messages.
         ServerAnswer<PushReceiveResponse> told = await BackendClient.Ask(
             FirebasePushBackendClient.Instance.ReceiveAsync(
                 new()

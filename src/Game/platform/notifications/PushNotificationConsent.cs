@@ -11,11 +11,11 @@ public static class PushNotificationConsent
     const int DayBegins = 8,
         DayEnds = 21;
 
-    /// <summary>His word is enough: a desktop has no permission of its own for it.</summary>
+    /// <summary>The player's word is enough: a desktop asks for no permission of its own.</summary>
     public static bool IsDeliveryEnabled =>
         SaveLoadDataManager.Instance.Local.isNoticeOn || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn;
 
-    /// <summary>At night only for whoever has agreed to that, too.</summary>
+    /// <summary>At night only players who have agreed to that too are told anything.</summary>
     public static bool MayTellNow =>
         IsDeliveryEnabled
         && (
@@ -23,7 +23,7 @@ public static class PushNotificationConsent
             || SaveLoadDataManager.Instance.Local.isNightEventNoticeOn
         );
 
-    /// <summary>He has switched them off himself, and nothing but his own tap brings them back.</summary>
+    /// <summary>The player has switched notices off, and nothing but his own tap brings them back.</summary>
     public static bool HasUserOptedOut => Game.Of<KeyValueStore>().Has(UserOptOutKey);
 
     public static void ApplySettingsToggle(bool enabled)
@@ -32,7 +32,7 @@ public static class PushNotificationConsent
         Forget(Game.Of<KeyValueStore>());
     }
 
-    /// <summary>What he has ticked beside the terms. Somebody new has no save yet that could keep it.</summary>
+    /// <summary>Keeps what was ticked beside the terms. A new player has no save yet, so it waits for one.</summary>
     public static void PersistFromTerms(bool marketingAccepted, bool nightEventChecked)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -90,7 +90,7 @@ public static class PushNotificationConsent
         store.FlushSoon();
     }
 
-    /// <summary>As it is stored.</summary>
+    /// <summary>The answer as it is stored until there is a save.</summary>
     public sealed class PendingConsent
     {
         public bool marketingAccepted;

@@ -32,7 +32,7 @@ public sealed class PushReactions
         bool comesOnce = type is not ("" or NewMail);
         if (comesOnce && !TryRemember(data.GetValueOrDefault("eventId", "")))
             return;
-        // Whatever it does, the rest of the message counts.
+        // When this fails, the rest of the message still counts.
         try
         {
             React(type, data.GetValueOrDefault("scope", ""));
@@ -52,7 +52,7 @@ public sealed class PushReactions
             Game.Of<IDesktop>().Tell(Read(title), Read(data.GetValueOrDefault("text", "")));
     }
 
-    /// <summary>Nobody is torn out of a run, or out of another window.</summary>
+    /// <summary>Opens the page of the last message once the player is in the camp and looks at the game.</summary>
     public void OpenWaitingLink()
     {
         if (_link is not { } page || !IsInCamp || !Game.Current.Application.HasFocus)
@@ -125,7 +125,7 @@ public sealed class PushReactions
         }
     }
 
-    /// <summary>False for an event that has come before. One without a number always is new.</summary>
+    /// <summary>False for an event that has come before. An event without a number is always new.</summary>
     bool TryRemember(string eventId)
     {
         if (eventId.Length == 0)

@@ -21,7 +21,9 @@ public sealed class PushTopics
 
     public static string Broadcast => ReleaseChannelContext.Channel == "dev" ? "all_dev" : "all_live";
 
-    /// <summary>Whom letters are written to, whatever he wants to hear of.</summary>
+    /// <summary>
+    /// The groups that this player belongs to when letters are written, whether he wants notices or not.
+    /// </summary>
     public static List<string> Audience
     {
         get
@@ -40,7 +42,7 @@ public sealed class PushTopics
         }
     }
 
-    /// <summary>None without the player's consent, and none before it is known for whom his account is meant.</summary>
+    /// <summary>Empty without the player's consent, and until the channel of his account is known.</summary>
     public List<string> Wanted
     {
         get
@@ -54,11 +56,11 @@ public sealed class PushTopics
         }
     }
 
-    /// <summary>The server has heard what there is to hear, and needn't be asked before its time.</summary>
+    /// <summary>The server knows all topics as they are now.</summary>
     public bool AreTold => Keys(Wanted).All(static kept => Game.Of<KeyValueStore>().GetText(kept.Key) == kept.Value);
 
     /// <param name="topic">
-    /// The server's own, for a group of time zones. Empty when it knows none, or the player moves to another just now.
+    /// The server's name for a group of time zones. Empty when it knows none, or while the player moves to another one.
     /// </param>
     public void TakeRewardTimeZone(string topic)
     {
@@ -69,7 +71,7 @@ public sealed class PushTopics
         _rewardTimeZone = isWellFormed ? topic : "";
     }
 
-    /// <summary>Until the server has told it once, and only for those who want to hear of anything.</summary>
+    /// <summary>Asks until the server has told it once, and only when the player wants notices at all.</summary>
     public async Task AskRewardTimeZone()
     {
         if (_isRewardTimeZoneKnown || Wanted.Count == 0)
@@ -83,7 +85,7 @@ public sealed class PushTopics
         _isRewardTimeZoneKnown = true;
     }
 
-    /// <summary>The server has answered to these.</summary>
+    /// <summary>Notes the topics that the server has heard of.</summary>
     public static void Remember(List<string> told)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -95,7 +97,7 @@ public sealed class PushTopics
         store.FlushSoon();
     }
 
-    /// <summary>The server learns whom letters reach here, once for each version, language and place.</summary>
+    /// <summary>Tells the server which letters reach this player, once for each version, language and place.</summary>
     public static async Task ReportAudience(bool isWanted)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
@@ -137,7 +139,7 @@ public sealed class PushTopics
             _ => "lang_en",
         };
 
-    /// <summary>What the store keeps of them; empty values are not there.</summary>
+    /// <summary>The topics as the store keeps them. An empty value means that its key isn't there.</summary>
     static IEnumerable<(string Key, string Value)> Keys(List<string> topics)
     {
         string zone = Find(RewardTimeZone);

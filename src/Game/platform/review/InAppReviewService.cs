@@ -3,9 +3,9 @@ using Engine;
 using OutGame.Analytics;
 
 /// <summary>
-/// Asks each player once what he thinks of the game: at the gate of the camp, when he has learned it all, or knows his
-/// way without. The gate opens in any case. Where there is no store to ask in, it opens in the same step, and nothing
-/// is noted.
+/// Asks each player once what he thinks of the game, at the gate of the camp: after his lessons, or after his first
+/// stage when he has skipped them. The gate opens in any case. Where there is no store to ask in, it opens in the same
+/// step, and nothing is noted.
 /// </summary>
 public static class InAppReviewService
 {
@@ -17,7 +17,7 @@ public static class InAppReviewService
     static IStoreReview? Store => Game.Find<IStoreReview>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
+    /// <summary>The player enters the dungeon for the first time after his lessons.</summary>
     public static bool ShouldPromptAfterCampTutorialComplete() =>
         MayAsk
         && !WasTutorialSkipped(Save.Local)
@@ -28,7 +28,7 @@ public static class InAppReviewService
                 Local.campBonfireInteractCompleted: true
             };
 
-    /// <summary>He has skipped his lessons, and cleared his first stage all the same.</summary>
+    /// <summary>The player has skipped his lessons, and cleared his first stage all the same.</summary>
     public static bool ShouldPromptBeforeNormalRunEntryForTutorialSkip() =>
         MayAsk
         && WasTutorialSkipped(Save.Local)
@@ -50,13 +50,15 @@ public static class InAppReviewService
     public static IEnumerator CoRequestReviewBeforeNormalRunEntryThenContinue(Action? onComplete) =>
         Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
 
-    /// <summary>One try in each start: a store that doesn't answer would hold him up at every gate.</summary>
+    /// <summary>
+    /// The store is tried once in each start, or one that doesn't answer would hold the player up at every gate.
+    /// </summary>
     static bool MayAsk =>
         Store is not null
         && !AnalyticsJournal.Instance.WasReviewTried
         && !(Save.Local.inAppReviewPromptShown && Save.Local.inAppReviewPromptShownUid == Save.Identity.Owner);
 
-    /// <summary>Older saves don't know who has skipped them, so it counts for everybody.</summary>
+    /// <summary>Older saves don't say which account has skipped the lessons, so theirs counts for all.</summary>
     static bool WasTutorialSkipped(LocalData local) =>
         local.inAppReviewTutorialSkipUsed
         && (

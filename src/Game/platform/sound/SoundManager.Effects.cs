@@ -68,7 +68,7 @@ public partial class SoundManager
         if (!CanPlay(SfxChannel.SFX))
             return;
         if (delay > 0)
-            Run(Co_PlayLater(clip, worldPosition, volume, spatialBlend, pitch, delay));
+            After(delay, () => PlayRawClipAt(clip, worldPosition, volume, spatialBlend, pitch, delay: 0));
         else
             Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
     }
@@ -156,19 +156,5 @@ public partial class SoundManager
                 if (now - start > OldStartSeconds)
                     _sfxDebounceLastPlayTime.Remove(old);
         return true;
-    }
-
-    IEnumerator Co_PlayLater(
-        SoundClip clip,
-        Vector2 worldPosition,
-        float volume,
-        float spatialBlend,
-        float pitch,
-        float delay
-    )
-    {
-        yield return Wait.Seconds(delay);
-        if (CanPlay(SfxChannel.SFX))
-            Start(clip, SfxChannel.SFX, worldPosition, spatialBlend, volume, pitch);
     }
 }

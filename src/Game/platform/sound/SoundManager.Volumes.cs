@@ -31,7 +31,7 @@ public partial class SoundManager
 
     public bool GetSFXMute() => _sfxMuteCached;
 
-    // They don't look whether the player has muted that part: whoever moves a slider wants to hear it.
+    // A muted part is heard again once its slider is moved.
     public void SetMasterVolume(float setVolume) => Store(MasterVolumeParam, setVolume);
 
     public void SetBGMVolume(float setVolume) => Store(BGMVolumeParam, setVolume);
@@ -58,7 +58,7 @@ public partial class SoundManager
         StoreMute(UIVolumeMuteKey, UIVolumeParam, isMute);
     }
 
-    /// <summary>The title sounds before there is a save.</summary>
+    /// <summary>Sets the volumes that this device remembers, since the title sounds before there is a save.</summary>
     void TakeStoredVolumes()
     {
         _bgmMuteCached = IsMuteStored(BGMVolumeMuteKey);

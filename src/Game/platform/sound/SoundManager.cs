@@ -12,7 +12,7 @@ public partial class SoundManager : Singleton<SoundManager>
     public required BgmCatalogAsset bgmCatalog;
     public bool logMissingEvents = true;
 
-    SoundMixer _mixer = null!; // Both are there from Created on, except in a second one, which ends there.
+    SoundMixer _mixer = null!; // Created sets both, except in a second manager, which is destroyed there.
     BgmFxFilter _sfxBusFx = null!;
     BgmDirector? _bgmDirector;
     int _fullscreenAdAudioPauseDepth;
@@ -126,7 +126,7 @@ public partial class SoundManager : Singleton<SoundManager>
     }
 
     /// <summary>
-    /// There was one volume for all, which was shown and not heard: both of today begin where it stood.
+    /// Older versions had one volume for all, which was shown but not heard. Today's two volumes begin where it stood.
     /// </summary>
     void TakeOverOldVolume()
     {
@@ -160,8 +160,8 @@ public partial class SoundManager : Singleton<SoundManager>
 
     void RoomEnter(Room room)
     {
-        // They raise nothing: the music of the room before goes on, and must come back if the way there has faded it
-        // out.
+        // These rooms have no music of their own: that of the room before goes on, and rises again if the way here has
+        // faded it out.
         if (room.roomType is RoomType.Passage or RoomType.Rest)
             BgmDirector.EndFadeOut();
     }

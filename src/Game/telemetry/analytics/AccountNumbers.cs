@@ -23,7 +23,7 @@ static class AccountNumbers
         KeyValueStore store = Game.Of<KeyValueStore>();
         if (store.GetText(Key + uid) is { Length: > 0 } known)
             return known;
-        // Not the game's chance: with a seed, accounts on different devices would get the same number.
+        // The game's own chance won't do: with a seed, accounts on different devices would get the same number.
         string number = Random.Shared.NextInt64(1, long.MaxValue).ToString(CultureInfo.InvariantCulture);
         store.SetText(Key + uid, number);
         store.Flush();

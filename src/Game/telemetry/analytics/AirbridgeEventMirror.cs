@@ -2,21 +2,23 @@ using Engine;
 
 namespace OutGame.Analytics;
 
-/// <summary>Whoever knows from where players come, and may be told what they do then. This game asks nobody.</summary>
+/// <summary>
+/// A service that knows from where players come, and is told what they do then. The game itself brings none along.
+/// </summary>
 public interface IAttributionService
 {
-    /// <param name="semanticAttributes">Those that it names itself, for events of its own. Null for ours.</param>
+    /// <param name="semanticAttributes">What the service's own events tell by its own names. Null for ours.</param>
     void TrackEvent(
         string category,
         IReadOnlyDictionary<string, object>? semanticAttributes,
         IReadOnlyDictionary<string, object> customAttributes
     );
 
-    /// <summary>What it has found out about this installation; any thread may tell it.</summary>
-    void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received);
+    /// <param name="received">Called in play with what the service has found out about this installation.</param>
+    void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>> received);
 }
 
-/// <summary>The copy of events for those who ask where players come from.</summary>
+/// <summary>Gives an <see cref="IAttributionService"/> its copy of events.</summary>
 public static class AirbridgeEventMirror
 {
     const string LogPrefix = "[Airbridge][Analytics]";
@@ -31,23 +33,23 @@ public static class AirbridgeEventMirror
         IReadOnlyDictionary<string, object>? semanticAttributes = null
     )
     {
-        if (string.IsNullOrEmpty(eventName) || Game.Find<IAttributionService>() is not { } service)
+        if (Game.Find<IAttributionService>() is not { } service)
             return;
         try
         {
             var attributes = new Dictionary<string, object>();
             foreach (AnalyticsParam parameter in parameters)
-                if (!string.IsNullOrEmpty(parameter.Name) && !parameter.FirebaseOnly)
+                if (!parameter.FirebaseOnly)
                     attributes[parameter.Name] = parameter.ToAirbridgeValue();
             service.TrackEvent(eventName, semanticAttributes, attributes);
         }
         catch (Exception problem)
         {
-            Log.Warning($"{LogPrefix} '{eventName}' 전송 실패(무시): {problem.GetType().Name}: {problem.Message}");
+            Log.Warning($"{LogPrefix} '{eventName}' is lost: {problem.GetType().Name}: {problem.Message}");
         }
     }
 
-    /// <summary>With what every event tells, which is only put together for somebody.</summary>
+    /// <summary>Adds what every event tells. That is put together only when there is a service to read it.</summary>
     internal static void Track(
         string eventName,
         AnalyticsParam[] parameters,

@@ -51,7 +51,7 @@ public sealed partial class AnalyticsEventManager
     public void LogOpeningComplete(double? durationSec = null) =>
         LogMirroredEvent(AnalyticsEvent.OpeningComplete, [.. Given("duration_sec", durationSec)]);
 
-    /// <summary>Only the first call since the start of the program tells it.</summary>
+    /// <summary>Only the first call since the start of the program tells anything.</summary>
     /// <param name="tutorialName">One of <see cref="AnalyticsTutorialName"/>.</param>
     public void LogTutorialFullBegin(string startStep, string tutorialName, int? stepTotal = null)
     {

@@ -4,7 +4,7 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// Whatever happened is told here. Who tells something looks at no result: a failure costs the event and never disturbs
+/// Whatever happened is told here. The caller needn't look at a result: a failure costs the event and never disturbs
 /// the game.
 /// </summary>
 public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventManager>
@@ -12,7 +12,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     internal const string LogPrefix = "[Analytics]";
     const double SessionTimeoutMinutes = 30;
 
-    /// <summary>Services count these by themselves, and a second one would spoil their counts.</summary>
+    /// <summary>Services count these events by themselves, and ours would be counted twice.</summary>
     static readonly FrozenSet<string> _mirrorBlockedEventNames = FrozenSet.Create(
         "app_open",
         "first_open",
@@ -40,7 +40,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
 
     static AnalyticsJournal Journal => AnalyticsJournal.Instance;
 
-    /// <summary>Empty before the first one.</summary>
+    /// <summary>Empty before the first session.</summary>
     public string CurrentSessionId => Journal.Session.Id;
 
     // Anything.
@@ -55,35 +55,28 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
             || eventName.StartsWith(AirbridgeEventMirror.ReservedNames, StringComparison.Ordinal)
         )
         {
-            Log.Warning($"{LogPrefix} '{eventName}' 은 자동·표준 이벤트라 수동 발행을 차단한다.");
+            Log.Warning($"{LogPrefix} '{eventName}' is refused: services count it by themselves.");
             return;
         }
         AnalyticsParam[] own = parameters ?? [];
         if (eventName == AnalyticsEvent.IapPurchaseVerified)
         {
-            Log.Warning($"{LogPrefix} '{eventName}' 은 분석 서비스로만 발행한다.");
+            Log.Warning($"{LogPrefix} nobody gets a copy of '{eventName}'.");
             LogEvent(eventName, own);
             return;
         }
-        try
-        {
-            long now = UtcNowMs;
-            LogEventAt(eventName, now, own);
-            AirbridgeEventMirror.Track(eventName, own, Journal.Session, now);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"{LogPrefix} LogMirroredEvent '{eventName}' 실패(무시): {problem.Message}");
-        }
+        long now = UtcNowMs;
+        LogEventAt(eventName, now, own);
+        AirbridgeEventMirror.Track(eventName, own, Journal.Session, now);
     }
 
-    /// <summary>For what nobody else gets a copy of.</summary>
+    /// <summary>Tells an event of which no <see cref="IAttributionService"/> gets a copy.</summary>
     public void LogEvent(string eventName, AnalyticsParam[] parameters) => LogEventAt(eventName, UtcNowMs, parameters);
 
-    /// <summary>Of the player, until it is set anew. Lost before the first picture.</summary>
+    /// <summary>Describes the player until it is set anew. Before the first picture nothing is set.</summary>
     public void SetUserProperty(string name, string value)
     {
-        if (string.IsNullOrEmpty(name) || !Journal.IsReady)
+        if (!Journal.IsReady)
             return;
         try
         {
@@ -91,7 +84,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
         }
         catch (Exception problem)
         {
-            Log.Warning($"{LogPrefix} SetUserProperty '{name}' 실패(무시): {problem.Message}");
+            Log.Warning($"{LogPrefix} the property '{name}' is lost: {problem.Message}");
         }
     }
 
@@ -109,7 +102,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
 
     public void RecordCloudsaveSyncEnd() => Journal.Boot.CloudSave = (Journal.Boot.CloudSave.Start, Journal.Now);
 
-    /// <summary>Before the times below are read: the first arrival tells its own.</summary>
+    /// <summary>Comes before the times below are read, since the first arrival tells them.</summary>
     public void RecordCampTime() => Journal.Boot.ReachCamp(Journal.Now);
 
     /// <summary>Null unless both ends are known, as for the two below.</summary>
@@ -142,7 +135,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
         }
         catch (Exception problem)
         {
-            Log.Warning($"{LogPrefix} LogEvent '{eventName}' 실패(무시): {problem.Message}");
+            Log.Warning($"{LogPrefix} '{eventName}' is lost: {problem.Message}");
         }
     }
 }

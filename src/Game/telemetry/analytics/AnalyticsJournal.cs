@@ -3,15 +3,15 @@ using Engine;
 namespace OutGame.Analytics;
 
 /// <summary>
-/// What is told between the start of the program and its end. A game that begins anew in the same program goes on with
-/// it: for the player that is no new visit.
+/// All that is told between the start of the program and its end. A game that begins anew in the same program goes on
+/// with the same journal, since that is no new visit for the player.
 /// </summary>
 public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
 {
     Clock? _clock;
     TimeSpan _before;
 
-    /// <summary>In tests of single parts there is one that nobody reads.</summary>
+    /// <summary>Tests of single parts get a journal that nobody reads.</summary>
     public static AnalyticsJournal Instance => Game.Own(static () => new AnalyticsJournal());
 
     public IAnalyticsSink? Sink { get; } = sink;
@@ -20,10 +20,10 @@ public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
     public PendingEvents Pending { get; } = new();
     public RetentionState Retention { get; } = new();
 
-    /// <summary>Since the program began. It never jumps, whatever somebody does to the machine's clock.</summary>
+    /// <summary>The time since the program began. It never jumps, whatever happens to the machine's clock.</summary>
     public TimeSpan Now => _before + (_clock?.SinceStart ?? default);
 
-    /// <summary>Before the first picture nothing is written: it would come later for it.</summary>
+    /// <summary>Nothing is written before the first picture, or that would come later.</summary>
     public bool IsReady { get; set; }
 
     // Told or counted once for each start of the program.

@@ -16,7 +16,7 @@ public readonly struct AnalyticsParam
     public readonly string Name;
     public readonly AnalyticsParamKind Kind;
 
-    /// <summary>Left out of the copy for whoever asks where players come from.</summary>
+    /// <summary>Left out of the copy for an <see cref="IAttributionService"/>.</summary>
     public readonly bool FirebaseOnly;
 
     readonly string _stringValue;
@@ -65,7 +65,7 @@ public readonly struct AnalyticsParam
     public AnalyticsParam AsFirebaseOnly() =>
         new(Name, Kind, _stringValue, _longValue, _doubleValue, firebaseOnly: true);
 
-    /// <summary>As it is written down, where the mark plays no part.</summary>
+    /// <summary>The value as it is written down, without the mark.</summary>
     public AnalyticsParam ToFirebaseParameter() => new(Name, Kind, _stringValue, _longValue, _doubleValue);
 
     public object ToAirbridgeValue() =>

@@ -28,8 +28,14 @@ public static class AnalyticsPurchaseMilestoneCatalog
     public static bool TryResolve(string internalProductId, out string eventName)
     {
         string product = internalProductId.Trim();
-        eventName = Definitions.FirstOrDefault(known => known.InternalProductId == product).EventName
-            ?? (product.StartsWith(LimitedPackages, StringComparison.Ordinal) ? AnalyticsEvent.LimitedPackage : "");
-        return eventName.Length > 0;
+        foreach (AnalyticsPurchaseMilestoneDefinition known in Definitions)
+            if (known.InternalProductId == product)
+            {
+                eventName = known.EventName;
+                return true;
+            }
+        bool isLimited = product.StartsWith(LimitedPackages, StringComparison.Ordinal);
+        eventName = isLimited ? AnalyticsEvent.LimitedPackage : "";
+        return isLimited;
     }
 }

@@ -24,11 +24,7 @@ public static class AnalyticsStageEventCatalog
     )
     {
         definition = new("", 0, 0, "");
-        if (
-            !string.Equals(difficulty.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase)
-            || string.IsNullOrWhiteSpace(chapterId)
-            || stageIndex < 0
-        )
+        if (!string.Equals(difficulty.Trim(), NormalDifficulty, StringComparison.OrdinalIgnoreCase))
             return false;
         string chapter = chapterId.Trim();
         foreach (AnalyticsStageEventDefinition stage in Definitions)

@@ -1,11 +1,11 @@
 namespace OutGame.Analytics;
 
-/// <summary>Where events end up. It may fail: that event is lost then, and the game goes on.</summary>
+/// <summary>Takes the events. When it fails, that event is lost and the game goes on.</summary>
 public interface IAnalyticsSink
 {
     void Write(string eventName, AnalyticsParam[] parameters);
 
-    /// <summary>Of the player, until it is set anew.</summary>
+    /// <summary>Sets a property of the player, which stays until it is set anew.</summary>
     void SetProperty(string name, string value);
 
     /// <summary>Ends when all that was given so far is kept, or lost.</summary>

@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.Analytics;
 
-/// <summary>What was told before anything can be written. The oldest stay, since they tell of the start.</summary>
+/// <summary>
+/// Events that were told before any can be written. When there are too many, the oldest stay: they tell of the start.
+/// </summary>
 public sealed class PendingEvents
 {
     const int Most = 100,

@@ -4,7 +4,7 @@ namespace OutGame.Analytics;
 public static class StageProgressTelemetry
 {
     /// <summary>A stage was cleared for the first time.</summary>
-    /// <param name="stageCount">Of its chapter, in that difficulty.</param>
+    /// <param name="stageCount">The number of stages in its chapter and difficulty.</param>
     public static void Report(CampaignStageRoute stage, int stageCount, long playSeconds)
     {
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;

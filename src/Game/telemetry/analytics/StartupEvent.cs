@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 
 namespace OutGame.Analytics;
 
@@ -8,48 +7,19 @@ static class StartupEvent
 {
     const int LongestText = 64;
 
-    /// <summary>How this device is connected, in one word.</summary>
-    public static string Reachability
-    {
-        get
-        {
-            try
-            {
-                return NetConnectivity.Reach switch
-                {
-                    NetworkReach.None => "none",
-                    NetworkReach.CarrierNetwork => "carrier",
-                    _ => "local",
-                };
-            }
-            catch (Exception)
-            {
-                return "unknown";
-            }
-        }
-    }
-
-    /// <summary>With the scene, the network and the time. It never fails.</summary>
+    /// <summary>Adds the scene, the network and the time.</summary>
     public static void Emit(string name, List<AnalyticsParam> parameters)
     {
-        try
-        {
-            parameters.Add(
-                AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
-            );
-            parameters.Add(AnalyticsParam.Of("net_reach", Reachability));
-            parameters.Add(
-                AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)
-            );
-            // Values stay out of the log: players send it to strangers.
-            string summary = $"{name} ({parameters.Count} params)";
-            AnalyticsEventManager.Instance.LogMirroredEvent(name, [.. parameters]);
-            Log.Info(summary);
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"{StartupRetryTelemetry.LogPrefix} {name} 실패(무시): {problem.Message}");
-        }
+        parameters.Add(
+            AnalyticsParam.Of("scene", Game.Current.Scenes.ActiveName is { Length: > 0 } scene ? scene : "unknown")
+        );
+        parameters.Add(AnalyticsParam.Of("net_reach", StartupRetryTelemetry.Reachability));
+        parameters.Add(
+            AnalyticsParam.Of("elapsed_ms_since_launch", (long)AnalyticsJournal.Instance.Now.TotalMilliseconds)
+        );
+        AnalyticsEventManager.Instance.LogMirroredEvent(name, [.. parameters]);
+        // Values stay out of the log: players send it to strangers.
+        Log.Info($"{name} ({parameters.Count} params)");
     }
 
     public static string Safe(string? text) =>

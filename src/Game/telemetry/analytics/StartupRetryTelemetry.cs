@@ -1,16 +1,15 @@
 using Engine;
+using OutGame.Backend;
 using static OutGame.Analytics.StartupEvent;
 
 namespace OutGame.Analytics;
 
-/// <summary>
-/// Tells where the way from the start to the camp stalls, and what players did about it. It never fails.
-/// </summary>
+/// <summary>Tells where the way from the start to the camp stalls, and what players did about it.</summary>
 public static class StartupRetryTelemetry
 {
     public const string LogPrefix = "[startup-retry]";
 
-    // Where the player sees it.
+    // Where the player sees the failure.
     public const string SurfaceBoot = "boot";
     public const string SurfaceTitle = "title";
     public const string SurfaceNetworkReconnect = "network_reconnect";
@@ -30,7 +29,13 @@ public static class StartupRetryTelemetry
     public const string AuthPendingStageKey = "auth_pending_stage";
 
     /// <summary>How this device is connected, in one word.</summary>
-    public static string Reachability => StartupEvent.Reachability;
+    public static string Reachability =>
+        NetConnectivity.Reach switch
+        {
+            NetworkReach.None => "none",
+            NetworkReach.CarrierNetwork => "carrier",
+            _ => "local",
+        };
 
     // Trying again.
 
@@ -200,7 +205,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <summary>Somebody plays before he has an account.</summary>
+    /// <summary>Tells that a player comes in before he has an account.</summary>
     public static void DeferredGuestEntry(
         string termsDecision,
         bool backgroundAuthStarted,
@@ -231,7 +236,7 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <summary>Before the first camp his account must be there.</summary>
+    /// <summary>Tells whether the account was there before the player's first camp, as it must be.</summary>
     public static void DeferredCampSessionGateResult(
         bool sessionReadyAtEntry,
         bool success,

@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>For where nothing may be kept.</summary>
+/// <summary>A store for places where nothing may be kept.</summary>
 public sealed class InMemoryRetentionTelemetryStore : IRetentionTelemetryStore
 {
     readonly Dictionary<string, long> _anchors = [];

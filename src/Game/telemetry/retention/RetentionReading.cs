@@ -24,7 +24,7 @@ sealed record RetentionReading(
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Another one means that there is news. Which run it is doesn't count.</summary>
+    /// <summary>Changes with everything that is told of the player, but for which run he plays.</summary>
     public string Fingerprint =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -36,7 +36,7 @@ sealed record RetentionReading(
     public static string? CurrentRunId =>
         Save.ActiveRun is { runInProgress: true, runId: { Length: > 0 } run } ? run : null;
 
-    /// <summary>Of the run that is played, or was just now.</summary>
+    /// <summary>The run that is played, or was played just now.</summary>
     public static string? NameOfRun => Save.ActiveRun.runId is { Length: > 0 } run ? run : null;
 
     public static long? Floor => Save.CurrentFloorInStage;

@@ -15,7 +15,7 @@ public sealed class RetentionState
         Fingerprint,
         SnapshotVisitId;
 
-    // What was begun and isn't settled: a purchase until its message has a key, an entry until its run begins.
+    // Actions that aren't settled: a purchase until its message has a key, an entry until its run begins.
     internal RtOp? PendingAstraOp,
         PendingEntryOp;
 
@@ -23,7 +23,7 @@ public sealed class RetentionState
         CampLoadWait,
         SettleWait;
 
-    /// <summary>Another account: nothing of the last one's may be told of it.</summary>
+    /// <summary>Another account plays, of which nothing may be told that belongs to the last one.</summary>
     internal void ForgetOwner()
     {
         PendingAstraOp = null;

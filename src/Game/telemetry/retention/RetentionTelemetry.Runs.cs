@@ -11,7 +11,7 @@ public static partial class RetentionTelemetry
         Guard(
             static () =>
             {
-                // Nobody would read it.
+                // Later than the first days nobody reads a snapshot.
                 if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now)
                     return State.SnapshotId;
                 string fingerprint = now.Fingerprint;
@@ -46,7 +46,7 @@ public static partial class RetentionTelemetry
             fallback: State.SnapshotId
         );
 
-    /// <summary>He has become stronger, or wears something else.</summary>
+    /// <summary>The hero has become stronger, or wears something else.</summary>
     public static void OnGrowthChanged() => SnapshotState();
 
     public static void OnCampArrived() =>
@@ -63,7 +63,7 @@ public static partial class RetentionTelemetry
             nameof(OnCampArrived)
         );
 
-    /// <summary>With each stage of a run; only the first one begins it.</summary>
+    /// <summary>Called at each stage of a run. Only the first one begins the run.</summary>
     public static void OnRunStageBegin() =>
         Guard(
             static () =>
@@ -102,7 +102,7 @@ public static partial class RetentionTelemetry
         );
 
     /// <param name="phase">One of <see cref="RtRunPhase"/>. Only the first end of a run counts.</param>
-    /// <param name="captureBossHp">Asks how much its boss had left.</param>
+    /// <param name="captureBossHp">Whether to tell how much its boss had left.</param>
     public static void OnRunEnded(string phase, bool captureBossHp) =>
         Guard(
             () =>
@@ -143,12 +143,12 @@ public static partial class RetentionTelemetry
 
     // An entry that its run confirms.
 
-    /// <summary>The next run to begin confirms it.</summary>
+    /// <summary>The next run that begins confirms this entry.</summary>
     public static void SetPendingEntryOp(RtOp? op) => State.PendingEntryOp = op;
 
     public static RtOp? PeekPendingEntryOp() => State.PendingEntryOp;
 
-    /// <summary>For who cancels the entry himself.</summary>
+    /// <summary>Forgets the entry. The caller then cancels it himself.</summary>
     public static RtOp? TakePendingEntryOp()
     {
         RtOp? op = State.PendingEntryOp;
@@ -158,7 +158,7 @@ public static partial class RetentionTelemetry
 
     // An upgrade that the server confirms, perhaps much later.
 
-    /// <summary>Until its message has a key.</summary>
+    /// <summary>Remembers a purchase until its message has a key.</summary>
     public static void SetPendingAstraOp(RtOp? op) => State.PendingAstraOp = op;
 
     public static RtOp? TakePendingAstraOp()
@@ -172,11 +172,7 @@ public static partial class RetentionTelemetry
         Guard(
             () =>
             {
-                if (
-                    TakePendingAstraOp() is { } op
-                    && !string.IsNullOrEmpty(uid)
-                    && !string.IsNullOrEmpty(idempotencyKey)
-                )
+                if (TakePendingAstraOp() is { } op)
                     Core.RegisterOpKey($"{uid}|{idempotencyKey}", op);
             },
             nameof(BindPendingAstraOp)

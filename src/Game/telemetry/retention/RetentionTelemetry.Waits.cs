@@ -9,7 +9,7 @@ public static partial class RetentionTelemetry
 
     /// <param name="action">One of <see cref="RtAction"/>.</param>
     /// <param name="surface">One of <see cref="RtSurface"/>.</param>
-    /// <param name="opId">Of the action that he waits for, if there is one.</param>
+    /// <param name="opId">The id of the action for which the player waits, if there is one.</param>
     /// <param name="retryNo">0 for the first time.</param>
     public static RtWait? BeginWait(string action, string surface, string? opId, int retryNo) =>
         Guard(() => Core.BeginWait(action, surface, opId, retryNo), nameof(BeginWait), fallback: null);
@@ -71,16 +71,10 @@ public static partial class RetentionTelemetry
             nameof(RestoreExistingAccountOutcome.Canceled) => RtWaitResult.Cancel,
             _ => RtWaitResult.Fail,
         };
-        EndWait(
-            wait,
-            result,
-            result == RtWaitResult.Success || string.IsNullOrEmpty(outcomeName)
-                ? null
-                : outcomeName[..Math.Min(outcomeName.Length, MostOfCode)]
-        );
+        EndWait(wait, result, result == RtWaitResult.Success ? null : outcomeName);
     }
 
-    /// <summary>The result of a run is being confirmed, and he can do nothing else.</summary>
+    /// <summary>The result of a run is being confirmed, and the player can do nothing else.</summary>
     public static void OnRunSettleWaitStarted() =>
         Guard(
             static () =>

@@ -17,7 +17,7 @@ public static partial class RetentionTelemetry
             _ => RtContent.KeyDungeon,
         };
 
-    /// <summary>The one of which there is most.</summary>
+    /// <summary>Finds the reward of which there is most.</summary>
     /// <param name="count">How many kinds there are.</param>
     public static bool TryPickPrimaryReward(
         IEnumerable<(string? ResourceId, int Amount)>? rewards,
@@ -43,7 +43,7 @@ public static partial class RetentionTelemetry
         return resourceId is not null;
     }
 
-    /// <summary>How much the player has of it; null for what isn't in his purse.</summary>
+    /// <summary>How much the player has of that resource; null when it isn't in his purse.</summary>
     public static long? ReadWalletAmount(string resourceId) =>
         Guard(
             () =>
@@ -60,7 +60,7 @@ public static partial class RetentionTelemetry
             fallback: null
         );
 
-    /// <summary>When he can eat again; null when he is full.</summary>
+    /// <summary>When the next satiety grows back; null when the player is full.</summary>
     public static long? ReadSatietyNextRegenAtMs() =>
         Guard(
             static () =>

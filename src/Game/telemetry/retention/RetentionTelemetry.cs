@@ -5,7 +5,7 @@ namespace OutGame.Analytics;
 
 /// <summary>
 /// Tells what players come back for, and what keeps them from it. Call it wherever something happens: it never fails,
-/// and whoever got no action or wait passes on null. The words stand in the classes whose names begin with Rt.
+/// and an action or a wait may be null. The words stand in the classes whose names begin with Rt.
 /// </summary>
 public static partial class RetentionTelemetry
 {
@@ -47,7 +47,7 @@ public static partial class RetentionTelemetry
 
     // The account.
 
-    /// <summary>What is told from now on is told of this player.</summary>
+    /// <summary>Called when a player is signed in. From now on, events are told of him.</summary>
     public static void NotifyOwnerCommitted(AuthResult? auth) =>
         Guard(
             () =>
@@ -76,7 +76,7 @@ public static partial class RetentionTelemetry
     // What a player wants to do.
 
     /// <param name="action">One of <see cref="RtAction"/>.</param>
-    /// <param name="targetId">To what: "hp", "ring", "equip_10".</param>
+    /// <param name="targetId">What it is about: "hp", "ring", "equip_10".</param>
     public static RtOp? BeginAction(string action, string? targetId) =>
         Guard(
             () => Core.BeginAction(action, targetId, RetentionReading.CurrentRunId),
@@ -114,7 +114,7 @@ public static partial class RetentionTelemetry
             );
     }
 
-    /// <summary>The game itself has refused it, and what was missing.</summary>
+    /// <summary>The game itself has refused an action. Also tells what was missing.</summary>
     /// <param name="restriction">One of <see cref="RtRestriction"/>, or null.</param>
     public static void ReportLocalBlocked(
         RtOp? op,
@@ -194,13 +194,13 @@ public static partial class RetentionTelemetry
         );
     }
 
-    // What he gets, and what he finds.
+    // Rewards, and parts of the game.
 
     /// <param name="source">One of <see cref="RtRewardSource"/>.</param>
     /// <param name="phase">One of <see cref="RtRewardPhase"/>.</param>
     /// <param name="claimableCount">How many rewards there are to take.</param>
-    /// <param name="resourceId">The one of which there is most.</param>
-    /// <param name="ownerUid">Whose it is; null for whoever plays.</param>
+    /// <param name="resourceId">What the reward has most of.</param>
+    /// <param name="ownerUid">Whose reward it is; null for the account that plays.</param>
     public static void ReportReward(
         string source,
         string rewardId,
@@ -233,7 +233,7 @@ public static partial class RetentionTelemetry
 
     /// <param name="contentId">One of <see cref="RtContent"/>.</param>
     /// <param name="phase">One of <see cref="RtContentPhase"/>.</param>
-    /// <param name="entryId">What exactly of it.</param>
+    /// <param name="entryId">The stage, level or page of that part.</param>
     /// <param name="lockReason">One of <see cref="RtLockReason"/>, or null.</param>
     public static void ReportContent(
         string contentId,
@@ -317,5 +317,5 @@ public static partial class RetentionTelemetry
     }
 
     static void Warn(string what, Exception problem) =>
-        Log.Warning($"{LogPrefix} {what} 실패(무시): {problem.GetType().Name}: {problem.Message}");
+        Log.Warning($"{LogPrefix} {what} has failed: {problem.GetType().Name}: {problem.Message}");
 }

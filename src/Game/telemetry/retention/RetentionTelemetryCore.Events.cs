@@ -12,7 +12,7 @@ public sealed partial class RetentionTelemetryCore
         return NextId("s", ref _snapshotSeq);
     }
 
-    // How strong he is.
+    // How strong the player is.
 
     public RtEmitOutcome EmitState(
         string snapshotId,
@@ -41,7 +41,8 @@ public sealed partial class RetentionTelemetryCore
             dedupKey: null
         );
 
-    /// <summary>The first time all of it, then only what has changed. Answers with how many were told.</summary>
+    /// <summary>Tells all places the first time, then only those that have changed.</summary>
+    /// <returns>How many were told.</returns>
     public int EmitLoadout(string snapshotId, IReadOnlyList<RtLoadoutSlot> slots, string authority)
     {
         EnsureSession();
@@ -79,7 +80,7 @@ public sealed partial class RetentionTelemetryCore
 
     // A run.
 
-    /// <summary>Of a run there is one end at most, whichever comes first.</summary>
+    /// <summary>Only the first end of a run is told.</summary>
     public RtEmitOutcome EmitRun(
         string runId,
         string phase,
@@ -94,13 +95,12 @@ public sealed partial class RetentionTelemetryCore
     {
         EnsureSession();
         string knownPhase = RtAllowlist.Coerce("run.phase", phase);
-        string? endKey =
-            !string.IsNullOrEmpty(runId) && knownPhase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
-                ? $"run|{runId}|terminal"
-                : null;
+        string? endKey = knownPhase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear
+            ? $"run|{runId}|terminal"
+            : null;
         if (endKey is not null && _dedup.Contains(endKey))
             return RtEmitOutcome.Duplicate;
-        string? key = string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{knownPhase}";
+        string key = $"run|{runId}|{knownPhase}";
         RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid)
             ?? Emit(
                 RtEvent.Run,
@@ -121,7 +121,7 @@ public sealed partial class RetentionTelemetryCore
         return outcome;
     }
 
-    // What he wants to do, and what it costs.
+    // Actions, and what they cost.
 
     public RtOp BeginAction(string action, string? targetId, string? runId)
     {
@@ -147,7 +147,7 @@ public sealed partial class RetentionTelemetryCore
     }
 
     public RtEmitOutcome EmitAction(
-        RtOp? op,
+        RtOp op,
         string phase,
         string? result,
         string? reason,
@@ -155,8 +155,6 @@ public sealed partial class RetentionTelemetryCore
         string? runIdOverride
     )
     {
-        if (op is null)
-            return RtEmitOutcome.Invalid;
         string knownPhase = RtAllowlist.Coerce("action.phase", phase),
             key = $"action|{op.OpId}|{knownPhase}";
         return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid)
@@ -211,9 +209,9 @@ public sealed partial class RetentionTelemetryCore
             );
     }
 
-    // What he gets, and what he finds.
+    // Rewards, and parts of the game.
 
-    /// <param name="ownerUid">Whose reward it is; none for whoever plays.</param>
+    /// <param name="ownerUid">Whose reward it is; null for the account that plays.</param>
     public RtEmitOutcome EmitReward(
         string? opId,
         string source,
@@ -285,7 +283,7 @@ public sealed partial class RetentionTelemetryCore
             );
     }
 
-    // What he waits for.
+    // Waits.
 
     /// <param name="retryNo">0 for the first time.</param>
     public RtWait BeginWait(string action, string surface, string? opId, int retryNo)

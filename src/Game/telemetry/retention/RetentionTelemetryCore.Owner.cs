@@ -1,6 +1,8 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace OutGame.Analytics;
 
-/// <summary>Of whom things are told, and for how long.</summary>
+/// <summary>Decides of which accounts events are told, and for how long.</summary>
 public sealed partial class RetentionTelemetryCore
 {
     readonly Dictionary<string, int> _ownerSeqByUid = [];
@@ -25,7 +27,7 @@ public sealed partial class RetentionTelemetryCore
     public bool BindOwner(string uid, long? accountCreatedMs)
     {
         EnsureSession();
-        if (string.IsNullOrEmpty(uid) || uid == OwnerUid)
+        if (uid == OwnerUid)
             return false;
         if (IsOwnerBound)
             EmitVisit(RtVisitPhase.OwnerCleared);
@@ -74,11 +76,9 @@ public sealed partial class RetentionTelemetryCore
             ? OwnerSeq
             : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
 
-    /// <summary>Whoever hears of it later finds it by its key. Only the newest are kept.</summary>
+    /// <summary>Keeps an action for an answer that knows only its key. Only the newest are kept.</summary>
     public void RegisterOpKey(string key, RtOp op)
     {
-        if (string.IsNullOrEmpty(key))
-            return;
         if (!_opsByKey.ContainsKey(key))
             _opKeyOrder.Add(key);
         _opsByKey[key] = op;
@@ -88,10 +88,9 @@ public sealed partial class RetentionTelemetryCore
         _opKeyOrder.RemoveAt(0);
     }
 
-    public bool TryTakeOpByKey(string key, out RtOp? op)
+    public bool TryTakeOpByKey(string key, [NotNullWhen(true)] out RtOp? op)
     {
-        op = null;
-        if (string.IsNullOrEmpty(key) || !_opsByKey.Remove(key, out op))
+        if (!_opsByKey.Remove(key, out op))
             return false;
         _opKeyOrder.Remove(key);
         return true;
@@ -103,8 +102,7 @@ public sealed partial class RetentionTelemetryCore
 
     bool IsCollectionAllowed(string eventName, bool isFrozen, string? ownerUid)
     {
-        // Before anybody is signed in, only on a device whose last player was new, and only what nobody can be known
-        // by.
+        // Before anybody is signed in, only visits and waits are told, and only when the device's last player was new.
         if (string.IsNullOrEmpty(ownerUid))
             return eventName is RtEvent.Visit or RtEvent.Wait && _store.GetInstallWindowHint(defaultValue: true);
         return isFrozen

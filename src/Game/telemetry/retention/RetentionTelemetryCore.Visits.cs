@@ -18,7 +18,7 @@ public sealed partial class RetentionTelemetryCore
 
     public bool IsExternalFlowActive { get; private set; }
 
-    /// <summary>One of <see cref="RtClockStatus"/>. It is only told: no time is put right.</summary>
+    /// <summary>One of <see cref="RtClockStatus"/>. Events tell it, and no time is corrected by it.</summary>
     public string ClockStatus =>
         !_serverClockObserved ? RtClockStatus.Unknown
         : Math.Abs(_serverClockSkewMs) > ClockSkewThresholdMs ? RtClockStatus.Skew

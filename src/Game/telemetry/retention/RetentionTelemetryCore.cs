@@ -12,7 +12,7 @@ public sealed partial class RetentionTelemetryCore
     public const int RtSchema = 1;
     public const int MaxEventsPerSession = 500;
 
-    /// <summary>The last ones are for visits only: they tell how many others were lost.</summary>
+    /// <summary>The last places of a session are for visits only, which tell how many others were lost.</summary>
     public const int ReservedSummaryEvents = 24;
 
     public const long MaxPayloadBytesPerSession = 262_144;
@@ -27,7 +27,7 @@ public sealed partial class RetentionTelemetryCore
     public const int MaxLoadoutSlotsPerSnapshot = 16;
     public const int MaxRegisteredOpKeys = 256;
 
-    /// <summary>Of an account that was never here since the program began.</summary>
+    /// <summary>The number of an account that hasn't played since the program began.</summary>
     public const int UnboundOwnerSeq = -1;
 
     const int BytesAroundPayload = 240,
@@ -97,7 +97,7 @@ public sealed partial class RetentionTelemetryCore
         Emit(eventName, payload, dedupKey, frozenOwnerSeq: null, frozenOwnerUid: null);
 
     /// <param name="frozenOwnerSeq">
-    /// Of whom it is told, when that was settled before; null for whoever plays now.
+    /// The owner's number when the event began; null for whoever plays now.
     /// </param>
     public RtEmitOutcome Emit(
         string eventName,
@@ -108,7 +108,7 @@ public sealed partial class RetentionTelemetryCore
     )
     {
         EnsureSession();
-        if (string.IsNullOrEmpty(eventName) || !_eventNames.Contains(eventName))
+        if (!_eventNames.Contains(eventName))
             return Refuse($"unknown rt event '{eventName}'");
         (int ownerSeq, string? ownerUid) = frozenOwnerSeq is { } seq ? (seq, frozenOwnerUid) : (OwnerSeq, OwnerUid);
         if (!IsCollectionAllowed(eventName, frozenOwnerSeq is not null, ownerUid))
@@ -116,7 +116,7 @@ public sealed partial class RetentionTelemetryCore
         IReadOnlyList<AnalyticsParam> own = payload?.Items ?? [];
         if (FindMistake(own) is { } mistake)
             return Refuse($"{eventName}: {mistake}");
-        if (!string.IsNullOrEmpty(dedupKey) && _dedup.Contains(dedupKey))
+        if (dedupKey is not null && _dedup.Contains(dedupKey))
             return RtEmitOutcome.Duplicate;
         long bytes = EstimateBytes(eventName, own);
         int most = eventName == RtEvent.Visit ? MaxEventsPerSession : MaxEventsPerSession - ReservedSummaryEvents;
@@ -126,7 +126,7 @@ public sealed partial class RetentionTelemetryCore
             _droppedByEvent[eventName] = _droppedByEvent.GetValueOrDefault(eventName) + 1;
             return RtEmitOutcome.Dropped;
         }
-        if (!string.IsNullOrEmpty(dedupKey))
+        if (dedupKey is not null)
             _dedup.Add(dedupKey);
         AnalyticsParam[] all = WithCommon(own, ownerSeq, ownerUid);
         SentCount++;
@@ -157,7 +157,7 @@ public sealed partial class RetentionTelemetryCore
         return [.. all];
     }
 
-    /// <summary>Asked before anything is put together that nobody would read.</summary>
+    /// <summary>Asked first, so that nothing is put together that nobody would read.</summary>
     RtEmitOutcome? FindRefusal(string eventName, string? dedupKey, bool isFrozen, string? ownerUid)
     {
         EnsureSession();

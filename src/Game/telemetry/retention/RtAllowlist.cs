@@ -37,10 +37,7 @@ public static class RtAllowlist
     public static IEnumerable<string> FieldKeys => _byField.Keys;
 
     public static bool IsAllowed(string field, [NotNullWhen(true)] string? value) =>
-        !string.IsNullOrEmpty(field)
-        && !string.IsNullOrEmpty(value)
-        && _byField.TryGetValue(field, out FrozenSet<string>? words)
-        && words.Contains(value);
+        value is not null && _byField.TryGetValue(field, out FrozenSet<string>? words) && words.Contains(value);
 
     /// <summary>What may be sent in that field. A field without a list takes all.</summary>
     public static string Coerce(string field, string? value) =>

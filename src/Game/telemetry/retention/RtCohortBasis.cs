@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>From when on an account is new.</summary>
+/// <summary>The date from which an account counts as new.</summary>
 public static class RtCohortBasis
 {
     public const string AccountCreated = "account_created";

@@ -5,12 +5,12 @@ public enum RtEmitOutcome
 {
     Sent = 0,
 
-    /// <summary>Nobody collects it: the account is too old, or nobody plays.</summary>
+    /// <summary>The event isn't collected: the account is too old, or nobody is signed in.</summary>
     Gated = 1,
 
     Duplicate = 2,
 
-    /// <summary>There were too many in this session.</summary>
+    /// <summary>The session has told too many events.</summary>
     Dropped = 3,
 
     Invalid = 4,

@@ -21,13 +21,13 @@ public readonly struct RtLoadoutSlot(
     public readonly long? SubLevel = subLevel;
     public readonly bool Equipped = equipped;
 
-    /// <param name="level">Of the place itself.</param>
+    /// <param name="level">The level of the place itself.</param>
     public static RtLoadoutSlot Empty(string itemKind, string slot, long? level) =>
         new(itemKind, slot, itemId: null, rarity: null, level, subLevel: null, equipped: false);
 
     public string Key => $"{ItemKind}:{Slot}";
 
-    /// <summary>Another one means that there is news.</summary>
+    /// <summary>Changes with everything that is told of this place.</summary>
     public string Fingerprint => $"{(Equipped ? "1" : "0")}|{ItemId}|{Rarity}|{Written(Level)}|{Written(SubLevel)}";
 
     static string Written(long? number) => number?.ToString(CultureInfo.InvariantCulture) ?? "-";

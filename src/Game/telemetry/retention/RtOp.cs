@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>Something that a player wants to do. Whoever gets none may pass it on all the same.</summary>
+/// <summary>Something that a player wants to do.</summary>
 public sealed class RtOp
 {
     internal RtOp(
@@ -28,7 +28,7 @@ public sealed class RtOp
     public string? RunId { get; }
     public long StartedMonoMs { get; }
 
-    /// <summary>Whose it was when it began, and stays.</summary>
+    /// <summary>The account that played when it began. Later events of the same thing are told of that one.</summary>
     public int OwnerSeq { get; }
 
     /// <inheritdoc cref="OwnerSeq"/>

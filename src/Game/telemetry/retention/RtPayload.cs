@@ -9,15 +9,14 @@ public sealed class RtPayload
     public IReadOnlyList<AnalyticsParam> Items => _items;
 
     public RtPayload Add(string name, string? value) =>
-        string.IsNullOrEmpty(name) || string.IsNullOrEmpty(value)
+        string.IsNullOrEmpty(value)
             ? this
             : Add(AnalyticsParam.String(name, RetentionTelemetryCore.ClampString(value)));
 
     public RtPayload Add(string name, long? value) =>
-        string.IsNullOrEmpty(name) || value is not { } number ? this : Add(AnalyticsParam.Long(name, number));
+        value is { } number ? Add(AnalyticsParam.Long(name, number)) : this;
 
-    public RtPayload Add(string name, bool? value) =>
-        string.IsNullOrEmpty(name) || value is not { } flag ? this : Add(AnalyticsParam.Bool(name, flag));
+    public RtPayload Add(string name, bool? value) => value is { } flag ? Add(AnalyticsParam.Bool(name, flag)) : this;
 
     public AnalyticsParam[] ToArray() => [.. _items];
 

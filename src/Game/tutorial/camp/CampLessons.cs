@@ -72,11 +72,22 @@ static class CampLessons
         PopupCanvasManager.Instance.OpenKarmaShop();
     }
 
-    public static IEnumerator LeaveShop(TutorialManager lessons, TutorialStepData step, SceneObject? target)
+    public static IEnumerator LeaveShop(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? target
+    )
     {
         yield return lessons.Words.Co_SayAll(step, Keeper ?? target);
         GameManager.Instance.LessonRecords.FinishDeathLesson();
-        CampGoals.ShowWay(Game.Current.Scenes.Find<KarmaShopPortal>()?.Object);
+        KarmaShopPortal? portal = Game.Current.Scenes.Find<KarmaShopPortal>();
+        CampGoals.ShowWay(portal?.Object);
+        // The click that went on meant the portal itself.
+        if (portal?.ThisGrid is not { } way || LessonWords.Blocker?.WasPressed(way) != true)
+            yield break;
+        hold.Free();
+        GameManager.Instance.ActivePlayer?.thisController.Use(way);
     }
 
     /// <summary>He has seen the first stage to its end, which teaches more than its gate.</summary>

@@ -6,15 +6,11 @@ using Engine;
 /// </summary>
 static class KarmaLessons
 {
-    const float FallSeconds = 1;
-
     /// <summary>Always from its beginning. The cards follow it by themselves, also when it was cut short.</summary>
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
         LessonWords words = lessons.Words;
         words.Index = 0;
-        // The last foe falls before his eyes.
-        yield return Wait.Seconds(FallSeconds);
         hold.StopTime();
         words.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, null);

@@ -10,7 +10,8 @@ public sealed class PressSigns : Component
 {
     const float GoSeconds = 0.25f,
         WordSeconds = 4,
-        WalksSeconds = 1.2f;
+        WalksSeconds = 1.2f,
+        ForgetsSeconds = 30;
     const int Patience = 3,
         NearCells = 5;
 
@@ -35,6 +36,8 @@ public sealed class PressSigns : Component
     {
         if (_hero is not { thisController: var keys } hero)
             return;
+        if (hero.CurrentState == CharacterState.Moving)
+            _untaught.WalkedAt = Clock.RealTime;
         _heldSince = keys.isCharging ? _heldSince ?? Clock.Time : null;
         if (!_wasReminded && (hero.HeldInVain >= Patience || WantsToWalk(hero)))
             Remind();
@@ -60,7 +63,7 @@ public sealed class PressSigns : Component
         const string Words = "settings.keys.step";
         _wasReminded = true;
         _untaught.Expect(UntaughtPresses.Press.Tap);
-        if (RewardUses.Shown.TryAdd(Words, 1))
+        if (!KnowsHowToWalk && RewardUses.Shown.TryAdd(Words, 1))
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(Words, WordSeconds);
     }
 
@@ -90,9 +93,11 @@ public sealed class PressSigns : Component
             _isCharged = false;
     }
 
-    /// <summary>There is nobody for whom he would charge or shoot.</summary>
+    bool KnowsHowToWalk => !Clock.IsRealOver(_untaught.WalkedAt + ForgetsSeconds);
+
+    /// <summary>There is nobody for whom he would charge or shoot, and he hasn't walked for long.</summary>
     bool WantsToWalk(Player hero) =>
-        _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
+        !KnowsHowToWalk && _heldSince is { } since && Clock.IsOver(since + WalksSeconds) && IsAlone(hero, NearCells);
 
     /// <summary>
     /// The sign covers nobody beside the hero, and says nothing where there is no foe or somebody talks.

@@ -32,6 +32,12 @@ public sealed partial class TutorialBlockerUI : Component
     public bool WasPressed(Component part) =>
         Game.Own<LastHand>().Now != Hand.Keys && part.Object.Get<Box>()?.Contains(_pressedAt) == true;
 
+    /// <summary>The same for what is seen in a cell.</summary>
+    public bool WasPressed(Grid cell) =>
+        Game.Own<LastHand>().Now != Hand.Keys
+        && Game.Drawing.Camera is { } camera
+        && SeenThings.At(camera.ToWorld(_pressedAt)) == cell;
+
     public void Show() => Show(BlockerMode.TransparentDim, blocking: true);
 
     public void Show(BlockerMode mode, bool blocking)

@@ -22,6 +22,9 @@ public sealed class UntaughtPresses
         Hold = 2,
     }
 
+    /// <summary>Real time of the newest step of any hero; long ago before the first one.</summary>
+    public double WalkedAt { get; set; } = double.NegativeInfinity;
+
     public bool IsNone => _left == Press.None;
 
     public bool Has(Press press) => (_left & press) != 0;

@@ -64,7 +64,7 @@ static class LessonPlan
             TutorialStepType.CampBonfireInteract => CampLessons.LightFire(lessons, step, hero),
             TutorialStepType.GameOver => CampLessons.Fall(lessons, step, hero),
             TutorialStepType.KarmaShop => CampLessons.OpenShop(lessons, step, hero),
-            TutorialStepType.KarmaShopReturn => CampLessons.LeaveShop(lessons, step, hero),
+            TutorialStepType.KarmaShopReturn => CampLessons.LeaveShop(lessons, hold, step, hero),
             TutorialStepType.CampWakeUp => new WakingTour(lessons, hold).Run(step, hero),
             TutorialStepType.HeroPickUp => new HeroTour(lessons, hold).Run(step, hero),
             TutorialStepType.AstraContentUnlock => new SeedTour(lessons).Run(step, hero),

@@ -36,11 +36,17 @@ sealed class ButtonsForKeys
         Vector2 middle = new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Current.Screens.Covers(middle) || IsScreenTooNew)
             return null;
+        PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
         if (FindMain()?.Object.Get<Button>() is not { } main)
-            return UIManager.Instance.CurrentOpenPopup?.FirstForKeys as Button ?? WayOut;
+            // Once he has pressed it, one press more must not close the screen.
+            return screen?.FirstForKeys as Button
+                ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
         // Whoever only goes on leaves again. Who wants it steers there.
-        return main.Object.Get<Spends>() is null or { onlyTakes: true } ? main : WayOut;
+        if (main.Object.Get<Spends>() is not (null or { onlyTakes: true }))
+            return WayOut;
+        screen?.OfferedToKeys = main;
+        return main;
     }
 }

@@ -24,6 +24,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     readonly List<Touchable> _left = [];
     CursorKeys? _keys;
     Touchable? _at,
+        _lookedAt,
         _doubted;
     Button? _offered;
     Area _from;
@@ -165,6 +166,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         frame.Object.IsOn = framed is not null;
         if (framed is not null)
             Lay(framed);
+        if (At == _lookedAt)
+            return;
+        _lookedAt = At;
+        if (At is { } led)
+            UIManager.Instance.CurrentOpenPopup?.LookAt(led);
     }
 
     void Lay(Touchable element)
@@ -276,7 +282,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         else if (button.Object.Get<Spends>() is not null)
             Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());
         else
+        {
+            UIManager.Instance.CurrentOpenPopup?.OfferedToKeys = button.Object.Get<Button>();
             button.Press();
+        }
     }
 
     void Read(int steps)

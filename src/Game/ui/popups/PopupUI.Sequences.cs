@@ -11,6 +11,9 @@ public partial class PopupUI
     /// <summary>Between the two clicks of a quick hand.</summary>
     const float SecondClickSeconds = 0.5f;
 
+    /// <summary>Of the hands, before they can mean what has come by itself.</summary>
+    const float FightPauseSeconds = 1;
+
     Tween? _contentTween;
 
     /// <summary>The close button, if that was pressed.</summary>
@@ -58,7 +61,12 @@ public partial class PopupUI
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
         bool IsFree() =>
-            Clock.IsRealOver(unlocked) && (WasCalled || hands.HaveRested(stillSince) || hands.HaveClicked(stillSince));
+            Clock.IsRealOver(unlocked)
+            && (
+                WasCalled
+                || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
+                || hands.HaveClicked(stillSince)
+            );
     }
 
     protected virtual IEnumerator PlayOpenAnimation()

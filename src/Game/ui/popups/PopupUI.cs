@@ -66,6 +66,9 @@ public partial class PopupUI : Component
     /// <summary>Only a second press that way carries what keys have lifted there.</summary>
     public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
 
+    /// <summary>Keys have led the frame there.</summary>
+    public virtual void LookAt(Touchable element) { }
+
     /// <summary>Since it came. What keys confirm before that nobody can have meant for it.</summary>
     public virtual float SecondsUntilRead => Spends.UnseenSeconds;
 
@@ -76,6 +79,9 @@ public partial class PopupUI : Component
 
     /// <summary>In real time.</summary>
     internal double CameAt { get; set; }
+
+    /// <summary>Its main button, if keys could press it since it came.</summary>
+    internal Button? OfferedToKeys { get; set; }
 
     /// <summary>By its button or by speaking to somebody, and not by running into him.</summary>
     bool WasCalled { get; set; }

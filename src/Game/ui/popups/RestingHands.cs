@@ -50,8 +50,12 @@ public sealed class RestingHands
     }
 
     /// <summary>Since what he sees lies still.</summary>
-    public bool HaveRested(double stillSince) =>
-        _clock.IsRealOver(_pressedAt + _rest) || _clock.IsRealOver(stillSince + MostRests * _rest);
+    /// <param name="leastSeconds">In a fight a short pause is none.</param>
+    public bool HaveRested(double stillSince, float leastSeconds = 0)
+    {
+        float rest = Math.Max(_rest, leastSeconds);
+        return _clock.IsRealOver(_pressedAt + rest) || _clock.IsRealOver(stillSince + MostRests * rest);
+    }
 
     /// <summary>Before the newest press.</summary>
     public bool HavePaused => _restedAt == _pressedAt;

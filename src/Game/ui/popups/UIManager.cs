@@ -175,6 +175,7 @@ public sealed class UIManager : Singleton<UIManager>
             popup.UIManager = this;
             popup.Stage = PopupStage.Arriving;
             popup.CameAt = Clock.RealTime;
+            popup.OfferedToKeys = null;
             try
             {
                 popup.InvokeOnOpenAfterUIManagerAccepted();

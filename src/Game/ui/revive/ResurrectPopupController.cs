@@ -39,8 +39,11 @@ public sealed class ResurrectPopupController : Component
 
     public void Open()
     {
+        const string Ask = "popup.revive_ask";
         EndChoice();
         UpdateUI();
+        // Nobody had offered it at his first defeat, and he has missed nothing.
+        view.ask.Show(RewardUses.Shown.TryAdd(Ask, 1) ? $"{Ask}.first" : Ask);
         view.Open();
     }
 

@@ -16,7 +16,8 @@ public sealed class ResurrectPopupUI : PopupUI
         AdFreeReviveButton;
     public required Button GemReviveButton,
         GiveUpButton;
-    public required Text GemPriceLabel;
+    public required Text GemPriceLabel,
+        ask;
     public Box? AdButtonVisual,
         AdFreeButtonVisual,
         GemButtonVisual;

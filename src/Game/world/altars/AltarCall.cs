@@ -5,9 +5,7 @@ public sealed class AltarCall : Component
 {
     public required SceneObject call;
 
-    BlessingAltarController? _altar;
+    BlessingAltarController Altar => field ??= Object.Need<BlessingAltarController>();
 
-    protected override void Created() => _altar = Object.Get<BlessingAltarController>();
-
-    protected override void Update() => call.IsOn = _altar is { IsCalling: true };
+    protected override void Update() => call.IsOn = Altar.IsCalling;
 }

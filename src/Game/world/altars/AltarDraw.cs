@@ -11,7 +11,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
     static BlessingOffers Offers => BlessManager.Instance.Offers;
 
     /// <summary>
-    /// What the stage keeps for this hero; where there is nothing of the kind, all that the account has unlocked.
+    /// One of the blessings that the stage keeps for this hero. Where it keeps none, one of all that are unlocked.
     /// </summary>
     public Bless? Available()
     {
@@ -67,7 +67,7 @@ sealed class AltarDraw(IChance chance, LootTable table)
         Pick(Eligible(from, allowsDiscarded: false, isOpenToAll))
         ?? Pick(Eligible(from, allowsDiscarded: true, isOpenToAll));
 
-    /// <summary>Those that were lost or refused come again only when nothing else is left.</summary>
+    /// <summary>Blessings that were lost or refused come again only when nothing else is left.</summary>
     List<LootTableEntry> Collect(Filter filter)
     {
         List<LootTableEntry> fresh = Eligible(table.dropList, allowsDiscarded: false, isOpenToAll: false, filter);

@@ -12,7 +12,9 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>The blessing was waiting to be offered in the camp.</summary>
     bool _isFromUnlocks;
 
-    /// <summary>No other altar offers it. Given back only once, since another one may offer the same by then.</summary>
+    /// <summary>
+    /// No other altar offers the blessing now. It is given back only once: another altar may offer the same by then.
+    /// </summary>
     bool _isReserved;
 
     public BlessInstance? Blessing { get; private set; }
@@ -45,7 +47,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         }
     }
 
-    /// <summary>Whether this run has shown an offer here before. One that was taken leaves the altar empty.</summary>
+    /// <summary>Whether this run has shown an offer here before. When that was taken, the altar is empty.</summary>
     public bool TryRestore()
     {
         if (BlessingAltarController.IsCamp || Room?.Records is not { } records)
@@ -53,7 +55,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         string key = ObjectKey;
         if (!records.TryGetCommittedAltarBlessOffer(key, out AltarBlessOfferSave? saved))
         {
-            // Older saves know only which one it was.
+            // Older saves know only which blessing it was.
             if (
                 !records.TryGetCommittedAltarBlessItemId(key, out int itemId)
                 || DataManager.Instance.ItemDB.GetItemByID(itemId) is not Bless known
@@ -84,7 +86,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     public void Draw()
     {
-        // What was here before may come again.
+        // The blessing that was offered before may come again.
         Clear();
         int seed = BlessingAltarController.IsCamp
             ? CampSeed
@@ -98,7 +100,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         Commit();
     }
 
-    /// <summary>Nobody else offers it while it is here.</summary>
+    /// <summary>Ends the offer, so that other altars may make it.</summary>
     public void Clear()
     {
         Release();
@@ -106,7 +108,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
         _isFromUnlocks = false;
     }
 
-    /// <summary>The hero has gone, or has chosen another one: this run doesn't offer it again.</summary>
+    /// <summary>The hero has gone, or has chosen another blessing: this run doesn't offer the one here again.</summary>
     public void GiveUp()
     {
         if (Blessing is not { } left)
@@ -116,8 +118,8 @@ public sealed class AltarOffer(BlessingAltarController altar)
     }
 
     /// <summary>
-    /// What is due once the blessing lies on the board; the altar may be gone by then. Until then the offer stays in
-    /// the save.
+    /// What is due once the blessing lies on the board. The altar may be gone by then, and until then the offer stays
+    /// in the save.
     /// </summary>
     public Action ToResolve()
     {
@@ -139,7 +141,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             if (isCounted)
             {
                 save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-                // Also when a curse has taken it: the first way out is next.
+                // The lessons of the camp go on to its gate, even when a curse has taken the blessing.
                 CampGoals.Resume();
             }
             altar.Waves?.CompleteBlessingSelection(altar);
@@ -160,7 +162,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             Commit();
     }
 
-    /// <summary>The same for the same offer, down to its tags.</summary>
+    /// <summary>The same offer always gives the same blessing, down to its tags.</summary>
     BlessInstance Create(Bless blessing)
     {
         string key = EventKey;

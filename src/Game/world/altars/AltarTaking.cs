@@ -13,7 +13,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Now, or before the game was closed.</summary>
+    /// <summary>The hero has the blessing, now or since before the game was closed.</summary>
     public bool IsTaken { get; set; }
 
     public bool CanBegin => !IsUnderWay && !IsTaken && altar.Clock.IsRealOver(_deadUntil);
@@ -21,7 +21,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
     /// <summary>Whatever the board says from now on changes nothing here.</summary>
     public void Stop() => IsUnderWay = false;
 
-    /// <summary>There is a new blessing, which may be taken at once.</summary>
+    /// <summary>A new blessing lies here, and it may be taken at once.</summary>
     public void Forget() => _deadUntil = 0;
 
     public IEnumerator Co_Take(Player hero, BlessInstance blessing)
@@ -89,7 +89,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             if (!altar.IsActive || !IsUnderWay)
                 return;
             End(isLaid);
-            // Somebody new may have laid it before he has read what it does.
+            // A newcomer may have laid the blessing before he has read what it does.
             if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
                 PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing.BaseData);
         });
@@ -104,7 +104,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             return;
         }
         IsUnderWay = false;
-        // Between waves it has drawn the next one by then.
+        // Between waves the altar has drawn its next blessing by then.
         if (isLaid)
             return;
         IsTaken = false;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>The body of an altar on its cell, and what floats above it.</summary>
 public sealed class Alter : NamedFeature
 {
-    /// <summary>Its place in the file is where it rests.</summary>
+    /// <summary>The icon floats around the place that it has in the file.</summary>
     public required Sprite blessingIconRenderer;
 
     /// <summary>Seen as long as the blessing is.</summary>
@@ -15,15 +15,6 @@ public sealed class Alter : NamedFeature
     /// <summary>Around a blessing that matches every other.</summary>
     public required SceneObject oblivionEffectObject;
 
-    BlessingAltarController? _altarController;
-
-    public override bool Initialize(Grid? newGrid)
-    {
-        bool isPlaced = base.Initialize(newGrid);
-        _altarController = Object.Get<BlessingAltarController>();
-        return isPlaced;
-    }
-
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
@@ -32,5 +23,5 @@ public sealed class Alter : NamedFeature
             blessingIconRenderer.order = SortingOrder.Player.InRow(row);
     }
 
-    public override void Interact(Player player) => _altarController?.Interact(player);
+    public override void Interact(Player player) => Object.Need<BlessingAltarController>().Interact(player);
 }

@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Whoever touches it may lay his blessings anew.</summary>
+/// <summary>An altar at which the hero may lay his blessings anew.</summary>
 public sealed class BingoRearrangeAltar : NamedFeature
 {
     /// <summary>In cells.</summary>
@@ -23,7 +23,8 @@ public sealed class BingoRearrangeAltar : NamedFeature
             PopupCanvasManager.Instance.OpenBlessRearrange();
             return;
         }
-        // There, where he looks: elsewhere it was overlooked, and the altar seemed dead.
+        // The answer appears above the altar, where the player looks. Elsewhere it was overlooked, and the altar seemed
+        // dead.
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
         InGameMessageManager.Instance.ShowLocalizedMessage(
             "board.nothing",

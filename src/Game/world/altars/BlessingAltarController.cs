@@ -11,7 +11,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         LobbyFloor = 1;
     const float ReadySeconds = 1.5f;
 
-    /// <summary>What it may offer.</summary>
+    /// <summary>The blessings that the altar may offer.</summary>
     public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
 
     /// <summary>From 0 to 1: how often the camp offers one of the highest tier, and not of the second.</summary>
@@ -39,7 +39,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AlterState _state;
 
     /// <summary>
-    /// Where somebody stood who touched it while its blessing was still rising. If he waits there, he gets it.
+    /// Where the hero stood when he touched the altar too early. If he waits there until the blessing has risen, he
+    /// gets it.
     /// </summary>
     Grid? _waitsOn;
 
@@ -62,15 +63,15 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
-    /// <summary>Nobody fights around it any more, and its blessing is still there.</summary>
+    /// <summary>The fight around the altar is over, and its blessing is still there.</summary>
     internal bool IsCalling => _state != AlterState.Inactive && !Taking.IsUnderWay && !HasConsumedBlessing;
 
-    /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
+    /// <summary>The room in which the altar stands. An altar that stands in none belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 
     internal static bool IsCamp => SaveLoadDataManager.Instance.CurrentStage == StageType.Camp;
 
-    /// <summary>Only that of the lobby is, once in each cycle of the camp.</summary>
+    /// <summary>Only the altar of the lobby is open, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp
         && Room?.Type == RoomType.Lobby
@@ -142,7 +143,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Refuse("UI_Statue_Spent");
         if (!IsRoomClear && HasDirectionGuideTarget)
             Refuse("UI_Foes_First");
-        // What is left of the altar may be hidden behind the hero's hat, so he hears that it is empty.
+        // The hero's hat may hide what is left of the altar, so a message says that it is empty.
         if (HasConsumedBlessing && !IsCamp)
             Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false)
@@ -161,7 +162,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void PlayRebuildSound()
     {
-        // That of the camp stands before anybody comes.
+        // The camp's altar stands before anybody comes.
         if (!IsCamp)
             Play(SfxId.Blessing_AltarRebuild);
     }
@@ -258,7 +259,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
             onlyTag = isFixed ? fixedTag : null;
             isFromUnlocks = _isDrawnFromUnlocks;
-            // One that always gives the same speaks only to those who come to it.
+            // An altar that always gives the same blessing speaks only to a hero who comes to it.
             if (isFixed)
                 proximityRange = 1;
             return drawn;
@@ -354,6 +355,6 @@ public enum AlterState
     /// <summary>Awake, and waits for somebody to come near.</summary>
     OffIdle = 1,
 
-    /// <summary>Its blessing can be seen and taken.</summary>
+    /// <summary>The altar's blessing can be seen and taken.</summary>
     OnIdle = 2,
 }

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>An altar that always offers the same blessing, whatever the hero has or may be offered.</summary>
 public sealed class FixedBlessingAltarController : BlessingAltarController
 {
-    /// <summary>0 for any, as other altars do.</summary>
+    /// <summary>0 for any blessing, as other altars offer it.</summary>
     public int fixedItemID;
     public BlessTag fixedTag;
 

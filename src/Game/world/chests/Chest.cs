@@ -5,46 +5,37 @@ public sealed class Chest : GridFeature, IInteractable
 {
     public ChestType chestType;
 
-    /// <summary>The first one below the chest, unless the file names another.</summary>
-    public Animator? animator;
+    public required Animator animator;
 
     /// <summary>Flies out with the lid.</summary>
-    public SceneObject? burst;
-
-    ChestController? _chestController;
+    public required SceneObject burst;
 
     public ChestType Type => chestType;
+    ChestController Controller => Object.Need<ChestController>();
 
     public override bool Initialize(Grid? newGrid)
     {
         bool isPlaced = base.Initialize(newGrid);
-        _chestController = Object.Get<ChestController>();
-        _chestController?.ResetOpenStateForPlacement();
-        _chestController?.SyncVisualFromRoomSave();
+        Controller.ResetOpenStateForPlacement();
+        Controller.SyncVisualFromRoomSave();
         return isPlaced;
     }
 
-    public void Interact(Player player) => _chestController?.Interact(player);
+    public void Interact(Player player) => Controller.Interact(player);
 
     public void PlayOpenAnimation()
     {
-        animator?.SetTrigger("Open");
-        burst?.IsOn = true;
+        animator.SetTrigger("Open");
+        burst.IsOn = true;
     }
 
-    protected override void Created()
-    {
-        base.Created();
-        animator ??= Object.GetInChildren<Animator>(alsoInactive: true);
-    }
-
-    /// <summary>At once, for a room that is built again.</summary>
+    /// <summary>Shows the chest open or closed at once, for a room that is built again.</summary>
     public void Show(bool isOpen)
     {
-        if (animator is { IsActive: true })
+        if (animator.IsActive)
             animator.Play(isOpen ? "Opened" : "Closed");
         if (!isOpen)
-            burst?.IsOn = false;
+            burst.IsOn = false;
     }
 }
 

@@ -10,7 +10,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
 
     readonly string _event = RoomRngKeyUtility.BuildLootEventKey(room?.roomData, Source, chestKey);
 
-    /// <summary>Chosen before, and not yet laid.</summary>
+    /// <summary>The blessing was chosen before, and isn't laid yet.</summary>
     public bool IsOwed =>
         room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true && !IsOnBoard(itemId);
 
@@ -35,7 +35,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
         return blessing;
     }
 
-    /// <summary>The same each time, down to its tags.</summary>
+    /// <summary>The chest makes the same blessing each time, down to its tags.</summary>
     public BlessInstance Create(Bless blessing) =>
         new(
             blessing,
@@ -47,10 +47,10 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
             SourceOfferKey = _event,
         };
 
-    /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
+    /// <summary>The blessing lies on the board. The same save must know both, or it would come twice.</summary>
     public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
 
-    /// <summary>This very one: another of its kind may have come from elsewhere.</summary>
+    /// <summary>Only this chest's own blessing counts. Another of the same kind may have come from elsewhere.</summary>
     bool IsOnBoard(int itemId)
     {
         string id = IdOf(itemId);

@@ -32,7 +32,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     ];
     public List<TierWeightEntry> specialChestTierWeights = [];
 
-    /// <summary>Plays its sounds, if it has any of its own.</summary>
+    /// <summary>Plays the chest's own sounds.</summary>
     public CharacterAudio? soundPlayer;
 
     bool _isOpened,
@@ -56,7 +56,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
                 _ => ChestType.Normal,
             };
 
-    /// <summary>Null when there is none that the hero has found and can pay for.</summary>
+    /// <summary>Null when the room has no chest that the hero has found and can pay for.</summary>
     public static ChestController? FindUnopened(RoomController room)
     {
         var chests = new List<ChestController>();
@@ -113,7 +113,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
         View.Show(_isOpened);
     }
 
-    /// <summary>What lay around it when the game was closed lies there again.</summary>
+    /// <summary>What lay around the chest when the game was closed lies there again.</summary>
     public void HandleRoomEntered(RoomController roomController, Room room)
     {
         if (_payment is not null)
@@ -198,13 +198,13 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
                 _takeBack = null;
                 if (isLaid)
                     _payment = null;
-                // It can be opened again, and holds the same.
+                // The chest can be opened again, and holds the same.
                 else
                     Cancel();
             }
         );
 
-    /// <summary>What it owes is in the save: the next touch goes on from there.</summary>
+    /// <summary>What the chest owes is in the save, and the next touch goes on from there.</summary>
     void Cancel()
     {
         StopRoutines();
@@ -219,7 +219,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
 
     sealed record Payment(Player Hero, RoomController? Room, GameManager.GameState State)
     {
-        /// <summary>He can still be paid, here and now.</summary>
+        /// <summary>The hero can still be paid, here and now.</summary>
         public bool MayGoOn =>
             Hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
             && !GameManager.Instance.onGameStop

@@ -31,7 +31,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
             && !cells.Contains(behind)
         )
             cells.Add(behind);
-        // Where there is no room at all, the hero gets it into his hand.
+        // Things for which there is no free cell fall where the hero stands.
         Vector3 elsewhere =
             hero is null ? from
             : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos

@@ -2,7 +2,7 @@
 public static class AStarPathfinder
 {
     /// <summary>
-    /// With both ends; null when there is none, or none was found within the limit. The goal itself may be taken.
+    /// The path with both its ends; null when none was found within the limit. Somebody may stand on the goal.
     /// </summary>
     public static List<Grid>? FindPath(
         Grid startGrid,
@@ -16,7 +16,7 @@ public static class AStarPathfinder
         return FindPath(startGrid, goalGrid, moveType, actor, maxIterations, path) ? path : null;
     }
 
-    /// <summary>The same into a list of the caller's, for those who ask again and again.</summary>
+    /// <summary>Writes the path into the caller's own list, for callers who ask again and again.</summary>
     public static bool FindPath(
         Grid startGrid,
         Grid goalGrid,

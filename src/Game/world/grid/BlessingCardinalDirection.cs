@@ -6,7 +6,7 @@ public static class BlessingCardinalDirection
 {
     const float TooShort = 0.0001f;
 
-    /// <summary>Right when it points nowhere; an even diagonal goes to its side, not up or down.</summary>
+    /// <summary>Right for a vector without length. An even diagonal goes to its side, not up or down.</summary>
     public static Vector2 SnapToCardinal(Vector2 direction)
     {
         if (direction.LengthSquared() < TooShort)
@@ -31,7 +31,7 @@ public static class BlessingCardinalDirection
     public static float GetZRotationForCardinal(Vector2 cardinal) =>
         cardinal.LengthSquared() < TooShort ? -90 : Angles.Of(cardinal) - 90;
 
-    /// <summary>For one that is drawn pointing left and is turned already.</summary>
+    /// <summary>For an effect that is drawn pointing left and is turned already.</summary>
     public static float GetZRotationForLeftFacingFx(Vector2 cardinal, float prefabLocalZDegrees) =>
         cardinal.LengthSquared() < TooShort ? -prefabLocalZDegrees : Angles.Of(cardinal) + 180 - prefabLocalZDegrees;
 

@@ -16,8 +16,8 @@ public static class DirUtil
         };
 
     /// <summary>
-    /// An offset is told for somebody who looks up: x to the right, y ahead. This is where it leads for one who looks
-    /// there. Facings other than the four sides count as up.
+    /// Turns an offset, told for somebody who looks up (x to the right, y ahead), for somebody who looks that way.
+    /// Facings other than the four sides count as up.
     /// </summary>
     public static Vector2Int Turn(Vector2Int offset, Direction facing) =>
         facing switch

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The same picture on each cell around its middle, but never beyond the walls, where nobody can stand.
+/// One picture repeated on each cell of a square, but never beyond the walls, where nobody can stand.
 /// </summary>
 public sealed class FloorCells : TiledSprite
 {

@@ -22,7 +22,7 @@ public static class FreeCells
     /// <summary>
     /// Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.
     /// </summary>
-    /// <param name="reach">Only these; left out, all.</param>
+    /// <param name="reach">The cells that may be taken; left out, all.</param>
     public static List<Grid> Around(
         Grid middle,
         int wanted,
@@ -37,7 +37,9 @@ public static class FreeCells
         return found;
     }
 
-    /// <summary>That place if the hero can come to it; otherwise the nearest one, or his own.</summary>
+    /// <summary>
+    /// The given place if the hero can come to it; otherwise the nearest one where he can, or his own.
+    /// </summary>
     public static Vector3 WithinReach(Vector3 place)
     {
         if (
@@ -52,7 +54,7 @@ public static class FreeCells
     /// <summary>
     /// All cells that a hero there can walk to, past whoever stands in his way now and whatever he can break by hand.
     /// </summary>
-    /// <param name="opened">What stands there is just going.</param>
+    /// <param name="opened">A cell whose thing is just going, so that it counts as free.</param>
     public static HashSet<Grid> ReachFrom(Grid start, Grid? opened = null)
     {
         HashSet<Grid> reach = [start];
@@ -72,14 +74,14 @@ public static class FreeCells
     }
 
     /// <summary>
-    /// One of the cells around. Where the middle is hemmed in, that one, or the nearest cell behind the walls.
+    /// One of the cells around. Where the middle is hemmed in, the middle itself, or the nearest cell behind the walls.
     /// </summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
         Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found)
         : IsFree(middle) ? middle
         : FindBehindWalls(middle) ?? middle;
 
-    /// <summary>Something can lie or appear there.</summary>
+    /// <summary>Something can lie or appear on the cell.</summary>
     public static bool IsFree(Grid? cell) =>
         cell is { IsFree: true, ImpossibleSpawn: false, IsDoorway: false }
         && !RoomController.IsGridInClosedSecretZone(cell);

@@ -21,7 +21,7 @@ public sealed class Grid(int x, int y)
     Ref<GridEntity> _entity,
         _reservedBy;
 
-    /// <summary>Its place in the newest <see cref="PathSearch"/> that came by.</summary>
+    /// <summary>Where the newest <see cref="PathSearch"/> that reached this cell has noted it.</summary>
     internal long searchPlace;
 
     public Grid()
@@ -33,7 +33,7 @@ public sealed class Grid(int x, int y)
     /// <summary>The middle of the cell in the world.</summary>
     public Vector3 vector3Pos => new(pos.x, pos.y, 0);
 
-    /// <summary>Without one the cell is a hole.</summary>
+    /// <summary>The ground. Without it the cell is a hole.</summary>
     public GridTile? GridTile
     {
         get => _tile is { IsAlive: true } ? _tile : null;
@@ -90,7 +90,7 @@ public sealed class Grid(int x, int y)
         private set => _reservedBy = value;
     }
 
-    /// <summary>Nobody may be spawned here.</summary>
+    /// <summary>Neither foes nor things may appear here.</summary>
     public bool ImpossibleSpawn { get; set; }
 
     /// <summary>By its tile and covers alone.</summary>
@@ -101,7 +101,7 @@ public sealed class Grid(int x, int y)
 
     public bool HasMainObject() => GridEntity is not null;
 
-    /// <summary>Doesn't tell the entity.</summary>
+    /// <summary>Frees the cell without telling the entity.</summary>
     public void ClearMainEntity() => GridEntity = null;
 
     /// <summary>False while somebody else holds the cell.</summary>

@@ -6,12 +6,12 @@ public abstract class GridEntity : Component, IGridEntity, IBlocker
 {
     public Direction direction = Direction.Down;
 
-    /// <summary>Where it was placed; later steps don't change it.</summary>
+    /// <summary>Where the entity was placed. Later steps don't change it.</summary>
     public virtual Vector2Int GridPosition { get; protected set; }
     public virtual Vector3 Vector3Pos { get; protected set; }
     public virtual Grid? ThisGrid { get; protected set; }
 
-    /// <summary>The cell it came from; during a step the one that it is leaving.</summary>
+    /// <summary>The cell before this one; during a step the one that is being left.</summary>
     public virtual Grid? PrevGrid { get; protected set; }
 
     public virtual Direction Direction

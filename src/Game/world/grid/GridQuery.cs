@@ -87,7 +87,7 @@ public static partial class GridQuery
         return found;
     }
 
-    // Whoever covers several cells of the shape is in the list once for each.
+    // Somebody who covers several cells of the shape is in the list once for each.
 
     public static List<Character> GetLineCharacters(
         Grid? centerGrid,

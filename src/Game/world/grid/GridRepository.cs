@@ -13,7 +13,7 @@ public sealed class GridRepository
 
     public static GridRepository Instance => Game.Of<GridRepository>();
 
-    /// <summary>Kept, so that its memory is used again.</summary>
+    /// <summary>One search for all, so that its memory is used again.</summary>
     internal PathSearch PathSearch { get; } = new();
 
     public GridContextType ActiveContext { get; private set; }
@@ -22,7 +22,7 @@ public sealed class GridRepository
     public Vector2Int mapGridSize =>
         SizeOf(ActiveContext == GridContextType.SideSandbox && _sandbox is not null ? _sandbox : _main);
 
-    /// <summary>Elements may be missing; they are made when needed.</summary>
+    /// <summary>Cells that are missing are made when needed.</summary>
     public void InitializeMainWorld(Grid?[,] data) => _main = new(data);
 
     /// <summary>
@@ -59,7 +59,7 @@ public sealed class GridRepository
     public Vector2Int GetWorldOrigin(GridContextType context) =>
         context == GridContextType.SideSandbox ? _sandboxOrigin : default;
 
-    /// <summary>Takes the numbers as they are, also in the sandbox, which lies elsewhere.</summary>
+    /// <summary>Counts from 0 in the sandbox, too, wherever that lies in the world.</summary>
     public bool IsInBounds(int x, int y) => IsInside(mapGridSize, x, y);
 
     public bool IsInBounds(Vector2Int pos) => IsInside(mapGridSize, pos.x, pos.y);
@@ -138,7 +138,7 @@ public sealed class GridRepository
 
     static Vector2Int SizeOf(Cells? cells) => cells?.Size ?? default;
 
-    /// <summary>What has moved there in many small steps is at 2.99999 and means 3.</summary>
+    /// <summary>A thing that has moved in many small steps may be at 2.99999 and mean 3.</summary>
     static int Cut(float at) => (int)(at >= 0 ? at + 0.0001f : at);
 
     static bool IsInside(Vector2Int size, int x, int y) => x >= 0 && x < size.x && y >= 0 && y < size.y;
@@ -184,7 +184,7 @@ public sealed class GridRepository
     }
 }
 
-/// <summary>Which cells are meant.</summary>
+/// <summary>The world whose cells are meant.</summary>
 public enum GridContextType
 {
     MainWorld = 0,

@@ -4,7 +4,7 @@ public enum MovementType
     Ground = 0,
     Flying = 1,
 
-    /// <summary>Only over open ground, such as chasms.</summary>
+    /// <summary>Flies only over open ground, such as chasms.</summary>
     FlyingOnly = 2,
 
     // These go without a hop.

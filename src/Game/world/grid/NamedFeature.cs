@@ -5,16 +5,6 @@ using Engine;
 /// </summary>
 public abstract class NamedFeature : GridFeature, IInteractable
 {
-    /// <summary>Empty for something without a name.</summary>
-    public string nameLocalizationKey = "";
-    public Color nameColor = Color.White;
-
-    /// <summary>Of the name, in cells above the middle of its own.</summary>
-    public float messageYOffset = 1.2f;
-
-    /// <summary>In cells.</summary>
-    public int detectionRange = 1;
-
     /// <summary>The places for the name where the hero's face isn't, in cells above the middle of its own.</summary>
     const float Below = -0.65f,
         Above = 1.36f;
@@ -24,16 +14,26 @@ public abstract class NamedFeature : GridFeature, IInteractable
         HeroFeet = 0.4f,
         HeroHead = 0.9f;
 
+    /// <summary>Empty for something without a name.</summary>
+    public string nameLocalizationKey = "";
+    public Color nameColor = Color.White;
+
+    /// <summary>How high the name stands, in cells above the middle of its own.</summary>
+    public float messageYOffset = 1.2f;
+
+    /// <summary>From how many cells away the hero reads the name.</summary>
+    public int detectionRange = 1;
+
     bool _isNamed;
     float _nameHeight;
 
     public virtual bool IsLow => false;
     public virtual bool OpensInPassing => true;
 
-    /// <summary>The mouse lies on it.</summary>
+    /// <summary>The mouse lies on the thing.</summary>
     internal bool IsPointedAt { get; set; }
 
-    /// <summary>Its name is shown also to whoever is far away.</summary>
+    /// <summary>There is something new here, so the name is shown to a hero who is far away, too.</summary>
     protected virtual bool HasNews => false;
 
     public virtual void Interact(Player player) { }
@@ -46,7 +46,7 @@ public abstract class NamedFeature : GridFeature, IInteractable
             || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
         )
             return;
-        // While it speaks, its words would lie over its name.
+        // While somebody speaks, his words would lie over his name.
         bool isSeen =
             (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
             && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object;
@@ -62,6 +62,14 @@ public abstract class NamedFeature : GridFeature, IInteractable
             messages.HidePersistentMessage(Object);
     }
 
+    protected override void Disabled()
+    {
+        base.Disabled();
+        if (_isNamed && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+            messages.HidePersistentMessage(Object);
+        _isNamed = IsPointedAt = false;
+    }
+
     /// <summary>How high the name stands: at its own height, unless the hero would cover it.</summary>
     float HeightBeside(Vector2Int hero)
     {
@@ -72,13 +80,5 @@ public abstract class NamedFeature : GridFeature, IInteractable
         return !isCovered || hero.y == 0 ? messageYOffset
             : hero.y > 0 ? Below
             : Above;
-    }
-
-    protected override void Disabled()
-    {
-        base.Disabled();
-        if (_isNamed && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
-            messages.HidePersistentMessage(Object);
-        _isNamed = IsPointedAt = false;
     }
 }

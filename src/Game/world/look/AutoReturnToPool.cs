@@ -49,7 +49,7 @@ public sealed class AutoReturnToPool : Component
         ParticleSystem = 0,
         LifeTime = 1,
 
-        /// <summary>Its owner returns it.</summary>
+        /// <summary>The effect's owner returns it.</summary>
         ManualOnly = 2,
     }
 }

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Gives off no more particles, and goes back to the pool once those in the air have had their time.</summary>
+/// <summary>
+/// Ends an effect softly: no more particles begin, and it goes back to the pool once the last have had their time.
+/// </summary>
 public sealed class DiesAway : Component
 {
     readonly List<Particles> _clouds = [];

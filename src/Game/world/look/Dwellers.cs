@@ -19,7 +19,7 @@ public sealed class Dwellers : Component
 
     public void Sit(Sprite body) => _sitting.Add((body, Pace(body)));
 
-    /// <param name="least">How far it gets to the left, and to the right.</param>
+    /// <param name="least">The left end of its run; <paramref name="most"/> is the right one.</param>
     public void Scurry(Sprite body, float least, float most) => _running.Add(new(body, least, most, Pace(body)));
 
     protected override void Update()
@@ -34,7 +34,7 @@ public sealed class Dwellers : Component
         }
         foreach (Runner one in _running)
         {
-            // There and back, and a while in each corner.
+            // One turn leads there and back, with a rest in each corner.
             float turn = now * one.Pace % (2 * RunSeconds),
                 length = (one.Most - one.Least) / CellsPerSecond;
             bool isBack = turn >= RunSeconds;
@@ -47,7 +47,7 @@ public sealed class Dwellers : Component
         }
     }
 
-    /// <summary>Each its own, or they would move as one.</summary>
+    /// <summary>Each dweller has a pace of its own, or all would move as one.</summary>
     static float Pace(Sprite body)
     {
         Vector2 place = body.Object.LocalPosition;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>All that is drawn of it and below it goes softly, and is there again with its next life.</summary>
+/// <summary>Lets a thing fade with all below it. When it comes back from the pool, it is whole again.</summary>
 public sealed class FadesOut : Component
 {
     public required float seconds;

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Stays where somebody is, for as long as that life lasts.</summary>
 public class FollowingMark : Component
 {
-    /// <summary>Otherwise it stays where he was.</summary>
+    /// <summary>The mark goes along with its target. Without this it stays where the target was.</summary>
     public bool goesWithTarget;
 
     Ref<SceneObject> _target;

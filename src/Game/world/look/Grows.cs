@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens to its own size, fast at first.</summary>
 public sealed class Grows : Component
 {
-    /// <summary>The part of its size with which it begins.</summary>
+    /// <summary>The size at the beginning, as a part of the full one.</summary>
     public float from = 0.2f;
     public required float seconds;
 

@@ -7,7 +7,7 @@ public sealed class Hovers : Component
     const float SlowestSeconds = 1.9f,
         FastestSeconds = 1.3f;
 
-    /// <summary>From its place to the highest and to the lowest point, in cells.</summary>
+    /// <summary>Cells from the middle to the highest and to the lowest point.</summary>
     public required float height;
 
     Vector2 _place;

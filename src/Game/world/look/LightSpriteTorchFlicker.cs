@@ -12,34 +12,30 @@ public sealed class LightSpriteTorchFlicker : Component
     /// <summary>In seconds.</summary>
     public float updateInterval = 0.05f;
 
-    RoomLight? _light;
     float _baseRadius,
         _radiusOffset;
 
+    RoomLight Light => field ??= Object.Need<RoomLight>();
+
     protected override void Created()
     {
-        _light = Object.Get<RoomLight>();
-        _baseRadius = _light?.radius ?? 0;
+        _baseRadius = Light.radius;
         // Two torches lit together must not breathe together.
         _radiusOffset = Game.Of<IChance>().Between(0, 100);
     }
 
-    protected override void Enabled()
-    {
-        if (_light is not null)
-            Run(Co_Flicker(_light));
-    }
+    protected override void Enabled() => Run(Co_Flicker());
 
-    IEnumerator Co_Flicker(RoomLight light)
+    IEnumerator Co_Flicker()
     {
         try
         {
             while (true)
             {
                 float part = Math.Clamp(Noise.At((float)Clock.Time * radiusSpeed, _radiusOffset), 0, 1);
-                light.radius =
+                Light.radius =
                     _baseRadius * (shakeRadius ? float.Lerp(radiusMinMultiplier, radiusMaxMultiplier, part) : 1);
-                // Without a wait of its own each time: a calm room allocates nothing.
+                // Counts by itself instead of making a wait each time, so that a calm room allocates nothing.
                 double next = Clock.Time + updateInterval;
                 while (!Clock.IsOver(next))
                     yield return null;
@@ -47,7 +43,7 @@ public sealed class LightSpriteTorchFlicker : Component
         }
         finally
         {
-            light.radius = _baseRadius;
+            Light.radius = _baseRadius;
         }
     }
 }

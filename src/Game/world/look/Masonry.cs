@@ -42,7 +42,7 @@ public sealed class Masonry
     {
         const int OverTheRoom = 40;
         var masonry = new Masonry(below, place, plan) { _above = OverTheRoom };
-        // What was built around such a corner shows its edges.
+        // The masonry that was built around such a corner shows its edges.
         foreach (Vector2Int cell in corners)
             for (int x = cell.x - 1; x <= cell.x + 1; x++)
             for (int y = cell.y - 1; y <= cell.y + 2; y++)

@@ -10,7 +10,7 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>The whole place as a little world of its own. Only one look of a stage has it.</summary>
     public Picture? onMap;
 
-    /// <summary>The shadow of who waits at its end.</summary>
+    /// <summary>The shadow of the boss who waits at the end of the stage.</summary>
     public Picture? bossOnMap;
 
     /// <summary>The first is the plainest and the most frequent.</summary>
@@ -21,7 +21,7 @@ public sealed class PlaceLook : ContentRecord
         elevator,
         lamp;
 
-    /// <summary>Where it isn't of the common stone.</summary>
+    /// <summary>Left out where breakable walls are of the common stone.</summary>
     public Picture? breakableWall;
 
     /// <summary>
@@ -50,10 +50,10 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>Stands on the ground and gives light; left out, a brazier does.</summary>
     public Picture? standingLamp;
 
-    /// <summary>Without any, the mass is solid.</summary>
+    /// <summary>The halls and cells beside the room. Without any, the mass around it is solid.</summary>
     public Neighbour[] neighbours = [];
 
-    /// <summary>By the letters in the neighbours.</summary>
+    /// <summary>The pieces that stand in the neighbours, by their letters there.</summary>
     public Dictionary<string, Picture> furniture = [];
 
     /// <summary>The letters of those who live there: who sits and breathes, and who darts along his row.</summary>
@@ -86,12 +86,12 @@ public sealed class PlaceLook : ContentRecord
         emblem;
 
     /// <summary>
-    /// How it changes from the first floors of its stage to the last ones. Without any, all look alike.
+    /// How the place changes from the first floors of its stage to the last. Without any, all floors look alike.
     /// </summary>
     public PlaceStretch[] stretches = [];
     public required ParticleEffect motes;
 
-    /// <summary>Who lives here.</summary>
+    /// <summary>The foes who live in the place.</summary>
     public required Picture[] foes;
 
     /// <param name="floor">The first is 0.</param>

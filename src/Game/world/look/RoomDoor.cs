@@ -29,7 +29,7 @@ public sealed class RoomDoor : Component
             Show(way.IsOpen);
     }
 
-    /// <summary>Whoever comes back sees it as it is, not as it opens.</summary>
+    /// <summary>A hero who comes back sees the door as it is, not as it opens.</summary>
     protected override void Disabled()
     {
         Game.Tweens.Kill(beam);

@@ -26,7 +26,7 @@ public sealed class RoomLook : Component
         shadeSide;
 
     /// <summary>Hides what nobody has found yet.</summary>
-    public Template? unknownCorner;
+    public required Template unknownCorner;
 
     /// <summary>The room brings its own lamps, banners and carpets.</summary>
     public bool isBare;
@@ -99,7 +99,7 @@ public sealed class RoomLook : Component
     /// <summary>A door with what hangs beside it, and the path to it.</summary>
     void LayWay(RoomShape shape, Vector2 cell, Portal? way)
     {
-        Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
+        Hang(door, null, cell.X, cell.Y - 0.5f).Need<RoomDoor>().Lead(place.doorClosed, place.doorOpen, way);
         if (isBare)
             return;
         LayPath(shape, (int)cell.X, (int)cell.Y - 1);
@@ -142,7 +142,7 @@ public sealed class RoomLook : Component
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             float x = door.X + side * PieceBesideDoor;
-            // Only where the wall goes on as it is at the door.
+            // The piece stands only where the wall goes on in one line with the door.
             if (
                 shape.Has((int)MathF.Round(x), (int)door.Y - 1)
                 && !shape.Has((int)MathF.Round(x), (int)door.Y)

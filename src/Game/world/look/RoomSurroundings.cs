@@ -33,7 +33,7 @@ public sealed class RoomSurroundings
         int band = 0;
         for (int away = Apart; away < Beside; away += WidthBeside + Apart)
         {
-            // Not all at one height, or they would look like a table.
+            // Each band begins at another height, or all together would look like a table.
             CutBetween(rows + Above - 2 * band, -Below, -away - WidthBeside, WidthBeside);
             CutBetween(rows + Above - 3 - band, -Below, columns + away, WidthBeside);
             band++;
@@ -73,7 +73,7 @@ public sealed class RoomSurroundings
     {
         Neighbour kind = _kinds[_next++ % _kinds.Length];
         int bottom = top - kind.floor.Length;
-        // What is left above the room is too low for it.
+        // Too little is left between this neighbour and the room below it.
         if (x == 0 && top > _room.Rows && bottom < _room.Rows + Apart - 1)
             return bottom;
         Neighbours.Add((kind, x, top, columns));

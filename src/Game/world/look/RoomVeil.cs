@@ -13,7 +13,17 @@ public class RoomVeil : Drawn
 
     protected bool IsLeaving { get; private set; }
 
-    /// <summary>Once for each body.</summary>
+    /// <summary>How much of the dark is there, from 0 to 1.</summary>
+    float Part
+    {
+        get
+        {
+            float part = (float)(Clock.RealTime - _since) / (IsLeaving ? GoSeconds : ComeSeconds);
+            return Math.Clamp(IsLeaving ? 1 - part : part, 0, 1);
+        }
+    }
+
+    /// <summary>Lifts a body over the dark. To be called once for each.</summary>
     public void Raise(SceneObject body)
     {
         _found.Clear();
@@ -63,19 +73,10 @@ public class RoomVeil : Drawn
 
     protected override void Destroyed() => Lower();
 
-    float Part
-    {
-        get
-        {
-            float part = (float)(Clock.RealTime - _since) / (IsLeaving ? GoSeconds : ComeSeconds);
-            return Math.Clamp(IsLeaving ? 1 - part : part, 0, 1);
-        }
-    }
-
     void Lower()
     {
         foreach (Drawn part in _raised)
-            // Whoever has moved meanwhile has taken his usual place by himself.
+            // Somebody who has moved meanwhile has already gone back to his usual order.
             if (part.IsAlive && part.order >= InFront)
                 part.order -= InFront;
         _raised.Clear();

@@ -10,6 +10,8 @@ public sealed class Rotator : Component
     Vector2 _scale,
         _turned;
 
+    bool IsFlipping => rotationSpeed.X != 0 || rotationSpeed.Y != 0;
+
     protected override void Enabled() => (_scale, _turned) = (Object.LocalScale, default);
 
     protected override void Disabled()
@@ -26,6 +28,4 @@ public sealed class Rotator : Component
         _turned += new Vector2(rotationSpeed.X, rotationSpeed.Y) * (Clock.Delta * MathF.PI / 180);
         Object.LocalScale = _scale * new Vector2(MathF.Cos(_turned.Y), MathF.Cos(_turned.X));
     }
-
-    bool IsFlipping => rotationSpeed.X != 0 || rotationSpeed.Y != 0;
 }

@@ -30,7 +30,7 @@ public static class Thicket
             bool isGrown = isLow ? x % 2 == 0 && y % 2 != 0 : (x + y) % 2 == 0 && !IsNear(around, x, y);
             if (!isGrown)
                 continue;
-            // Here and there a low one stands among the tall ones, too.
+            // Here and there a low plant stands among the tall ones, too.
             bool isTall = !isLow && (x * 5 + y * 3 & 7) != 0;
             trees.Set(x, y, isTall ? place.thicket[0] : place.thicket[^1], place.dim, mirror: (x & 2) == 0);
         }

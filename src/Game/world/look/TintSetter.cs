@@ -6,7 +6,7 @@ public sealed class TintSetter : Component
     public Color tint = Color.White;
     public bool includeChildren = true;
 
-    /// <summary>Only these, if there are any.</summary>
+    /// <summary>The sprites to tint. When none are named, all below this object are tinted.</summary>
     public Sprite[] targetRenderers = [];
 
     protected override void Created() => Apply();

@@ -40,7 +40,7 @@ public sealed class UnknownCorners : Component
         foreach (Component part in _unseen)
         {
             part.IsOn = true;
-            // Unseen, it stood still.
+            // While it was hidden, its animation stood still.
             if (part is Figure && part.Object.GetInParents<Animator>() is { } animator)
                 animator.Play(animator.State.name);
         }
@@ -57,7 +57,7 @@ public sealed class UnknownCorners : Component
         }
     }
 
-    /// <summary>Whatever is closed now.</summary>
+    /// <summary>Puts solid wall over all pockets that are closed now.</summary>
     void WallUp()
     {
         _wall?.Destroy();

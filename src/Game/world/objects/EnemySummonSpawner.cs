@@ -41,7 +41,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
             Cancel();
             yield break;
         }
-        // First, or the room would be clear for a moment.
+        // The slime comes first, or the room would be clear for a moment.
         _summoning?.PlaceAll(EnemyType.Slime, [cell]);
         Leave();
     }
@@ -57,9 +57,9 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     IEnumerator Co_Die()
     {
-        CharacterAudio? sounds = Object.Get<CharacterAudio>();
-        sounds?.PlaySummonCancelSound();
-        sounds?.PlayDeathSound();
+        var sounds = Object.Need<CharacterAudio>();
+        sounds.PlaySummonCancelSound();
+        sounds.PlayDeathSound();
         yield return Co_Play(Dies);
         Leave();
     }

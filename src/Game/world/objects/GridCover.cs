@@ -22,8 +22,6 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
         return true;
     }
 
-    protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
-
     public virtual bool Initialize(Grid? newGrid)
     {
         if (newGrid is null || !LieOn(newGrid))
@@ -44,10 +42,12 @@ public abstract class GridCover : Component, IGridEntity, IBlocker
     public abstract void OnCharacterEnter(Character character);
     public abstract void OnCharacterLeave(Character character);
 
-    /// <summary>Asked about each way that leads onto it or off it.</summary>
+    /// <summary>Whether a step onto this cell, or off it, is allowed.</summary>
     public virtual bool AllowsMove(Grid from, Grid to) => true;
 
     public virtual bool BlocksMovement(MovementType moveType) => false;
+
+    protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
 
     bool LieOn(Grid? newGrid)
     {

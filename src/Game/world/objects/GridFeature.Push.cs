@@ -10,7 +10,9 @@ public partial class GridFeature
 
     public bool IsBeingPushed => _pushMoveTween is { HasEnded: false };
 
-    /// <summary>To a free cell beside its own. False, and nothing changes, when the way is closed.</summary>
+    /// <summary>
+    /// Pushes the thing to a free cell beside its own. False, and nothing changes, when the way is closed.
+    /// </summary>
     public virtual bool PushMoveTo(Grid? targetGrid, float duration)
     {
         if (ThisGrid is not { } from || targetGrid is null || from.GridEntity != this)

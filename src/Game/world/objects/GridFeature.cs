@@ -19,7 +19,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     /// <summary>The durability left, and the most it can be.</summary>
     public event Action<int, int>? OnDurabilityChanged;
 
-    /// <summary>Not when the room around it is torn down.</summary>
+    /// <summary>The thing was broken in play. Not raised when the room around it is torn down.</summary>
     public event Action? Broken;
 
     public virtual bool IsHittable => isHittable;
@@ -33,26 +33,23 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
     public virtual bool BreaksByDash =>
         IsHittable && FeatureBreakType is (BreakType.SoftBreakable or BreakType.AttackBreakable);
 
+    public virtual bool ReleaseToPoolOnRoomTeardown => false;
+
     /// <summary>Under this word the room's save remembers that it is gone; null for what always comes back.</summary>
     protected virtual string? ConsumedSourceType => null;
-
-    public virtual bool ReleaseToPoolOnRoomTeardown => false;
 
     protected Sprite? thisRenderer { get; private set; }
 
     protected RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
 
-    protected override void Created()
-    {
-        thisRenderer = Object.GetInChildren<Sprite>();
-        Prepare();
-    }
-
-    protected override void Disabled() => StopPushMove();
+    string? ConsumedKey =>
+        ConsumedSourceType is { } source && ThisGrid is { } cell && OwnRoom is { } room
+            ? RoomRngKeyUtility.BuildGridObjectKey(room.roomData, source, cell.pos)
+            : null;
 
     public override bool Initialize(Grid? newGrid)
     {
-        // One that comes back from the pool is whole again.
+        // A thing that comes back from the pool is whole again.
         if (_preparedLife != Life)
             Prepare();
         bool isPlaced = base.Initialize(newGrid);
@@ -107,37 +104,12 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         Vanish();
     }
 
-    /// <summary>Lays what stays there when it is gone, also in a room that is built again.</summary>
-    protected virtual void LeaveTrace() { }
-
     public virtual void SetSortOrder() => sortOder = SortingOrder.Feature;
 
     public virtual void UpdateSortingOrder()
     {
         if (thisRenderer is not null && ThisGrid is not null)
             thisRenderer.order = sortOder.InRow(ThisGrid.y);
-    }
-
-    /// <summary>What was used up before the room was built again doesn't come back.</summary>
-    protected void TryDestroyIfAlreadyConsumed()
-    {
-        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true)
-            return;
-        LeaveTrace();
-        Vanish();
-    }
-
-    /// <summary>Without a shape shots would fly through it.</summary>
-    public void Check(Template template, ContentCheck check)
-    {
-        if (template.Get<Shape>() is null)
-            check.Mistake($"{GetType().Name} needs a <BoxShape/> or <CircleShape/>, or nothing hits it");
-    }
-
-    protected void SetDurability(int durability)
-    {
-        currentDurability = durability;
-        OnDurabilityChanged?.Invoke(durability, maxDurability);
     }
 
     public void RegisterAttachment(GridAttachment attachment)
@@ -148,10 +120,38 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     public void UnregisterAttachment(GridAttachment attachment) => attachments.Remove(attachment);
 
-    string? ConsumedKey =>
-        string.IsNullOrEmpty(ConsumedSourceType) || ThisGrid is null || OwnRoom is not { } room
-            ? null
-            : RoomRngKeyUtility.BuildGridObjectKey(room.roomData, ConsumedSourceType, ThisGrid.pos);
+    /// <summary>Without a shape shots would fly through it.</summary>
+    public void Check(Template template, ContentCheck check)
+    {
+        if (template.Get<Shape>() is null)
+            check.Mistake($"{GetType().Name} needs a <BoxShape/> or <CircleShape/>, or nothing hits it");
+    }
+
+    protected override void Created()
+    {
+        thisRenderer = Object.GetInChildren<Sprite>();
+        Prepare();
+    }
+
+    protected override void Disabled() => StopPushMove();
+
+    /// <summary>Lays what stays when the thing is gone, also in a room that is built again.</summary>
+    protected virtual void LeaveTrace() { }
+
+    protected void SetDurability(int durability)
+    {
+        currentDurability = durability;
+        OnDurabilityChanged?.Invoke(durability, maxDurability);
+    }
+
+    /// <summary>A thing that was used up before the room was built again doesn't come back.</summary>
+    void TryDestroyIfAlreadyConsumed()
+    {
+        if (ConsumedKey is not { } key || OwnRoom?.IsObjectConsumed(key) != true)
+            return;
+        LeaveTrace();
+        Vanish();
+    }
 
     void Prepare()
     {

@@ -28,7 +28,7 @@ public class Pot : GridFeature
         base.BreakObstacle();
     }
 
-    /// <summary>Nothing in the camp, or its pots would be a mine of gold.</summary>
+    /// <summary>Pots in the camp hold nothing, or they would be a mine of gold.</summary>
     void GetDropItem()
     {
         if (
@@ -37,7 +37,7 @@ public class Pot : GridFeature
         )
             return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        // Somebody new would think that none ever holds anything.
+        // A newcomer who finds nothing in his first pots would think that they are always empty.
         loot.Drop(loot.Find(dropTableID, isNeverEmpty: TutorialManager.IsTutorialStage));
     }
 }

@@ -6,12 +6,12 @@ using Engine;
 /// <summary>A hole that becomes a bridge when its room is cleared.</summary>
 public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
 {
-    /// <summary>Shown while there is a floor; the first picture of the tile, unless the file names another.</summary>
-    public Sprite? revealRenderer;
+    /// <summary>Shown while there is a floor.</summary>
+    public required Sprite revealRenderer;
     public Picture? defaultRevealSprite;
     public List<SecretFloorStageSpriteEntry> revealSpritesByStage = [];
 
-    /// <summary>Where it falls under a hero's heels.</summary>
+    /// <summary>Seen where a plank of the bridge falls under a hero's heels.</summary>
     public Template? crumble;
 
     RoomController? _ownerRoom;
@@ -23,17 +23,12 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     {
         if (!base.Initialize(newGrid))
             return false;
-        revealRenderer ??= Object.GetInChildren<Sprite>(alsoInactive: true);
         StopListening();
         _ownerRoom = Object.GetInParents<RoomController>(alsoInactive: true);
         StageType stage = _ownerRoom?.GetEffectiveStageType() ?? StageType.None;
-        if (
-            revealRenderer is not null
-            && (revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite)
-                is { } floor
-        )
+        if ((revealSpritesByStage.Find(entry => entry.stageType == stage)?.sprite ?? defaultRevealSprite) is { } floor)
             revealRenderer.picture = floor;
-        // At the border it is the way in, until the boss breaks it.
+        // At the border the bridge is the way in, until the boss breaks it.
         bool isBridge =
             _ownerRoom?.Type == RoomType.BorderBlockade
             && SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade;
@@ -78,13 +73,11 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
             FallSeconds = 0.45f,
             Depth = 0.7f,
             Smaller = 0.35f;
-        if (revealRenderer is not { } floor)
-            yield break;
-        SceneObject plank = floor.Object;
+        SceneObject plank = revealRenderer.Object;
         Vector2 place = plank.LocalPosition;
         try
         {
-            floor.IsOn = true;
+            revealRenderer.IsOn = true;
             yield return Wait.Seconds(
                 SecondsByCell
                     * GridRepository.Instance.GetManhattanDistance(
@@ -97,16 +90,16 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
             Sfx.PlayAt(SfxId.World_Box_Break, Object.Position);
             yield return Game.Tweens.Run(this, FallSeconds, part =>
             {
-                // It grows smaller around the middle of its cell.
+                // The plank grows smaller around the middle of its cell.
                 plank.LocalScale = new(1 - Smaller * part);
                 plank.LocalPosition = place * (1 - Smaller * part) - new Vector2(0, Depth * part * part);
-                floor.tint = floor.tint.WithAlpha(1 - part * part);
+                revealRenderer.tint = revealRenderer.tint.WithAlpha(1 - part * part);
             });
         }
         finally
         {
-            floor.IsOn = _isRevealed;
-            floor.tint = floor.tint.WithAlpha(1);
+            revealRenderer.IsOn = _isRevealed;
+            revealRenderer.tint = revealRenderer.tint.WithAlpha(1);
             plank.LocalPosition = place;
             plank.LocalScale = Vector2.One;
         }
@@ -116,8 +109,7 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     {
         _isRevealed = isFloor;
         ThisTerrainType = isFloor ? TerrainType.Normal : TerrainType.Hole;
-        if (revealRenderer is not null)
-            revealRenderer.IsOn = isFloor;
+        revealRenderer.IsOn = isFloor;
     }
 }
 

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Light in the cracks of a wall: something waits behind it. Not every such wall gives itself away.</summary>
 public sealed class SecretWallSparkle : GridAttachment
 {
-    public Particles? sparkleParticles;
+    public required Particles sparkleParticles;
     public SortingOrder sortOrderOverride = SortingOrder.OverFeature;
     public int orderOffset = -1;
     public float sparkleActiveChance = 0.5f;
@@ -13,21 +13,20 @@ public sealed class SecretWallSparkle : GridAttachment
     {
         if (!base.Initialize(grid))
             return false;
-        // The same each time that this run builds the room.
+        // Chance decides the same each time that this run builds the room.
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(
             Object.GetInParents<RoomController>(alsoInactive: true)?.roomData,
             "wall_sparkle",
             grid.pos
         );
-        if (sparkleParticles is not null)
-            sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
+        sparkleParticles.Object.IsOn = chance.NextDouble() < sparkleActiveChance;
         return true;
     }
 
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
-        if (sparkleParticles is not null && Host is { IsAlive: true, ThisGrid: { } grid })
+        if (Host is { IsAlive: true, ThisGrid: { } grid })
             sparkleParticles.order = sortOrderOverride.InRow(grid.y) + orderOffset;
     }
 }

@@ -12,9 +12,8 @@ public sealed class StructuralLink : Component, IStructuralLink
     public ReactionType reactionType = ReactionType.None;
 
     readonly List<IStructuralLink> _links = [];
-    GridFeature? _myEntity;
 
-    protected override void Created() => _myEntity = Object.Get<GridFeature>();
+    GridFeature Feature => field ??= Object.Need<GridFeature>();
 
     protected override void Destroyed()
     {
@@ -24,15 +23,13 @@ public sealed class StructuralLink : Component, IStructuralLink
             link.OnLinkedObjectDestroyed(this);
     }
 
-    /// <summary>Once the whole room stands. Each side finds its own neighbours.</summary>
+    /// <summary>Called once the whole room stands. Each side finds its own neighbours.</summary>
     public void FindAndRegisterLinks()
     {
-        if (_myEntity is null)
-            return;
         foreach (Vector2Int side in Grid.Sides)
             if (
                 GridRepository
-                    .Instance.GetGridAt(_myEntity.GridPosition + side)
+                    .Instance.GetGridAt(Feature.GridPosition + side)
                     ?.GridEntity?.Object.Get<IStructuralLink>()
                     is { } link
                 && link != this
@@ -46,14 +43,14 @@ public sealed class StructuralLink : Component, IStructuralLink
         if (GridFeature.IsTornDown)
             return;
         _links.Remove(destroyedLink);
-        // Together with its room it goes without breaking, or every room that ends would pay for its walls.
+        // When the whole room goes, nothing breaks, or every room that ends would pay for its walls.
         if (!Object.IsActive)
             return;
         if (
             reactionType == ReactionType.ChainReaction
             || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0
         )
-            _myEntity?.BreakObstacle();
+            Feature.BreakObstacle();
     }
 }
 

@@ -19,10 +19,10 @@ public class Wall : GridFeature, IStopsProjectiles
     /// <summary>From 0 to 1: how often something lies behind it.</summary>
     public float dropChance;
 
-    /// <summary>Stays on the ground where it stood.</summary>
+    /// <summary>Stays on the ground where the wall stood.</summary>
     public Template? rubble;
 
-    /// <summary>Seconds after the last blow that counted.</summary>
+    /// <summary>Seconds from the last blow that counted until the wall is whole again.</summary>
     public float regenerationTime = 5;
 
     Routine? _regeneration;
@@ -62,7 +62,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return new(1);
     }
 
-    /// <summary>Unlike a pot it does all of that also when its room goes.</summary>
+    /// <summary>Unlike a pot a wall does all of this also when its room goes.</summary>
     public override void BreakObstacle()
     {
         if (isBeingDestroyed)
@@ -80,11 +80,11 @@ public class Wall : GridFeature, IStopsProjectiles
         base.BreakObstacle();
     }
 
-    /// <summary>Whether one stood there that the hero has broken.</summary>
+    /// <summary>Whether a wall stood on the cell that the hero has broken.</summary>
     internal static bool WasBroken(RoomController room, Vector2Int cell) =>
         room.IsObjectConsumed(RoomRngKeyUtility.BuildGridObjectKey(room.roomData, SourceType, cell));
 
-    /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
+    /// <summary>True where people live, and where a boss must not be fought through a hole.</summary>
     public static bool IsWallBreakBlockedInCurrentRoom() =>
         GameManager.Instance.CurrentRoom?.Type
             is RoomType.Lobby
@@ -95,7 +95,7 @@ public class Wall : GridFeature, IStopsProjectiles
 
     protected override void LeaveTrace() => rubble?.Copy(Object.Parent, Object.LocalPosition);
 
-    /// <summary>Without a pickaxe it stands, and the last blow counts for nothing.</summary>
+    /// <summary>Without a pickaxe the wall stays, and the last blow counts for nothing.</summary>
     DamageTaken Fall()
     {
         if (TrySpendPickaxe())
@@ -134,7 +134,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return true;
     }
 
-    /// <summary>The lessons that led the hero to it are over.</summary>
+    /// <summary>The lessons that led the hero to the wall are over.</summary>
     static void TellLessons()
     {
         TutorialManager lessons = TutorialManager.Instance;

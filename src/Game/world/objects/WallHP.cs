@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Two pips over a damaged wall: the blows that it still bears.</summary>
 public sealed class WallHP : Component
 {
-    public Sprite? hp1_Renderer,
+    public required Sprite hp1_Renderer,
         hp2_Renderer;
     public required Picture fullHPSprite,
         emptyHPSprite;
@@ -26,9 +26,7 @@ public sealed class WallHP : Component
     void UpdateHPVisuals(int current, int max)
     {
         Object.IsOn = current < max;
-        if (hp1_Renderer is not null)
-            hp1_Renderer.picture = current >= 1 ? fullHPSprite : emptyHPSprite;
-        if (hp2_Renderer is not null)
-            hp2_Renderer.picture = current >= 2 ? fullHPSprite : emptyHPSprite;
+        hp1_Renderer.picture = current >= 1 ? fullHPSprite : emptyHPSprite;
+        hp2_Renderer.picture = current >= 2 ? fullHPSprite : emptyHPSprite;
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Starts the next wave under the hero's feet. It glows while it can.</summary>
 public sealed class WaveModePlatform : GridCover
 {
-    public Picture? activeSprite,
+    public required Picture activeSprite,
         inactiveSprite;
 
     public bool CanActivate =>
@@ -27,9 +27,5 @@ public sealed class WaveModePlatform : GridCover
 
     void Show(WaveModeManager.WaveState state) => Show();
 
-    void Show()
-    {
-        if (thisRenderer is { IsAlive: true } sprite && (CanActivate ? activeSprite : inactiveSprite) is { } picture)
-            sprite.picture = picture;
-    }
+    void Show() => thisRenderer?.picture = CanActivate ? activeSprite : inactiveSprite;
 }

@@ -9,8 +9,8 @@ public sealed class WaveMonsterTotem : GridFeature
 {
     const int SpawnRadius = 3;
 
-    /// <summary>On the cell, from the call on.</summary>
-    public Template? summonEffectPrefab;
+    /// <summary>Seen on the cell from the call on.</summary>
+    public required Template summonEffectPrefab;
     public float spawnDelaySeconds = 0.6f;
 
     readonly List<PendingSummon> _pending = [];
@@ -25,7 +25,7 @@ public sealed class WaveMonsterTotem : GridFeature
         && !grid.HasMainObject()
         && (grid.ReservedBy is null || grid.ReservedBy == reservationOwner);
 
-    /// <summary>Those for whom there is no place don't come.</summary>
+    /// <summary>Monsters for whom there is no place don't come.</summary>
     public void SpawnMonsters(IReadOnlyList<WaveModeConfig.MonsterEntry>? monsters, RoomController? room)
     {
         if (!IsActive || ThisGrid is null || monsters is null || room is null || OwnRoom != room)
@@ -39,7 +39,7 @@ public sealed class WaveMonsterTotem : GridFeature
                 return;
             var summon = new PendingSummon(cell, room, kind, monster)
             {
-                Effect = summonEffectPrefab is null ? null : Pool.Get(summonEffectPrefab, new(cell.x, cell.y)),
+                Effect = Pool.Get(summonEffectPrefab, new(cell.x, cell.y)),
             };
             _pending.Add(summon);
             Run(Co_Summon(summon));
@@ -53,7 +53,7 @@ public sealed class WaveMonsterTotem : GridFeature
             Release(_pending[^1]);
     }
 
-    /// <summary>Only with its room.</summary>
+    /// <summary>The totem goes only with its room.</summary>
     public override void BreakObstacle()
     {
         if (IsTornDown)
@@ -66,7 +66,7 @@ public sealed class WaveMonsterTotem : GridFeature
         base.Disabled();
     }
 
-    /// <summary>The nearest one; of several the one furthest left, and there the lowest.</summary>
+    /// <summary>The nearest free cell; of several the one furthest left, and there the lowest.</summary>
     Grid? FindSpawnGrid(List<GridTile> tiles)
     {
         Grid? best = null;
@@ -97,7 +97,7 @@ public sealed class WaveMonsterTotem : GridFeature
             if (IsStillWanted(summon))
                 Bring(summon);
             GiveCellBack(summon);
-            // It goes by itself, unless the wave is called off before.
+            // The effect ends by itself, unless the wave is called off before.
             while (summon.Effect.Now is { IsActive: true })
                 yield return null;
         }
@@ -119,16 +119,16 @@ public sealed class WaveMonsterTotem : GridFeature
     void Bring(PendingSummon summon)
     {
         SceneObject body = Pool.Get(summon.Kind.prefab, new(summon.Cell.x, summon.Cell.y));
-        Enemy? enemy = body.Get<Enemy>();
-        enemy?.enemyData = summon.Kind;
-        // Before the enemy takes its place, or it would find the cell taken.
+        var enemy = body.Need<Enemy>();
+        enemy.enemyData = summon.Kind;
+        // The cell is given back first, or the enemy would find it taken.
         GiveCellBack(summon);
         if (
-            enemy?.InitializeWithSpawnMultipliers(
+            !enemy.InitializeWithSpawnMultipliers(
                 summon.Cell,
                 summon.Monster.healthMultiplier,
                 summon.Monster.attackMultiplier
-            ) != true
+            )
         )
         {
             Pool.Return(body);

@@ -1,4 +1,4 @@
-/// <summary>Whoever comes to the counter means her.</summary>
+/// <summary>The counter before Hazel. A hero who taps it talks to her.</summary>
 public sealed class HazelsStall : NamedFeature
 {
     public override BreakType FeatureBreakType => BreakType.Interact;

@@ -29,7 +29,7 @@ public sealed class Npc_Hazel : NPC
             return;
         if (_openedShopThisVisit)
         {
-            // She has nothing more for him on this visit.
+            // Hazel has nothing more for the hero on this visit.
             Run(
                 Remarks.Co_Say(
                     GameManager.Instance.Waking.HasWon ? "lesson.hazel.portal.won" : "lesson.hazel.portal",

@@ -23,7 +23,9 @@ public sealed class KarmaShopPortal : Portal
             GameManager.Instance.ProceedCampToLobby();
     }
 
-    /// <summary>She has something for him before he goes, and calls him. Nobody presses twice to leave.</summary>
+    /// <summary>
+    /// Before the gate opens, Hazel calls the hero back. While it opens, one press is enough to leave.
+    /// </summary>
     public override void Interact(Player player)
     {
         if (!IsOpen)
@@ -41,7 +43,7 @@ public sealed class KarmaShopPortal : Portal
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
-    /// <summary>When somebody can see it. By then the way is free.</summary>
+    /// <summary>The light rises only when somebody can see it. By then the way is free.</summary>
     IEnumerator Co_LightUp()
     {
         if (light is not null)

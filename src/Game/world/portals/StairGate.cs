@@ -56,7 +56,7 @@ public sealed class StairGate : Portal
             ShowHud();
     }
 
-    /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
+    /// <summary>The screen is made together with the camp, so that it opens at once.</summary>
     protected override void Started()
     {
         base.Started();
@@ -69,7 +69,7 @@ public sealed class StairGate : Portal
             popups.GetPopup<DungeonEnterPopupUI>();
     }
 
-    /// <summary>Who stands beside it reads where it leads.</summary>
+    /// <summary>A hero beside the gate reads where it leads.</summary>
     protected override void Update()
     {
         if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud)
@@ -91,7 +91,9 @@ public sealed class StairGate : Portal
             hud.HideDungeonStagePanel();
     }
 
-    /// <summary>Who may not go after all can choose and pay once more.</summary>
+    /// <summary>
+    /// When the way in was refused after all, the gate shuts, and the player can choose and pay once more.
+    /// </summary>
     public override void OnCharacterEnter(Character character)
     {
         base.OnCharacterEnter(character);
@@ -168,7 +170,9 @@ public sealed class StairGate : Portal
             OpenEntry(popups, player);
     }
 
-    /// <summary>So that nobody waits for it at the gate.</summary>
+    /// <summary>
+    /// Asks the server now and then how far the player has come, so that he needn't wait for it at the gate.
+    /// </summary>
     void ReadAhead()
     {
         if (!Clock.IsRealOver(_nextRead))
@@ -295,7 +299,7 @@ public sealed class StairGate : Portal
         {
             SetGateState(true, immediate: false);
             yield return Wait.Seconds(portalUnlockDelay);
-            // Its own delay is in real time and may end a step later.
+            // The gate's own delay is in real time and may end a step later.
             while (!IsPassable)
                 yield return null;
         }

@@ -30,7 +30,7 @@ public sealed class IcePuzzleGoal : GridCover
 
     public override void OnCharacterLeave(Character character) { }
 
-    /// <summary>Whoever has arrived stays.</summary>
+    /// <summary>A hero who has arrived stays on the goal.</summary>
     public override bool AllowsMove(Grid from, Grid to) => !_returnRequested;
 
     IEnumerator Co_Return()

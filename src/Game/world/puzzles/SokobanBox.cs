@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class SokobanBox : GridFeature
 {
-    /// <summary>Of one push, in seconds.</summary>
+    /// <summary>Seconds of one push.</summary>
     public float moveDuration = 0.15f;
 
     // One wave of hits pushes it once, however often it touches.
@@ -18,7 +18,8 @@ public sealed class SokobanBox : GridFeature
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
 
     /// <summary>
-    /// Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.
+    /// The room is off while nobody is in it. When it is on again, the box takes its old cell; from the pool it gets a
+    /// new one.
     /// </summary>
     protected override void Enabled()
     {

@@ -1,21 +1,20 @@
 using Engine;
 
-/// <summary>Wants a box to stand on it, and is lit while one does.</summary>
+/// <summary>A pad for a box. It is lit while a box stands on it.</summary>
 public sealed class SokobanGoal : GridCover
 {
-    public Picture? inactiveSprite,
+    public required Picture inactiveSprite,
         activeSprite;
 
-    Sprite? _sprite;
     Grid? _left;
     int _life;
 
-    /// <summary>A box stands on it.</summary>
+    /// <summary>A box stands on the pad.</summary>
     public new bool IsActive { get; private set; }
 
     public event Action<SokobanGoal>? ActiveChanged;
 
-    /// <summary>Looks again at what stands there.</summary>
+    /// <summary>Lets all pads on the cell look again at what stands there.</summary>
     public static void RefreshAt(Grid? grid)
     {
         foreach (GridCover cover in grid?.GridCovers ?? [])
@@ -34,9 +33,7 @@ public sealed class SokobanGoal : GridCover
     public void RefreshOccupancy()
     {
         bool isOccupied = ThisGrid is { GridEntity: SokobanBox box } && box.ThisGrid == ThisGrid;
-        _sprite ??= thisRenderer ?? Object.GetInChildren<Sprite>(alsoInactive: true);
-        if (_sprite is not null && (isOccupied ? activeSprite : inactiveSprite) is { } picture)
-            _sprite.picture = picture;
+        thisRenderer?.picture = isOccupied ? activeSprite : inactiveSprite;
         if (isOccupied == IsActive)
             return;
         IsActive = isOccupied;
@@ -48,7 +45,8 @@ public sealed class SokobanGoal : GridCover
     public override void OnCharacterLeave(Character character) => RefreshOccupancy();
 
     /// <summary>
-    /// Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.
+    /// The room is off while nobody is in it. When it is on again, the pad takes its old cell; from the pool it gets a
+    /// new one.
     /// </summary>
     protected override void Enabled()
     {

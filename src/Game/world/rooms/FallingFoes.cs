@@ -18,7 +18,7 @@ sealed class FallingFoes(RoomController room)
             room.Run(Co_PutAway());
     }
 
-    /// <param name="all">Also those who haven't ended yet.</param>
+    /// <param name="all">Also the foes who are still falling.</param>
     public void PutAway(bool all)
     {
         for (int i = _falling.Count - 1; i >= 0; i--)

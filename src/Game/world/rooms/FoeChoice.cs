@@ -46,7 +46,7 @@ static class FoeChoice
         return chosen;
     }
 
-    /// <summary>One of those that live in the stage, for that cell.</summary>
+    /// <summary>One of the enemies that live in the stage, for that cell.</summary>
     /// <param name="roll">Each purpose draws its own numbers.</param>
     public static EnemyData? Pick(string roll, Grid cell, RoomController room)
     {
@@ -61,7 +61,7 @@ static class FoeChoice
             ];
     }
 
-    /// <summary>This enemy could come when the hero does.</summary>
+    /// <summary>Notes that this enemy could come when the hero does.</summary>
     public static void Expect(EnemyData enemy, string source, Grid cell, RoomController room) =>
         room.EnemySpawnDatas.Add(
             new(
@@ -79,16 +79,16 @@ static class FoeChoice
         if (GridRepository.Instance.CellAt(record.SpawnPos) is not { } cell)
             return null;
         SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));
-        Enemy? enemy = body.Get<Enemy>();
-        enemy?.PrepareAIForSpawn(enableAI: true);
+        var enemy = body.Need<Enemy>();
+        enemy.PrepareAIForSpawn(enableAI: true);
         WaveModeConfig? waves =
             room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance.GetSelectedStage()?.config : null;
         if (
-            enemy?.InitializeWithSpawnMultipliers(
+            !enemy.InitializeWithSpawnMultipliers(
                 cell,
                 waves?.bossHealthMultiplier ?? 1,
                 waves?.bossAttackMultiplier ?? 1
-            ) != true
+            )
         )
         {
             Pool.Return(body);

@@ -7,10 +7,10 @@ using Engine;
 /// </summary>
 sealed class HeldBackBoss(RoomController room, RoomThings things)
 {
-    /// <summary>He would come out upon a hero who is nearer.</summary>
+    /// <summary>The boss would come out upon a hero who is nearer.</summary>
     const int LeastGap = 2;
 
-    /// <summary>From the middle, for hero and boss of a plan that forgot them.</summary>
+    /// <summary>Cells from the middle to the hero and to the boss, where the plan forgot them.</summary>
     const int FallbackDistance = 4;
 
     readonly BossFence _fence = new(room);
@@ -22,10 +22,10 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     CharacterMove? _heard;
     Routine? _watch;
 
-    /// <summary>He is still to come, so the room is neither fought for nor clear.</summary>
+    /// <summary>The boss is still to come, so the room is neither fought for nor clear.</summary>
     public bool IsWaiting => _boss is not null;
 
-    /// <summary>Where the hero stood when he came: the next one of the party begins there.</summary>
+    /// <summary>Where the hero stood when the boss came. The next hero of the party begins there.</summary>
     public Grid? PartyStart { get; private set; }
 
     bool IsRaid => room.Type == RoomType.BorderBlockade;
@@ -69,7 +69,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         );
     }
 
-    /// <summary>False when he stands too near to be held back: then he is there at once, like any other foe.</summary>
+    /// <summary>
+    /// False when the boss stands too near to be held back: then he is there at once, like any other foe.
+    /// </summary>
     public bool TryHold()
     {
         if (Map is not { } map || SaveLoadDataManager.Instance.CurrentGameMode != map.gameMode || room.HasLivingEnemies)
@@ -125,9 +127,9 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         record is null ? null : GridRepository.Instance.CellAt(record.SpawnPos);
 
     static Vector2Int? SizeOf(CharacterSpawnData record) =>
-        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab.Get<Enemy>()?.data.gridSize;
+        DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)?.prefab.Need<Enemy>().data.gridSize;
 
-    /// <summary>Whoever is played, also after a change of heroes.</summary>
+    /// <summary>Listens to the steps of the hero in play, also after a change of heroes.</summary>
     IEnumerator Co_Watch()
     {
         while (IsWaiting)

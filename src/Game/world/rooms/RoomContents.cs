@@ -10,7 +10,9 @@ sealed class RoomContents(RoomController room)
     bool _hasAltar,
         _isDressed;
 
-    /// <summary>On each cell. Foes come when the hero does, and what is hidden once all places are known.</summary>
+    /// <summary>
+    /// Puts onto each cell what the plan names. Foes come with the hero, and hidden things once all places are known.
+    /// </summary>
     public void Lay(RoomPlan plan)
     {
         Room data = room.roomData;
@@ -29,7 +31,7 @@ sealed class RoomContents(RoomController room)
                     TileResolver.CreateObjectFromTile(tile, cell, room);
     }
 
-    /// <summary>Something may be there.</summary>
+    /// <summary>Notes a place where something may be hidden.</summary>
     public void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
     public void FillHidden() => _hidden.Spawn();
@@ -47,7 +49,7 @@ sealed class RoomContents(RoomController room)
     }
 
     /// <summary>
-    /// Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.
+    /// Gives the room its look when the hero comes. Most rooms wait for him for a long time, some for ever.
     /// </summary>
     public void Dress()
     {

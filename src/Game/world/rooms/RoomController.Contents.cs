@@ -7,7 +7,7 @@ public partial class RoomController
 
     public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
 
-    /// <summary>Also the dead ones.</summary>
+    /// <summary>All enemies who came, also the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
 
     public int GetAliveEnemyCount() => _foes.Alive;
@@ -59,7 +59,7 @@ public partial class RoomController
     public bool IsValidCombatTarget(Enemy? enemy) =>
         enemy is { IsAlive: true, IsDie: false, Object.IsActive: true } && _pockets.CanBeFought(enemy);
 
-    /// <summary>For the room in play; without one for the room that it belongs to.</summary>
+    /// <summary>Asks the room in play; without one the room in which the enemy is.</summary>
     public static bool IsEnemyValidCombatTarget(Enemy? enemy)
     {
         if (enemy is not { IsAlive: true, IsDie: false, Object.IsActive: true })
@@ -79,9 +79,9 @@ public partial class RoomController
     /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
     public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
     {
-        bool isKnown = Type == RoomType.BorderBlockade && _heldBack.PartyStart is { IsWalkable: true };
-        spawnPosition = isKnown ? _heldBack.PartyStart?.vector3Pos ?? default : default;
-        return isKnown;
+        Grid? start = Type == RoomType.BorderBlockade ? _heldBack.PartyStart : null;
+        spawnPosition = start?.vector3Pos ?? default;
+        return start is { IsWalkable: true };
     }
 
     // Things. They go when the room goes.
@@ -130,7 +130,7 @@ public partial class RoomController
 
     public bool ShouldSpawnAlterSpawner(float spawnChance) => _contents.RollAltar(spawnChance);
 
-    /// <summary>Something may be there, once the room stands.</summary>
+    /// <summary>Notes a place where something may be hidden, once the room stands.</summary>
     internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _contents.Hide(spawner, cell);
 
     // Cells, and corners of the room that must be found first.

@@ -90,7 +90,7 @@ public partial class RoomController : Component
     public StageType GetEffectiveStageType() =>
         visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance.CurrentStage;
 
-    // It is built.
+    // The room is built.
 
     /// <summary>A new room in its place in the world, with all that stands in it. It waits for the hero.</summary>
     /// <param name="look">Of another stage than the one in play.</param>
@@ -152,7 +152,7 @@ public partial class RoomController : Component
 
     // The hero comes and goes.
 
-    /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
+    /// <summary>The hero is here. A second call does nothing until he has left.</summary>
     public void ActivateRoom()
     {
         if (_activated)
@@ -188,13 +188,13 @@ public partial class RoomController : Component
     /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
     public void DeactivateRoom()
     {
-        // First, or whatever goes now would clear a room that nobody has fought for.
+        // This comes first, or the foes that go now would clear a room that nobody has fought for.
         _activated = false;
         ShowLight(false);
         _heldBack.Forget();
         TutorialManager.Instance.ClearSpawnedTutorialEffects();
         StopRoutines();
-        // Those of the visit before have had their time.
+        // Foes who fell on the visit before have had their time.
         _falling.PutAway(all: true);
         _falling.Take(_foes.Leave());
         _things.GiveBackPooled();
@@ -223,7 +223,7 @@ public partial class RoomController : Component
         }
     }
 
-    // It is won.
+    // The fight is won.
 
     /// <summary>The last wave is over.</summary>
     public void TryCompleteWaveBattle()
@@ -265,7 +265,7 @@ public partial class RoomController : Component
         TellCount();
     }
 
-    /// <summary>Nobody will come.</summary>
+    /// <summary>The boss who was held back will never come.</summary>
     internal void ClearWithoutFight()
     {
         IsCleared = true;
@@ -305,7 +305,7 @@ public partial class RoomController : Component
         RefreshEnemyKarmaScaling();
     }
 
-    /// <summary>Those of whom there are records. False when the room has nobody to fight.</summary>
+    /// <summary>Brings the foes that the plan has named. False when the room has nobody to fight.</summary>
     bool CallFoes()
     {
         if (IsCombatRoomType && EnemySpawnDatas.Count > 0)
@@ -316,7 +316,7 @@ public partial class RoomController : Component
         }
         if (!IsWaveBossRoom)
             return IsCombatRoomType ? _foes.Alive > 0 : HasLivingEnemies;
-        Log.Error("[WaveMode] 보스방의 보스 스폰 타일과 단계의 Boss 설정을 확인하세요.");
+        Log.Error("[WaveMode] The boss room has nobody to fight. Its boss spawner or its level's boss is missing.");
         return true;
     }
 
@@ -328,7 +328,9 @@ public partial class RoomController : Component
 
     void TellCount() => EventManager.Instance.OnEnemyCountChanged?.Invoke(_foes.Alive);
 
-    /// <summary>With what the last foe leaves and counts for, and before anything can end the program.</summary>
+    /// <summary>
+    /// Saves at the end of the step, when all that the last foe left and was worth is there, and no later.
+    /// </summary>
     static IEnumerator Co_Keep(bool isBoss)
     {
         yield return Wait.EndOfStep;

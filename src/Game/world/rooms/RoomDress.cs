@@ -31,10 +31,9 @@ static class RoomDress
             IsInside(x + least.x, y + least.y)
         );
         look.Lay(shape, ways);
-        if (look.unknownCorner is { } wall)
-            wall.Copy(look.Object)
-                .Get<UnknownCorners>()
-                ?.Cover(look.place, shape, controller, room.gridPosition + least);
+        look.unknownCorner.Copy(look.Object)
+            .Need<UnknownCorners>()
+            .Cover(look.place, shape, controller, room.gridPosition + least);
 
         // Each vein is a few floors deep, and then it begins anew.
         static PlaceLook OfMine(PlaceLook place) =>

@@ -4,7 +4,9 @@ using Engine;
 /// <summary>Who belongs to the room, and how many of them must fall before it is clear.</summary>
 sealed class RoomFoes(RoomController room, RoomThings things)
 {
-    /// <summary>In game time: in a pause or in slow motion they are still on their way.</summary>
+    /// <summary>
+    /// How long the room waits for foes that were announced. In game time, so that a pause doesn't use it up.
+    /// </summary>
     const float ForgivenAfterSeconds = 1;
 
     readonly List<Enemy> _spawned = [];
@@ -17,7 +19,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     Routine? _forgiving;
     double _lastReservation;
 
-    /// <summary>Also the dead ones.</summary>
+    /// <summary>All enemies who came, also the dead ones.</summary>
     public IReadOnlyList<Enemy> Spawned => _spawned;
     public int Alive { get; private set; }
     public bool IsAwaiting => _reservations.Count > 0;
@@ -51,7 +53,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return reservation;
     }
 
-    /// <summary>Those of an earlier visit count no more.</summary>
+    /// <summary>A reservation of an earlier visit counts no more.</summary>
     public void Complete(RoomController.EnemySpawnReservation? reservation)
     {
         if (reservation is not { IsResolved: false } || reservation.Owner != room)
@@ -96,7 +98,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return falling;
     }
 
-    /// <summary>Nobody is put away.</summary>
+    /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>
     public void Clear()
     {
         _forgiving?.Stop();
@@ -117,7 +119,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Fell(Enemy enemy)
     {
-        // It may have risen again.
+        // The enemy may have risen again.
         if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
             return;
         Alive = Math.Max(0, Alive - 1);
@@ -143,7 +145,10 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return found;
     }
 
-    /// <summary>Who announced them may have died first. After the last death nobody else would look again.</summary>
+    /// <summary>
+    /// Looks again and again: whoever announced foes may die before they come, and after the last death nobody else
+    /// looks.
+    /// </summary>
     IEnumerator Co_Forgive()
     {
         while (_reservations.Count > 0 && !room.IsCleared)

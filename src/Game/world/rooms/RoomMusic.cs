@@ -1,6 +1,6 @@
 using Audio.BGM;
 
-/// <summary>What is heard in a room. A passage and a resting place leave on what was heard before.</summary>
+/// <summary>The music of a room. In a passage and in a resting place the last music goes on.</summary>
 static class RoomMusic
 {
     public static void Play(RoomType type)

@@ -6,10 +6,10 @@ public static class RoomPlanCheck
     /// <summary>Stages ask for up to so many foes, and their places must vary.</summary>
     const int FewestPlaces = 7;
 
-    /// <summary>Nobody is caught before he has looked around.</summary>
+    /// <summary>No trap lies nearer to where the hero begins, so that he can look around first.</summary>
     const int SafeCells = 2;
 
-    /// <summary>Null for a good one.</summary>
+    /// <summary>Null for a good plan.</summary>
     public static string? MistakeOf(RoomPlan plan, RoomType type)
     {
         List<Vector2Int> cells =
@@ -51,7 +51,7 @@ public static class RoomPlanCheck
         var next = new Queue<Vector2Int>(reached);
         while (next.TryDequeue(out Vector2Int cell))
         {
-            // It leads out through the wall, so nothing needs to close it from behind.
+            // A portal leads out through the wall, so nothing needs to close it from behind.
             if (Has<Portal>(plan, cell))
                 continue;
             foreach (Vector2Int side in Grid.Sides)

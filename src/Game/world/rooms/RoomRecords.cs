@@ -39,7 +39,7 @@ public sealed class RoomRecords(RoomController room)
         Keep(persistImmediately);
     }
 
-    /// <summary>Once its door has opened, it stays open.</summary>
+    /// <summary>The room was cleared in this run, so its doors stay open.</summary>
     public bool IsCleared => GoesOn && Record is { isCleared: true };
 
     public void MarkCleared()
@@ -51,7 +51,7 @@ public sealed class RoomRecords(RoomController room)
     // What dropped and wasn't taken.
 
     /// <summary>
-    /// As it lies in this moment. What foes had dropped comes again with them, unless they have fallen for good.
+    /// Notes what lies there now. What foes had dropped comes again with them, unless they have fallen for good.
     /// </summary>
     public void KeepItems()
     {
@@ -209,7 +209,7 @@ public sealed class RoomRecords(RoomController room)
 
     Vector2 Corner => new(room.roomData.gridPosition.x, room.roomData.gridPosition.y);
 
-    /// <summary>Looked for each time, since it goes and comes with the save.</summary>
+    /// <summary>The room's record is looked for each time, since it comes and goes with the save.</summary>
     RoomMinimalSave? Record
     {
         get

@@ -37,7 +37,7 @@ sealed class RoomThings(RoomController room)
     }
 
     /// <summary>
-    /// What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next
+    /// Gives back what was dropped, thrown or summoned. The room's own portals, traps and walls stay for the next
     /// visit.
     /// </summary>
     public void GiveBackPooled()
@@ -50,7 +50,7 @@ sealed class RoomThings(RoomController room)
                 Features.Remove(feature);
     }
 
-    /// <summary>Their cells forget them.</summary>
+    /// <summary>Takes all things off their cells, and forgets them.</summary>
     public void Clear()
     {
         GiveBackPooled();

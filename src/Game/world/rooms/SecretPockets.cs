@@ -9,7 +9,9 @@ sealed class SecretPockets(RoomController room)
 
     bool _isAnyOpen;
 
-    /// <summary>Once the whole room stands. Leaving the room changes nothing: what was found stays found.</summary>
+    /// <summary>
+    /// Called once the whole room stands. Leaving the room changes nothing: what was found stays found.
+    /// </summary>
     public void Find()
     {
         Forget();
@@ -36,7 +38,9 @@ sealed class SecretPockets(RoomController room)
 
     public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
 
-    /// <summary>Whoever stands in a pocket when this is asked belongs to it from then on.</summary>
+    /// <summary>
+    /// False while the enemy's pocket is closed. An enemy who stands in a pocket now belongs to it from now on.
+    /// </summary>
     public bool CanBeFought(Enemy enemy)
     {
         Adopt(enemy);
@@ -45,7 +49,7 @@ sealed class SecretPockets(RoomController room)
         return enemy.SpawnSource != SpawnSource.SecretRoom || _isAnyOpen;
     }
 
-    /// <summary>Whoever was met in a pocket belongs to it, wherever it goes.</summary>
+    /// <summary>An enemy that was met in a pocket belongs to it, wherever the enemy goes.</summary>
     void Adopt(Enemy enemy)
     {
         Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos
@@ -64,7 +68,7 @@ sealed class SecretPockets(RoomController room)
         return null;
     }
 
-    /// <summary>Over all that can be walked on, up to the walls.</summary>
+    /// <summary>A pocket spreads from its elevator over all that can be walked on, up to the walls.</summary>
     Pocket Grow(Grid elevator)
     {
         var pocket = new Pocket();
@@ -81,7 +85,7 @@ sealed class SecretPockets(RoomController room)
         return pocket;
     }
 
-    /// <summary>Behind it lies the open room, and not only another pocket.</summary>
+    /// <summary>The open room lies beside this cell, and not only another pocket.</summary>
     bool IsEntrance(Grid cell)
     {
         foreach (Vector2Int side in Grid.Sides)
@@ -99,7 +103,7 @@ sealed class SecretPockets(RoomController room)
                 continue;
             if (beside.GridEntity is Wall wall)
                 Watch(wall, pocket);
-            // It was found before the game was closed.
+            // This pocket was found before the game was closed.
             else if (Wall.WasBroken(room, beside.pos))
                 pocket.IsOpen = _isAnyOpen = true;
         }

@@ -21,8 +21,6 @@ public abstract class ContinuousDamageTrap : Trap
         _burning = Run(Co_Burn(character));
     }
 
-    protected override void OnTrapTriggeredLeave(Character character) => StopBurning();
-
     protected override void OnTrapRuntimeReset() => StopBurning();
 
     protected override void OnTrapDisabled() => StopBurning();

@@ -77,7 +77,7 @@ public sealed class IceTrap : Trap
             )
         )
             return false;
-        // It can't act meanwhile.
+        // An enemy can't act while it slides.
         mover.noJumpFlag = true;
         return true;
     }

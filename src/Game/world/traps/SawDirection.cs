@@ -14,7 +14,9 @@ public enum SawDirection
 
 public static class SawDirections
 {
-    /// <summary>Both kinds of directions have the same numbers. Any other leads nowhere.</summary>
+    /// <summary>
+    /// Saw directions have the numbers of <see cref="Direction"/>. A number beyond them leads nowhere.
+    /// </summary>
     public static Vector2 ToVector(this SawDirection way)
     {
         if (way is < SawDirection.Up or > SawDirection.DownRight)

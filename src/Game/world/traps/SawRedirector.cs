@@ -5,11 +5,7 @@ public sealed class SawRedirector : Component
 {
     public SawDirection targetDirection;
 
-    protected override void Created()
-    {
-        if (Object.Get<Shape>() is { } shape)
-            shape.ContactBegan += Turn;
-    }
+    protected override void Created() => Object.Need<Shape>().ContactBegan += Turn;
 
     void Turn(Shape other) => other.Object.Get<TrapSaw>()?.ChangeDirection(targetDirection, Object.Position, this);
 }

@@ -60,7 +60,7 @@ public sealed class SawTrack : Component
         if (Ahead(Object.GetInParents<RoomController>(), Object.Position, redirector.targetDirection) is not { } next)
             return;
         Next = next;
-        // There are no slanting rails.
+        // Rails are drawn only for ways along a row or a column.
         if (way.X * way.Y != 0)
             return;
         int cells = (int)MathF.Round(Vector2.Distance(next.Object.Position, Object.Position));

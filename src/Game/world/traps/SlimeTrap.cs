@@ -51,7 +51,7 @@ public sealed class SlimeTrap : Trap
         ReleaseToPool();
     }
 
-    /// <summary>Whoever was caught sticks all the same until he has tried to move.</summary>
+    /// <summary>Stops listening. A character who was caught sticks all the same until he has tried to move.</summary>
     void LetGo()
     {
         if (_held is not null)

@@ -14,10 +14,10 @@ public abstract class Trap : GridCover
     public bool IsArmed { get; private set; }
     public bool HasBeenTriggered { get; protected set; }
 
-    /// <summary>Whose fight it belongs to.</summary>
+    /// <summary>The room whose fights the trap takes part in.</summary>
     protected RoomController? OwnRoom { get; private protected set; }
 
-    protected TrapLook? Look { get; private set; }
+    protected TrapLook Look => field ??= Object.Need<TrapLook>();
 
     /// <summary>
     /// What lies flat is covered by everything, also by the cells in which something is about to land.
@@ -25,22 +25,6 @@ public abstract class Trap : GridCover
     protected virtual bool StandsUp => false;
 
     protected bool IsInCombat => TrapCombatState.IsActiveCombat(OwnRoom);
-
-    protected override void Created()
-    {
-        base.Created();
-        Look = Object.GetInChildren<TrapLook>(alsoInactive: true);
-        ResetTrapRuntimeState();
-    }
-
-    /// <summary>A trap from the pool, or in a room that was left, begins anew.</summary>
-    protected override void Enabled()
-    {
-        FindRoom();
-        ResetTrapRuntimeState();
-    }
-
-    protected override void Disabled() => OnTrapDisabled();
 
     public override bool Initialize(Grid? newGrid)
     {
@@ -113,6 +97,21 @@ public abstract class Trap : GridCover
             Arm();
     }
 
+    protected override void Created()
+    {
+        base.Created();
+        ResetTrapRuntimeState();
+    }
+
+    /// <summary>A trap from the pool, or in a room that was left, begins anew.</summary>
+    protected override void Enabled()
+    {
+        FindRoom();
+        ResetTrapRuntimeState();
+    }
+
+    protected override void Disabled() => OnTrapDisabled();
+
     protected void ResetTrapRuntimeState()
     {
         HasBeenTriggered = false;
@@ -132,7 +131,7 @@ public abstract class Trap : GridCover
 
     protected virtual void OnTrapTriggeredLeave(Character character) { }
 
-    /// <summary>Also one who flies.</summary>
+    /// <summary>Hits somebody who flies, too.</summary>
     protected void HitWhoeverStandsHere()
     {
         if (ThisGrid is { GridEntity: Character victim } cell)
@@ -146,7 +145,7 @@ public abstract class Trap : GridCover
             );
     }
 
-    /// <summary>Only where it hurts.</summary>
+    /// <summary>Shows a hit where it hurts: not on enemies, and not on a hero whom traps spare.</summary>
     protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable? target, Vector3 hitPoint)
     {
         if (
@@ -161,7 +160,7 @@ public abstract class Trap : GridCover
         );
     }
 
-    /// <summary>Used up: its cell and its room forget it.</summary>
+    /// <summary>The trap is used up. Its cell and its room forget it.</summary>
     protected void Remove()
     {
         OwnRoom?.UnregisterGridCover(this);

@@ -8,7 +8,7 @@ public sealed class TrapArrowWall : TrapLauncher
     const float SecondsBetweenLooks = 0.1f;
 
     public WallTrapDirection wallTrapDirection = WallTrapDirection.Left;
-    public Template? arrowPrefab;
+    public required Template arrowPrefab;
 
     /// <summary>How many cells ahead it sees.</summary>
     public int detectionRange = 1;
@@ -17,11 +17,13 @@ public sealed class TrapArrowWall : TrapLauncher
     public float spawnOffset = 0.3f;
 
     /// <summary>Marks the cells that it watches.</summary>
-    public TrapLane? lane;
+    public required TrapLane lane;
 
     double _nextLook;
 
-    /// <summary>Both kinds of directions have the same numbers. Any other counts as left.</summary>
+    /// <summary>
+    /// Wall directions have the numbers of <see cref="Direction"/>. A number beyond them counts as left.
+    /// </summary>
     public static Vector3 GetDirectionVector(WallTrapDirection dir) =>
         DirUtil.DirectionToVector3(
             dir is >= WallTrapDirection.Up and <= WallTrapDirection.Right ? (Direction)dir : Direction.Left
@@ -42,7 +44,7 @@ public sealed class TrapArrowWall : TrapLauncher
         return false;
     }
 
-    protected override void Started() => lane?.Lay(ThisGrid, GetDirectionVector(wallTrapDirection), detectionRange);
+    protected override void Started() => lane.Lay(ThisGrid, GetDirectionVector(wallTrapDirection), detectionRange);
 
     protected override bool HasTarget()
     {
@@ -55,13 +57,11 @@ public sealed class TrapArrowWall : TrapLauncher
     protected override void ShowAim(bool isAiming)
     {
         base.ShowAim(isAiming);
-        lane?.Light(isAiming);
+        lane.Light(isAiming);
     }
 
     protected override void Shoot(RoomController room)
     {
-        if (arrowPrefab is null)
-            return;
         Vector3 way = GetDirectionVector(wallTrapDirection);
         Sfx.PlayAt(SfxId.World_Trap_Arrow_Fire, Object.Position + new Vector2(way.X, way.Y) * spawnOffset);
         Launch(arrowPrefab, way, spawnOffset, room);

@@ -3,7 +3,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Whoever steps on it has a second to leave. It falls once.</summary>
+/// <summary>A stone that falls once, on the cell that somebody has stepped on a second before.</summary>
 public sealed class TrapFallingStone : Trap
 {
     const float FallSeconds = 1,
@@ -11,17 +11,16 @@ public sealed class TrapFallingStone : Trap
         Height = 7;
 
     /// <summary>What falls, and what is left of it.</summary>
-    public SceneObject? stone,
+    public required SceneObject stone,
         rubble;
-    public Template? dust;
+    public required Template dust;
 
     Routine? _fall;
     Vector2 _ground;
 
     protected override void Created()
     {
-        if (stone is not null)
-            _ground = stone.LocalPosition;
+        _ground = stone.LocalPosition;
         base.Created();
     }
 
@@ -38,15 +37,14 @@ public sealed class TrapFallingStone : Trap
     protected override void OnTrapRuntimeReset()
     {
         _fall?.Stop();
-        if (rubble is not null)
-            rubble.IsOn = false;
+        rubble.IsOn = false;
     }
 
     protected override void OnTrapDisabled() => _fall?.Stop();
 
     IEnumerator Co_Fall()
     {
-        Look?.Warn();
+        Look.Warn();
         try
         {
             for (double end = Clock.Time + FallSeconds; !Clock.IsOver(end); )
@@ -57,25 +55,20 @@ public sealed class TrapFallingStone : Trap
             if (!IsInCombat || ThisGrid is null)
                 yield break;
             Sfx.PlayAt(SfxId.World_Trap_FallingStone_Impact, Object.Position);
-            if (dust is not null)
-                Pool.Get(dust, Object.Position);
-            if (rubble is not null)
-                rubble.IsOn = true;
+            Pool.Get(dust, Object.Position);
+            rubble.IsOn = true;
             HitWhoeverStandsHere();
         }
         finally
         {
-            if (stone is not null)
-                stone.IsOn = false;
-            Look?.Sleep();
+            stone.IsOn = false;
+            Look.Sleep();
         }
     }
 
     /// <summary>Unseen once the fight is over: then it won't come down.</summary>
     void ShowStone(float aboveGround)
     {
-        if (stone is null)
-            return;
         stone.IsOn = aboveGround <= 1 && IsInCombat;
         stone.LocalPosition = _ground + new Vector2(0, Height * aboveGround);
     }

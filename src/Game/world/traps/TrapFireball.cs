@@ -8,13 +8,13 @@ public sealed class TrapFireball : TrapLauncher
 
     static readonly IReadOnlyList<Vector3> _ways = [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX];
 
-    public Template? fireballPrefab;
+    public required Template fireballPrefab;
 
     protected override float SecondsBeforeAim => waitTime;
 
     protected override void Shoot(RoomController room)
     {
-        for (int i = 0; i < _ways.Count; i++)
-            Launch(fireballPrefab, _ways[i], MouthInCells, room);
+        foreach (Vector3 way in _ways)
+            Launch(fireballPrefab, way, MouthInCells, room);
     }
 }

@@ -11,27 +11,26 @@ public sealed class TrapJerry : Trap
     /// <summary>How long its blow is seen, with the second of the fuse.</summary>
     public float attackAnimDuration = 0.5f;
 
-    public AttackData? attackData;
+    public required AttackData attackData;
 
-    /// <summary>The part of the hero's health that the blast is as strong as.</summary>
+    /// <summary>The strength of the blast, as a part of the hero's health.</summary>
     public float maxHpFraction = 0.1f;
 
     float? _maxHpFractionOverride;
-    AttackSystem? _attackSystem;
     Routine? _fuse;
 
     protected override bool StandsUp => true;
+    AttackSystem Attacks => field ??= Object.Need<AttackSystem>();
 
     protected override void Created()
     {
         base.Created();
-        _attackSystem = Object.Get<AttackSystem>() ?? Object.Add(new AttackSystem());
-        _attackSystem.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
-        // So its blast spares enemies.
-        _attackSystem.ChangeFaction(Faction.Enemy);
+        Attacks.Initialize(ComputeDamage, static () => 0, static () => CriticalDamage, null);
     }
 
-    /// <summary>Until it is back in the pool. Call it once it lies on its cell.</summary>
+    /// <summary>
+    /// Holds until the bomb is back in the pool. Placing the bomb forgets it, so it is set after that.
+    /// </summary>
     public void SetMaxHpFraction(float fraction) => _maxHpFractionOverride = fraction;
 
     public float ComputeDamage()
@@ -67,14 +66,14 @@ public sealed class TrapJerry : Trap
     {
         _fuse?.Stop();
         _maxHpFractionOverride = null;
-        Look?.Sleep();
+        Look.Sleep();
     }
 
     protected override void OnTrapDisabled() => _fuse?.Stop();
 
     IEnumerator Co_Explode()
     {
-        Look?.Warn();
+        Look.Warn();
         Sfx.PlayAt(SfxId.World_Jerry_Ready, Object.Position);
         List<Ref<SceneObject>> danger = WarnCells();
         double end = Clock.Time + FuseSeconds;
@@ -85,18 +84,15 @@ public sealed class TrapJerry : Trap
         }
         finally
         {
-            // Nobody need fear a blast that won't come.
+            // The warning goes, also when the blast won't come after all.
             foreach (Ref<SceneObject> cell in danger)
                 Pool.Return(cell.Now);
-            Look?.Sleep();
+            Look.Sleep();
         }
         if (!IsInCombat)
             yield break;
-        if (attackData is { } blast && _attackSystem is { } attacks)
-        {
-            attacks.GenerateAttackTrigger(blast, new(Object.Position, 0), default);
-            Sfx.PlayAt(SfxId.World_Jerry_Explode, Object.Position);
-        }
+        Attacks.GenerateAttackTrigger(attackData, new(Object.Position, 0), default);
+        Sfx.PlayAt(SfxId.World_Jerry_Explode, Object.Position);
         if (attackAnimDuration > FuseSeconds)
             yield return Wait.Seconds(attackAnimDuration - FuseSeconds);
         Remove();

@@ -13,18 +13,12 @@ public abstract class TrapLauncher : GridFeature
     /// <summary>Seconds of fighting between two shots.</summary>
     public float waitTime = 2;
 
-    RoomController? _room;
-    TrapLook? _look;
     Routine? _routine;
 
-    /// <summary>Of fighting before its first shot, besides the rest that all have.</summary>
+    /// <summary>Seconds of fighting before the first shot, besides the rest that all launchers have.</summary>
     protected virtual float SecondsBeforeAim => 0;
 
-    protected override void Created()
-    {
-        base.Created();
-        _look = Object.GetInChildren<TrapLook>(alsoInactive: true);
-    }
+    TrapLook Look => field ??= Object.Need<TrapLook>();
 
     protected override void Enabled()
     {
@@ -47,24 +41,21 @@ public abstract class TrapLauncher : GridFeature
     protected virtual void ShowAim(bool isAiming)
     {
         if (isAiming)
-            _look?.Warn();
+            Look.Warn();
         else
-            _look?.Sleep();
+            Look.Sleep();
     }
 
-    protected void Launch(Template? projectile, Vector3 way, float cellsAhead, RoomController room)
+    protected void Launch(Template projectile, Vector3 way, float cellsAhead, RoomController room)
     {
-        if (projectile is null)
-            return;
         Vector3 from = new Vector3(Object.Position, 0) + way * cellsAhead;
-        Pool.Get(projectile, new(from.X, from.Y)).Get<TrapProjectile>()?.Initialize(way, room);
+        Pool.Get(projectile, new(from.X, from.Y)).Need<TrapProjectile>().Initialize(way, room);
     }
 
     void Begin()
     {
-        _room = OwnRoom;
         _routine?.Stop();
-        if (_room is { } room && IsActive)
+        if (OwnRoom is { } room && IsActive)
             _routine = Run(Co_Shoot(room));
     }
 

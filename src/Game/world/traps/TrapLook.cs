@@ -15,14 +15,14 @@ public sealed class TrapLook : Component
         WarningSpatialBlend = 0.4f,
         SoundRest = 0.1f;
 
-    /// <summary>Its own picture is the sleeping trap.</summary>
+    /// <summary>The picture that the file gives this sprite is the sleeping trap.</summary>
     public required Sprite sprite;
     public required Picture ready;
 
-    /// <summary>Left out, it strikes by something else than its looks.</summary>
+    /// <summary>Left out where something else than the picture shows the blow.</summary>
     public Picture? strike;
 
-    /// <summary>Follow each other while it strikes.</summary>
+    /// <summary>Pictures that follow each other while the trap strikes.</summary>
     public Picture[] turning = [];
 
     /// <summary>Heard once for all that warn together.</summary>
@@ -31,7 +31,7 @@ public sealed class TrapLook : Component
     /// <summary>How far it trembles while it warns, in cells.</summary>
     public float tremble = 0.015f;
 
-    /// <summary>How long the blow is seen; 0 for as long as nothing else is told.</summary>
+    /// <summary>How long the blow is seen; 0 until the trap is told to sleep.</summary>
     public float strikeSeconds = 0.4f;
 
     Picture? _asleep,

@@ -6,8 +6,8 @@ public abstract class TrapProjectile : Trap
 {
     const float TooShort = 0.00001f;
 
-    /// <summary>What is turned. It is drawn flying to the left.</summary>
-    public SceneObject? spriteTransform;
+    /// <summary>The part that turns into the flight. It is drawn flying to the left.</summary>
+    public required SceneObject spriteTransform;
 
     /// <summary>Cells in a second.</summary>
     public float moveSpeed;
@@ -24,8 +24,7 @@ public abstract class TrapProjectile : Trap
         OwnRoom = ownerRoomController;
         var way = new Vector2(direction.X, direction.Y);
         _moveDir = way.Length() > TooShort ? Vector2.Normalize(way) : default;
-        if (spriteTransform is { } sprite)
-            sprite.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
+        spriteTransform.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
         Arm();
         _end = Clock.Time + lifetime;
         _isDespawning = false;
@@ -34,8 +33,7 @@ public abstract class TrapProjectile : Trap
     protected override void Created()
     {
         base.Created();
-        if (Object.Get<Shape>() is { } shape)
-            shape.ContactBegan += Touch;
+        Object.Need<Shape>().ContactBegan += Touch;
     }
 
     protected override void Enabled()
@@ -67,7 +65,7 @@ public abstract class TrapProjectile : Trap
             return;
         if (!IsInCombat)
             Despawn();
-        // What can't be hurt, such as a sensor, is no obstacle either.
+        // What can't be hurt, such as a sensor, is no obstacle either. A fireball begins within the trap that spits it.
         else if (other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball)
         {
             Vector3 point = new(Game.Contacts.ClosestPoint(other, Object.Position), 0);

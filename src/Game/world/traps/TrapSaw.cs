@@ -8,24 +8,22 @@ public sealed class TrapSaw : Component
     const float NearEnough = 0.01f,
         LeastWayBetweenTurns = 0.5f;
 
-    /// <summary>Where it rolls to; in its file, where it begins to.</summary>
+    /// <summary>The way that the saw rolls now; in its file, the way that it rolls first.</summary>
     public SawDirection InitialDirection;
 
     /// <summary>Cells in a second.</summary>
     public float speed = 5;
 
-    /// <summary>At each redirector, and how long before the end of it the saw trembles.</summary>
+    /// <summary>The rest at each redirector, and how long before its end the saw trembles.</summary>
     public float restSeconds = 5,
         warningSeconds = 0.5f;
     public SortingOrder sortOrder = SortingOrder.OverFeature;
 
     /// <summary>Fly off behind it while it rolls.</summary>
-    public SceneObject? sparks;
+    public required SceneObject sparks;
 
     readonly List<Sprite> _sprites = [];
     RoomController? _room;
-    TrapLook? _look;
-    Shape? _shape;
     SawDirection _defaultDirection;
     Vector2 _lastTurn,
         _start;
@@ -36,6 +34,8 @@ public sealed class TrapSaw : Component
     bool _isRolling;
 
     bool IsAwake => TrapCombatState.IsActiveCombat(_room);
+    TrapLook Look => field ??= Object.Need<TrapLook>();
+    Shape Blade => field ??= Object.Need<Shape>();
 
     /// <summary>Called by the redirector that it has reached.</summary>
     public void ChangeDirection(SawDirection newDir, Vector2 waitPosition, SawRedirector sender)
@@ -55,10 +55,7 @@ public sealed class TrapSaw : Component
     {
         _defaultDirection = InitialDirection;
         Object.GetAllInChildren(_sprites, alsoInactive: true);
-        _look = Object.GetInChildren<TrapLook>(alsoInactive: true);
-        _shape = Object.Get<Shape>();
-        if (_shape is not null)
-            _shape.ContactBegan += Touch;
+        Blade.ContactBegan += Touch;
     }
 
     /// <summary>A saw whose room was left begins its round anew, or it would leave its track.</summary>
@@ -69,8 +66,7 @@ public sealed class TrapSaw : Component
         InitialDirection = _defaultDirection;
         _lastRedirector = null;
         _lastTurn = default;
-        if (_shape is not null)
-            _shape.IsOn = true;
+        Blade.IsOn = true;
     }
 
     protected override void Started()
@@ -89,8 +85,7 @@ public sealed class TrapSaw : Component
             _roll = Run(Co_Roll(room.Combat));
         bool isAwake = IsAwake;
         _ahead?.Light(isAwake);
-        if (sparks is not null)
-            sparks.IsOn = isAwake && _isRolling;
+        sparks.IsOn = isAwake && _isRolling;
         int order = sortOrder.InRow((int)MathF.Round(Object.Position.Y));
         foreach (Sprite sprite in _sprites)
             sprite.order = order;
@@ -98,9 +93,7 @@ public sealed class TrapSaw : Component
 
     void Touch(Shape other)
     {
-        if (!IsAwake || other.Object.Get<SawRedirector>() is not null)
-            return;
-        if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim)
+        if (!IsAwake || other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim)
             return;
         victim.TakeDamage(
             TrapHit.On(victim) with
@@ -134,21 +127,19 @@ public sealed class TrapSaw : Component
             double end = clock.Time + restSeconds;
             while (!clock.IsOver(end - warningSeconds))
                 yield return null;
-            _look?.Warn();
+            Look.Warn();
             LookAhead(_lastRedirector?.Object.Get<SawTrack>()?.Next);
             while (!clock.IsOver(end))
                 yield return null;
-            if (_shape is not null)
-                _shape.IsOn = true;
+            Blade.IsOn = true;
         }
     }
 
     Vector2 SetOut()
     {
         Vector2 way = InitialDirection.ToVector();
-        if (sparks is not null)
-            sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
-        _look?.Strike();
+        sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
+        Look.Strike();
         _isRolling = true;
         return way;
     }
@@ -158,9 +149,8 @@ public sealed class TrapSaw : Component
     {
         Object.Position = _lastTurn;
         LookAhead(null);
-        _look?.Sleep();
-        if (_shape is not null)
-            _shape.IsOn = false;
+        Look.Sleep();
+        Blade.IsOn = false;
     }
 
     void Approach(Vector2 place)

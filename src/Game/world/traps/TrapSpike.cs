@@ -48,13 +48,13 @@ public sealed class TrapSpike : Trap
             yield return isDue;
             if (IsInCombat)
             {
-                Look?.Warn();
+                Look.Warn();
                 next += readyTime;
                 yield return isDue;
             }
             if (IsInCombat)
             {
-                Look?.Strike();
+                Look.Strike();
                 Sfx.PlayAt(SfxId.World_SpikeTrap_Emerge, Object.Position);
                 next += attackHitTime;
                 yield return isDue;

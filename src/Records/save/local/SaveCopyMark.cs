@@ -29,8 +29,8 @@ public sealed class SaveCopyMark
     public string seen = "";
 
     /// <summary>
-    /// That one, by its device and number: who finds his own newest there knows that all since then was played on top
-    /// of it.
+    /// The same copy by its device and number: a player who finds his own newest copy there knows that all since then
+    /// was played on top of it.
     /// </summary>
     public string from = "";
 
@@ -47,17 +47,19 @@ public sealed class SaveCopyMark
 
     public SaveCopyMark Copy() => (SaveCopyMark)MemberwiseClone();
 
-    /// <summary>This save has become of that copy, or is the very one.</summary>
+    /// <summary>Whether this save has become of that copy, or is the very one.</summary>
     public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
-    /// <summary>Also when it came from elsewhere.</summary>
+    /// <summary>
+    /// Whether this save has become of the copy of that name, also when the copy came from elsewhere.
+    /// </summary>
     public bool IsBuiltOn(string name) =>
         Read(name) is var (device, number) && IsIn(earlier.Append(Name).Append(from), device, number);
 
     /// <summary>As it is sent beside the question for the copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
 
-    /// <summary>That of a new save for whatever else is sent.</summary>
+    /// <summary>Reads what <see cref="ToString"/> has written. Any other text gives the mark of a new save.</summary>
     public static SaveCopyMark Parse(string? text) =>
         text?.Split('/') is [var device, var number, var seen, .. var earlier]
         && int.TryParse(number, CultureInfo.InvariantCulture, out int made)

@@ -36,6 +36,6 @@ public sealed class ActiveRunData
     public bool runtimeKarmaGaugeIsOfLevel;
     public int kills;
 
-    /// <summary>Whoever goes on with the run may meet the foes again that have dropped them.</summary>
+    /// <summary>Foes whose drops were counted already: whoever goes on with the run may meet them again.</summary>
     public List<string> countedDrops = [];
 }

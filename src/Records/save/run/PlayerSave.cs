@@ -27,10 +27,10 @@ public sealed class PlayerSave
     /// <summary>A run brings its hero back once.</summary>
     public bool isReviveUsed;
 
-    /// <summary>So is the one that some heroes have by themselves.</summary>
+    /// <summary>The revival that some heroes have by themselves comes once a run, too.</summary>
     public bool isPassiveReviveUsed;
 
-    /// <summary>What he has eaten, as a fraction: 0.1 is a tenth more.</summary>
+    /// <summary>How much food has raised his health, as a fraction: 0.1 is a tenth more.</summary>
     public float maxHpBonus;
 
     /// <summary>Each of them may have made him stronger.</summary>

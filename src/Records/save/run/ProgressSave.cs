@@ -44,7 +44,7 @@ public sealed class ProgressSave
     public bool campReturnedFromDungeonThisRun;
     public List<int> pendingCampPriorityBlessItemIds = [];
 
-    /// <summary>Those of them that were paid for, the last one last.</summary>
+    /// <summary>The blessings among those above that were paid for, the last one last.</summary>
     public List<int> paidCampPriorityBlessItemIds = [];
     public List<int> pendingCampBossBlessingUnlockNotificationItemIds = [];
     public CampHubBingoPlacementSave? campHubBingoPlacement;

@@ -29,7 +29,7 @@ public sealed class RoomMinimalSave
 
     public List<ZerizShopStockSave> zerizShops = [];
 
-    /// <summary>Its foes don't come back.</summary>
+    /// <summary>The foes of a cleared room don't come back.</summary>
     public bool isCleared;
 
     /// <summary>What had dropped there and wasn't taken.</summary>

@@ -5,7 +5,7 @@ public sealed class AccountSetAgeVerifiedRequest
     public string ageGateVersion = "";
 }
 
-/// <summary>What is recorded of it.</summary>
+/// <summary>What the server keeps of the player's age.</summary>
 public sealed class AccountSetAgeVerifiedResponse
 {
     public string uid = "";

@@ -7,7 +7,7 @@ public sealed class AuthAcceptTermsRequest
     public string marketingAcceptedVersion = "";
 }
 
-/// <summary>What is recorded of it.</summary>
+/// <summary>What the server keeps of the consent.</summary>
 public sealed class AuthAcceptTermsResponse
 {
     public string uid = "";

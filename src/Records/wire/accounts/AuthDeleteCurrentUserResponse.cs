@@ -1,4 +1,4 @@
-/// <summary>What is gone of a deleted account.</summary>
+/// <summary>What was deleted with an account.</summary>
 public sealed class AuthDeleteCurrentUserResponse
 {
     public bool ok;

@@ -25,7 +25,7 @@ public sealed class IdentityLoginRequest
     /// <summary>The key with which the device has asked.</summary>
     public string secret = "";
 
-    /// <summary>Another one, with which it opens the account from now on; empty for the same.</summary>
+    /// <summary>The secret that opens the account from now on; empty when it stays the same.</summary>
     public string newSecret = "";
 
     /// <summary>The account that it has to be; empty for any, and for a new one if there is none.</summary>
@@ -39,7 +39,7 @@ public sealed class IdentityLoginResponse
     public string idToken = "";
     public int expiresInSeconds;
 
-    /// <summary>This very request has made it.</summary>
+    /// <summary>Whether this very request has made the account.</summary>
     public bool isNewUser;
 
     /// <summary>In milliseconds since 1970; 0 where nobody knows.</summary>

@@ -50,7 +50,7 @@ public sealed class StartupGateDto : ContentRecord
     public RunContentPolicyDto? runContentPolicy;
 }
 
-/// <summary>The same document as some hosts wrap it.</summary>
+/// <summary>Some hosts wrap the document in this.</summary>
 public sealed class StartupGateApiEnvelope
 {
     public bool success;

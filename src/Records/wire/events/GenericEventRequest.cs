@@ -16,10 +16,10 @@ public sealed class GenericEventRequest
     public bool trackParticipation;
     public int score;
 
-    /// <summary>Only when a song begins.</summary>
+    /// <summary>Sent only when a song begins.</summary>
     public MoonFestivalStart? moonFestival;
 
-    /// <summary>Only when a song was played.</summary>
+    /// <summary>Sent only when a song was played.</summary>
     public MoonFestivalResult? moonFestivalResult;
 }
 

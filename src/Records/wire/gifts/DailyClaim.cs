@@ -18,7 +18,7 @@ public sealed class DailyClaimResponse
     /// <summary>Null when nothing was claimed.</summary>
     public DailyStatusAfterClaimFb? statusAfterClaim;
 
-    /// <summary>There was no other place for it.</summary>
+    /// <summary>Whether the gift went by mail because there was no other place for it.</summary>
     public bool deliveredToMail;
 }
 

@@ -5,7 +5,7 @@ public sealed class MailGrantSelfRequest
     public string body = "";
     public List<MailBackendRewardDto> rewards = [];
 
-    /// <summary>What it was earned with. The server knows what that gives.</summary>
+    /// <summary>Why the player has earned it. The server knows what that gives.</summary>
     public string reasonCode = "";
     public int expiresAfterDays;
     public string idempotencyKey = "";

@@ -19,7 +19,7 @@ public sealed class PassItemFb
     public PassProgressFb progress = new();
 }
 
-/// <summary>What is the same for everybody.</summary>
+/// <summary>What a season's pass is for everybody.</summary>
 public sealed class PassSeasonFb
 {
     public string titleStringId = "",

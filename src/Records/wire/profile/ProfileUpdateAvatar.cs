@@ -1,5 +1,5 @@
 /// <summary>
-/// Another picture and another frame. What stays isn't sent at all, so there is a request for each case.
+/// Chooses another picture and another frame. A part that stays isn't sent at all, so there is a request for each case.
 /// </summary>
 public sealed class ProfileUpdateAvatarBothRequest
 {

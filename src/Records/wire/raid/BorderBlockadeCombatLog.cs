@@ -21,7 +21,7 @@ public sealed class BorderBlockadeCombatLog
     public long totalHpLoss;
     public long maxHpLoss;
 
-    /// <summary>Those for which there was no room.</summary>
+    /// <summary>How many samples had no room in the log.</summary>
     public int droppedSamples;
     public bool truncated;
     public List<BorderBlockadeCombatPartyMember> party = [];
@@ -42,7 +42,7 @@ public sealed class BorderBlockadeCombatSample
     public int second;
     public int partyIndex;
 
-    /// <summary>This and the following are those of the whole fight until then.</summary>
+    /// <summary>The numbers here and below count from the fight's beginning to that second.</summary>
     public int damageEventCount;
     public long totalHpLoss;
     public long maxHpLoss;

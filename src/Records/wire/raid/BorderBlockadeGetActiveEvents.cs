@@ -25,7 +25,7 @@ public sealed class BorderBlockadeGetActiveEventsResponse
     public bool rankingAvailable;
     public List<BorderBlockadeSeasonStatus> seasons = [];
 
-    /// <summary>The same list by its older name; never filled once the game has read it.</summary>
+    /// <summary>Older servers call the list so; it is never filled once the game has read it.</summary>
     public List<BorderBlockadeSeasonStatus>? events;
 }
 

@@ -18,7 +18,7 @@ public sealed class LeaderboardGetResponse
     public List<LeaderboardEntryDto> entries = [];
     public List<LeaderboardEntryDto> contextEntries = [];
 
-    /// <summary>There are others between the best and those around the player.</summary>
+    /// <summary>Whether there are others between the best and those around the player.</summary>
     public bool contextEllipsis;
 
     /// <summary>Null when the player isn't on the board.</summary>

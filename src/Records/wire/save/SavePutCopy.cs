@@ -3,7 +3,7 @@ public sealed class SavePutCopyRequest
 {
     public SaveCopyMark mark = new();
 
-    /// <summary>Its text, as <see cref="PackedText"/> makes it.</summary>
+    /// <summary>The save's text, as <see cref="PackedText"/> makes it.</summary>
     public string packed = "";
 }
 

@@ -13,7 +13,7 @@ public sealed class DevPrepareCommerceQaResponse
     /// <summary>"pass" for one; empty for a package.</summary>
     public string kind = "";
 
-    /// <summary>What was done.</summary>
+    /// <summary>Says what was done to the account.</summary>
     public string message = "";
 
     /// <summary>In milliseconds since 1970; 0 for never.</summary>

@@ -16,7 +16,7 @@ public sealed class IapLimitedOfferActivateResponse
     public long ExpiresAt;
     public long RemainingMs;
 
-    /// <summary>Its time has begun with this.</summary>
+    /// <summary>Whether the offer's time has begun with this request.</summary>
     public bool WindowStarted;
     public int RevivalCount;
     public string OpenSource = "";

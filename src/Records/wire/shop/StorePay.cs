@@ -3,7 +3,7 @@ public sealed class StorePayRequest
 {
     public string productId = "";
 
-    /// <summary>He pays, but not yet.</summary>
+    /// <summary>The player has promised to pay, but doesn't pay yet.</summary>
     public bool isLater;
 
     /// <summary>What the game binds to the order, if anything.</summary>

@@ -19,7 +19,7 @@ public class WalletPersistentStateResponse
     public List<WalletPermanentLevelEntry>? permanentLevels;
     public List<WalletPendingGrantEntry>? pendingGrants;
 
-    /// <summary>Those that the next run has just been given.</summary>
+    /// <summary>The grants that the next run has just been given.</summary>
     public List<WalletPendingGrantEntry>? consumedPendingGrants;
 }
 

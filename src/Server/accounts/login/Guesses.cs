@@ -14,19 +14,22 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
     public Task<bool> MayTry(string who, int free) => Change(who, known =>
         {
             DateTimeOffset now = clock.GetUtcNow();
-            // One that lasts longer was begun by a clock that was ahead.
+            // A longer pause was begun by a clock that was ahead.
             if (now < known.End && known.End <= now + _longestPause)
                 return (known, false);
             int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
             return (new(wrong, now + (wrong < free ? TimeSpan.Zero : PauseAfter(wrong - free))), true);
         });
 
-    /// <summary>That try was right.</summary>
-    /// <param name="all">Who owns a name has proved it. Who has an address may still be guessing at others.</param>
+    /// <summary>Takes back the try that was right.</summary>
+    /// <param name="all">
+    /// Whether all tries are forgiven: who owns a name has proved it, but who has an address may still be guessing at
+    /// others.
+    /// </param>
     public Task Forgive(string who, bool all) =>
         Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
 
-    /// <summary>Each is twice as long as the one before.</summary>
+    /// <summary>Each pause is twice as long as the one before.</summary>
     static TimeSpan PauseAfter(int pauses)
     {
         double times = Math.Min(Math.Pow(2, pauses), _longestPause / _firstPause);
@@ -39,7 +42,7 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
                 ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end)))
                 : default;
             (Known after, bool answer) = work(before);
-            // Nobody's address is kept for longer than it has to be.
+            // An address isn't kept for longer than it has to be.
             if (after.Wrong == 0)
                 entries.Clear();
             else if (after != before)

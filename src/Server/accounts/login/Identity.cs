@@ -9,7 +9,7 @@ namespace Server;
 /// </summary>
 sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
-    /// <summary>Under which a login keeps whose account it is.</summary>
+    /// <summary>The entry in which a login keeps whose account it is.</summary>
     const string Opens = "uid";
 
     const string LinkLetter = "account_link_1";
@@ -35,7 +35,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     IdentityBeginLoginResponse Begin(IdentityBeginLoginRequest asked) =>
         logins.Begin(asked.provider, Device(asked.secret));
 
-    /// <summary>Looks and changes nothing.</summary>
+    /// <summary>Tells whose account a login opens, and changes nothing.</summary>
     async Task<IdentityLoginResponse> Find(IdentityLoginRequest asked)
     {
         ProvedLogin login = await logins.Check(asked.provider, asked.idToken, Device(asked.secret));
@@ -43,7 +43,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     }
 
     /// <summary>
-    /// From now on that device may open the account. Somebody new gets one, unless it has to be a certain one.
+    /// From now on that device may open the login's account. A new player gets one, unless it has to be a certain one.
     /// </summary>
     async Task<IdentityLoginResponse> SignIn(IdentityLoginRequest asked)
     {
@@ -60,7 +60,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
             IdentityLoginResponse? entered = await road.Change(uid, login.Owner, (account, owner) =>
                 Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null
             );
-            // Otherwise two have asked at once, and the first one has made it.
+            // Null means that two have asked at once, and the other one has made the account.
             if (entered is not null)
                 return entered;
         }
@@ -86,7 +86,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
         return told;
     }
 
-    /// <summary>From now on that login opens the account of whoever plays. It keeps its id.</summary>
+    /// <summary>From now on that login opens the player's account, which keeps its id.</summary>
     async Task<IdentityLoginResponse> Link(IdentityLoginRequest asked)
     {
         string uid = await Owner(asked.secret, asked.uid);

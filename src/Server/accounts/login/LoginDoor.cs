@@ -8,16 +8,15 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
     readonly Lock _making = new();
     Task<RequestDelegate>? _provider;
 
-    /// <summary>What the store has refused once it may give to the next one.</summary>
-    Task<RequestDelegate> Provider
+    /// <summary>
+    /// The provider is made for the first browser. When the store has refused it then, the next one gets another try.
+    /// </summary>
+    Task<RequestDelegate> MakeProvider()
     {
-        get
-        {
-            lock (_making)
-                return _provider is null or { IsFaulted: true }
-                    ? _provider = LoginProvider.Make(settings, store, content, address())
-                    : _provider;
-        }
+        lock (_making)
+            return _provider is null or { IsFaulted: true }
+                ? _provider = LoginProvider.Make(settings, store, content, address())
+                : _provider;
     }
 
     public static bool Leads(PathString path) =>
@@ -27,9 +26,9 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
     {
         try
         {
-            await (await Provider)(context);
+            await (await MakeProvider())(context);
         }
-        // No browser sends such a form, and whoever does would fill the log too.
+        // Nothing is logged: no browser sends such a form, and whoever does would fill the log too.
         catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
         {
             if (!context.Response.HasStarted)

@@ -31,7 +31,7 @@ sealed class LoginKeys(byte[] signing)
         return key;
     }
 
-    /// <param name="purpose">What is made for one is worthless for any other.</param>
+    /// <param name="purpose">A secret for one purpose is worthless for any other.</param>
     public byte[] Secret(string purpose) =>
         HKDF.DeriveKey(HashAlgorithmName.SHA256, signing, 32, info: Encoding.UTF8.GetBytes(purpose));
 }

@@ -11,7 +11,7 @@ namespace Server;
 /// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
-    /// <summary>What a player may wish for on it.</summary>
+    /// <summary>What a player may wish for on the page.</summary>
     public const string Enter = "enter",
         Make = "make",
         Known = "known",
@@ -24,17 +24,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 
     public async Task Show(HttpResponse response, LoginAnswer? problem, bool isNew)
     {
-        string Say(string text) => Safe(words["page.login." + text]);
-        string? sorry = problem switch
-        {
-            LoginAnswer.Wrong => Say("wrong"),
-            LoginAnswer.Pause => Say("pause"),
-            LoginAnswer.Taken => Say("taken"),
-            _ => null,
-        };
         Prepare(response, problem);
-        string Hint(string text, LoginAnswer missing) =>
-            isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
         const string IsNext = " autofocus";
         bool isNamed = IsNamed(problem);
         string onName = isNamed ? "" : IsNext,
@@ -55,7 +45,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             {{Style}}
             </style>
             <h1>{{title}}</h1>
-            <form method="post" action="/login">{{HiddenFields}}{{(sorry is null ? "" : $"<p role=alert>{sorry}</p>")}}
+            <form method="post" action="/login">{{HiddenFields}}{{Regret(problem)}}
             <label>{{Say("name")}}
             <input name="name" autocomplete="username"{{onName}} required
                 maxlength="{{Logins.LongestName}}" value="{{name}}">
@@ -71,6 +61,9 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             """,
             response.HttpContext.RequestAborted
         );
+
+        string Hint(string text, LoginAnswer missing) =>
+            isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
     }
 
     /// <summary>False for a word whose time no calendar has.</summary>
@@ -79,6 +72,17 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         long? end = EndOf(word);
         return end is null || (end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds());
     }
+
+    string Regret(LoginAnswer? problem) =>
+        problem switch
+        {
+            LoginAnswer.Wrong => $"<p role=alert>{Say("wrong")}</p>",
+            LoginAnswer.Pause => $"<p role=alert>{Say("pause")}</p>",
+            LoginAnswer.Taken => $"<p role=alert>{Say("taken")}</p>",
+            _ => "",
+        };
+
+    string Say(string text) => Safe(words["page.login." + text]);
 
     static void Prepare(HttpResponse response, LoginAnswer? problem)
     {
@@ -92,7 +96,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
         response.Headers["Referrer-Policy"] = "same-origin";
     }
 
-    /// <summary>What was asked comes back with the form: the library reads a sent form and not the address.</summary>
+    /// <summary>The form brings back what was asked: the library reads a sent form and not the address.</summary>
     string HiddenFields =>
         string.Concat(
             asked
@@ -103,7 +107,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
                 )
         );
 
-    /// <summary>He needn't type his name again.</summary>
+    /// <summary>Whether the player needn't type his name again.</summary>
     bool IsNamed(LoginAnswer? problem) =>
         !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
 

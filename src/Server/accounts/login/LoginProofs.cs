@@ -14,7 +14,7 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     public const string First = "google",
         Second = "apple";
 
-    /// <summary>Longer than anybody may take on the page.</summary>
+    /// <summary>Nobody may take longer than this on the page.</summary>
     public static readonly TimeSpan LongestWay = TimeSpan.FromMinutes(5);
 
     public IEnumerable<string> Offered => settings.SecondLogin.Issuer is null ? [First] : [First, Second];
@@ -59,7 +59,7 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
         return new(provider, user, $"owner:{place}", NameIn(claims));
     }
 
-    /// <summary>By which the player knows his login again; empty when the provider doesn't tell.</summary>
+    /// <summary>The name by which the player knows his login again; empty when the provider doesn't tell.</summary>
     static string NameIn(IDictionary<string, object> claims)
     {
         const int Longest = 100;
@@ -109,7 +109,9 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
             )
             .ContinueWith(static seen => seen.Result.IsValid ? seen.Result.Claims : null, TaskScheduler.Default);
 
-    /// <summary>Those of others are asked anew each time, as they may change, and few sign in.</summary>
+    /// <summary>
+    /// The keys of other providers are asked for each time, as they may change, and few players sign in.
+    /// </summary>
     static async Task<string> Keys(string issuer)
     {
         using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
@@ -120,7 +122,7 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     }
 }
 
-/// <param name="UserId">How he is called there.</param>
-/// <param name="Owner">Under what the store knows whose account it opens.</param>
-/// <param name="Name">As its player knows it; empty where nobody tells.</param>
+/// <param name="UserId">What the provider calls the player.</param>
+/// <param name="Owner">The name under which the store knows whose account the login opens.</param>
+/// <param name="Name">The name by which the player knows the login; empty where nobody tells.</param>
 readonly record struct ProvedLogin(string Provider, string UserId, string Owner, string Name);

@@ -20,7 +20,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
 {
     const string Scheme = OpenIddictServerAspNetCoreDefaults.AuthenticationScheme;
 
-    /// <summary>Stays in the code, since it has no destination.</summary>
+    /// <summary>A claim that stays in the code, since it has no destination.</summary>
     const string Code = "code";
 
     /// <summary>The browser takes the code to the game at once.</summary>
@@ -39,7 +39,9 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
 
     string Game => settings.Login.ClientId;
 
-    /// <param name="address">As browsers and games reach it. All that is given out names it.</param>
+    /// <param name="address">
+    /// The address at which browsers and games reach this server. All that is given out names it.
+    /// </param>
     public static async Task<RequestDelegate> Make(
         ServerSettings settings,
         IAccountStore store,
@@ -96,7 +98,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         server.AddEventHandler<ValidateAuthorizationRequestContext>(handler => handler.UseInlineHandler(CheckGame));
         server.AddEventHandler<ValidateTokenRequestContext>(handler => handler.UseInlineHandler(CheckGame));
         server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(TakeCode));
-        // Whoever offers the server to the world puts a proxy before it that speaks https.
+        // A server that is offered to the world stands behind a proxy that speaks https.
         server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
     }
 
@@ -139,7 +141,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             from = From(context);
         bool isNew = wish == LoginPage.Make,
             isEmpty = name.Length == 0 && password.Length == 0;
-        // Nothing is wrong yet, he only turns the page.
+        // Nothing is wrong yet: the player only turns the page.
         if (wish == LoginPage.Known || (isNew && isEmpty))
         {
             await page.Show(context.Response, null, isNew);
@@ -169,8 +171,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     }
 
     /// <summary>
-    /// Behind a proxy all would come from one address. What it adds itself stands last, and anybody could have written
-    /// the rest.
+    /// The address from which somebody asks. Behind a proxy all would come from one, so it adds theirs at the end, and
+    /// anybody could have written the rest.
     /// </summary>
     string From(HttpContext context) =>
         settings.Address is not null && context.Request.Headers["X-Forwarded-For"].ToString() is { Length: > 0 } way
@@ -183,7 +185,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             context.Reject(Errors.InvalidClient, "This is not the game.");
         else if (!LoginPage.Holds(context.Request.Nonce))
             context.Reject(Errors.InvalidRequest, "This is no word of the game.");
-        // Only to the game on the player's own machine, whatever port it has found free.
+        // The answer goes only to the game on the player's own machine, whatever port it has found free.
         else if (
             !Uri.TryCreate(context.RedirectUri, UriKind.Absolute, out Uri? back)
             || back is not { Scheme: "http", Host: "127.0.0.1", PathAndQuery: "/", Fragment: "", UserInfo: "" }
@@ -214,7 +216,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             context.Reject(Errors.InvalidGrant, "This code was used before.");
     }
 
-    /// <summary>Another site may send a form here, but the browser says whose it is.</summary>
+    /// <summary>Whether a form is our own. Another site may send one here, but the browser says whose it is.</summary>
     bool IsOurForm(HttpRequest request) =>
         request.Headers["Sec-Fetch-Site"] is [var site]
             ? site == "same-origin"

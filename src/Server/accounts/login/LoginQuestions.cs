@@ -19,7 +19,7 @@ static class LoginQuestions
     [Function("authResolveLinkConflict")]
     static AuthResolveLinkConflictResponse Conflict(Account account, AuthResolveLinkConflictRequest asked) => new();
 
-    /// <summary>He plays here from now on. Which account he has left is his own business.</summary>
+    /// <summary>The player plays here from now on. Which account he has left is his own business.</summary>
     [Function("authSwapToExistingUid", IsOpenToAll = true)]
     static AuthSwapToExistingUidResponse Come(Account account, AuthSwapToExistingUidRequest asked) =>
         new() { ok = asked.toUid == account.Id, uid = account.Id };

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Who knows the players' names and passwords.</summary>
+/// <summary>A provider that knows the players' names and passwords.</summary>
 public sealed class LoginSettings
 {
     public string? Issuer { get; init; }

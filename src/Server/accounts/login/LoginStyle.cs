@@ -12,7 +12,7 @@ public static class LoginStyle
         h1{paint-order:stroke;-webkit-text-stroke:8px #2a1838}
         """;
 
-    /// <summary>For whatever stands on the page of the book.</summary>
+    /// <summary>The look of whatever stands on the page of the book.</summary>
     public const string Page =
         "width:min(440px,100vw - 48px);padding:44px 36px;background:"
         + "linear-gradient(135deg,#ffc63d 26px,#2a1838 26px 30px,#0000 30px),"

@@ -35,7 +35,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
     readonly SemaphoreSlim _turns = new(Math.Max(1, Environment.ProcessorCount / 4));
     string? _hashOfNobody;
 
-    /// <returns>With the subject of who is welcome.</returns>
+    /// <returns>The subject comes only with a welcome.</returns>
     public async Task<(LoginAnswer, string?)> Make(string name, string password, string address)
     {
         if (Key(name) is not { } key)
@@ -69,7 +69,8 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         Login? known = await store.Change(key, entries =>
             entries.Find("login")?.Split(' ') is [var subject, var hash] ? new Login(subject, hash) : null
         );
-        // Never in the store's own time, or everybody would wait. Where there is no such name, it takes as long.
+        // A look at a password never takes the store's own time, or everybody would wait. Where there is no such name,
+        // it takes as long.
         bool isRight = await InTurn(() =>
             _hasher.VerifyHashedPassword(
                 _nobody,
@@ -84,7 +85,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         return (LoginAnswer.Welcome, known.Subject);
     }
 
-    /// <summary>What the browser carries back to the game. It can be used once, on whatever host.</summary>
+    /// <summary>The code that the browser carries back to the game. It can be used once, on whatever host.</summary>
     public async Task<string> GiveCode(string subject)
     {
         const int MostOpen = 4;
@@ -122,7 +123,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         }
     }
 
-    /// <summary>The same for all ways to type one name.</summary>
+    /// <summary>The key of a name is the same for all ways to type it; null for a name that nobody may have.</summary>
     static string? Key(string name)
     {
         string plain = name.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();

@@ -9,10 +9,10 @@ sealed class OwnLogins
 
     public List<OwnLogin> logins = [];
 
-    /// <summary>What is kept of their keys, the newest last.</summary>
+    /// <summary>The marks of these devices' keys, the newest last.</summary>
     public List<string> devices = [];
 
-    /// <summary>The one on which a sign-in has made this account; empty for that of a guest.</summary>
+    /// <summary>The device on which a sign-in has made this account; empty for that of a guest.</summary>
     public string madeBy = "";
 
     /// <summary>"guest" for whoever has none.</summary>
@@ -31,7 +31,7 @@ sealed class OwnLogins
             }
         );
 
-    /// <summary>He may be called otherwise there by now.</summary>
+    /// <summary>The provider may call the player otherwise by now.</summary>
     public void Rename(ProvedLogin login) => logins.Find(own => own.owner == login.Owner)?.name = login.Name;
 
     public void Trust(string device)

@@ -1,15 +1,15 @@
 namespace Server;
 
 /// <summary>
-/// What a player is offered in the camp for a while. When it comes follows from what he has done here, whatever his
-/// device tells.
+/// Packages that a player is offered in the camp for a while. When one comes follows from what he has done here,
+/// whatever his device tells.
 /// </summary>
 sealed class CampOffers
 {
     public const string FirstOffer = "limited_package_startadventure";
     public const long HourMs = 3_600_000;
 
-    /// <summary>The three steps have no end. By this name they open by themselves.</summary>
+    /// <summary>The three steps, which have no end, open by themselves under this name.</summary>
     const string Steps = "step_up_06";
 
     const string Manual = "manual",
@@ -19,20 +19,21 @@ sealed class CampOffers
     public Dictionary<string, OfferTime> offers = [];
 
     /// <summary>
-    /// When one opened by itself; in milliseconds since 1970. Each does so once, so there are never many.
+    /// The moments in which offers opened by themselves; in milliseconds since 1970. Each does so once, so there are
+    /// never many.
     /// </summary>
     public List<long> opened = [];
     public bool wereStepsShown;
 
-    /// <summary>He wants no more of them on that day.</summary>
+    /// <summary>The day on which the player wants no more offers.</summary>
     public string refusedDay = "";
 
-    /// <summary>Whoever orders what isn't offered to him gets nothing.</summary>
+    /// <summary>Whether the player may buy a package. Whoever orders what isn't offered to him gets nothing.</summary>
     public static bool IsSold(Account account, StorePackage package) =>
         package.offer is null
         || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == false;
 
-    /// <summary>The package was offered, and its time is over.</summary>
+    /// <summary>Whether the package was offered and its time is over.</summary>
     public static bool HasEnded(Account account, StorePackage package) =>
         account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == true;
 
@@ -65,7 +66,9 @@ sealed class CampOffers
         };
     }
 
-    /// <summary>He really sees it, and from now on its time runs. Whoever missed the answer may ask again.</summary>
+    /// <summary>
+    /// The player really sees the offer, and from now on its time runs. Whoever missed the answer may ask again.
+    /// </summary>
     [Function("iapActivateLimitedPackageOffer")]
     static IapLimitedOfferActivateResponse Activate(Account account, IapLimitedOfferActivateRequest asked)
     {
@@ -110,14 +113,15 @@ sealed class CampOffers
     }
 
     /// <summary>
-    /// What may open by itself now: the newest that he has never seen, for that is what he needs. Empty for none.
+    /// The offer that may open by itself now: the newest that the player has never seen, for that is what he needs.
+    /// Empty for none.
     /// </summary>
     string Pick(Account account, IapLimitedOfferSyncRequest asked)
     {
         StoreRules rules = account.Economy.store;
         bool isFirstDay = account.NowMs - account.Get<AccountProfile>().createdAt < GameDays.DayMs;
         long today = GameDays.EndOf(account.NowMs) - GameDays.DayMs;
-        // His device may have told it to nobody yet.
+        // The player's device may have told his refusal to nobody yet.
         bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0,
             wereEnough = isFirstDay
                 ? opened.Count >= rules.offersAtFirst

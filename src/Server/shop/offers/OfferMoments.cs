@@ -3,7 +3,10 @@ namespace Server;
 /// <summary>Whether a player has come to the moment in which something is offered to him.</summary>
 static class OfferMoments
 {
-    /// <summary>He is in the camp, so all his runs have ended, also those whose end isn't told yet.</summary>
+    /// <summary>
+    /// How often the player came back to the camp. He is there now, so all his runs have ended, also those whose end
+    /// isn't told yet.
+    /// </summary>
     public static int Returns(Account account)
     {
         Journey journey = Journey.Of(account);
@@ -13,7 +16,7 @@ static class OfferMoments
     public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) =>
         offer.when switch
         {
-            // Who has left the lessons out knows it all after his first run.
+            // A player who has left the lessons out knows it all after his first run.
             OfferMoment.HeroLesson => account.Get<SaveSnapshotTutorialFlags>().heroPickUpTutorialDone
                 || Returns(account) > 0,
             OfferMoment.Return => Returns(account) >= offer.from,

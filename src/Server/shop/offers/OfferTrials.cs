@@ -29,7 +29,7 @@ static class OfferTrials
         }
         if (account.Content.Find<StorePackage>(asked.productId) is not { offer: not null })
             throw new RefusedException("NOT_FOUND", "Nobody offers that.");
-        // The first one waits until it is seen. The others count as seen, so that they don't open by themselves.
+        // The first offer waits until it is seen. The others count as seen, so that they don't open by themselves.
         OfferTime time =
             asked.productId == CampOffers.FirstOffer
                 ? new() { since = account.NowMs }

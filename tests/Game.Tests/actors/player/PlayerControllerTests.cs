@@ -62,6 +62,24 @@ public sealed class PlayerControllerTests : IDisposable
         );
     }
 
+    /// <summary>A slow hand wants to walk where nobody is to be struck.</summary>
+    [Theory]
+    [InlineData(0.3f, false, 5)]
+    [InlineData(0.3f, true, 4)]
+    [InlineData(0.5f, false, 4)]
+    public void A_slow_tap_is_a_step_as_long_as_there_is_no_foe(float seconds, bool hasFoe, int column)
+    {
+        RoomController room = _driver.Make(
+            new RoomController { roomData = new(default, RoomType.Combat, StageManager.ROOM_SIZE, 0, 3) }
+        );
+        if (hasFoe)
+            room.RegisterSpawnedEnemy(_driver.Put<Enemy>("sparring-foe", 8, 8), countTowardsClear: true);
+        _driver.Find<GameManager>().EnterRoom(room);
+        _driver.Press(Key.D, seconds);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>What stood there a moment ago was struck; the next quick press finds it gone.</summary>
     [Theory]
     [InlineData(true, 0.25f, 4)]

@@ -129,6 +129,7 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void Its_sight_never_ends()
     {
+        new SceneObject("Light", _hero.Object).Add(new RoomLight());
         PlayerVisionModifiers sight = PlayerVisionModifiers.For(_hero);
         sight.Set(this, -0.5f);
         sight.Set(_hero, -0.6f);

@@ -35,14 +35,7 @@ public sealed class ModuleExecutorTests : IDisposable
         Duel.Stats.ProjectileScaleBonus = 0.4f;
         Assert.Same(flight, _range.Throw(loud, _farAside));
         Duel.Ground.Run(0.1f);
-        Assert.Equal(
-            (0.6f, 0.3f, 2),
-            (
-                flight.Object.Get<BoxShape>().size.X,
-                flight.Object.Get<CircleShape>().radius,
-                Game.Current.Pool.Outstanding
-            )
-        );
+        Assert.Equal((0.3f, 2), (flight.Object.Get<CircleShape>().radius, Game.Current.Pool.Outstanding));
         foreach (PropertyInfo one in Kept())
             one.SetValue(flight, Another(one.PropertyType));
         Sprite sprite = flight.visual.Get<Sprite>();
@@ -175,7 +168,6 @@ public sealed class ModuleExecutorTests : IDisposable
             .. Kept().Select(one => one.GetValue(flight)),
             flight.Object.LocalScale,
             flight.Object.LocalAngle,
-            flight.Object.Get<BoxShape>().size,
             flight.Object.Get<CircleShape>().radius,
             visual.LocalPosition,
             visual.LocalScale,

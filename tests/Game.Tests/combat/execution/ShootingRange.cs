@@ -13,9 +13,9 @@ public sealed class ShootingRange : IDisposable
                 "a/module.xml",
                 """
                 <Object scale="1 1">
-                  <ModuleExecutor/><BoxShape size="0.3 0.3"/><CircleShape radius="0.2"/>
+                  <ModuleExecutor animator="Visual"/><CircleShape radius="0.2"/>
                   <Object name="Shadow" isOn="false"><Sprite order="4"/></Object>
-                  <Object name="Visual" position="0 0.3"><Sprite order="5"/></Object>
+                  <Object name="Visual" position="0 0.3"><Figure order="5"/><Animator isOn="false"/></Object>
                 </Object>
                 """
             )

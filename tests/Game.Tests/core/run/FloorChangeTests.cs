@@ -154,6 +154,17 @@ public sealed class FloorChangeTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_is_between_two_floors_once_their_scene_has_gone()
+    {
+        Run.MoveToNextFloor();
+        Assert.True(Run.Floors.IsUnderWay);
+        _driver.Game.Scenes.Load("playground");
+        _driver.Run(2);
+        Run.onTransition = true;
+        Assert.False(Run.Floors.IsUnderWay);
+    }
+
+    [Fact]
     public void A_hero_far_too_strong_takes_half_the_damage()
     {
         Player hero = Run.ActivePlayer;

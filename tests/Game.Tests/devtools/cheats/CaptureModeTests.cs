@@ -66,7 +66,7 @@ public sealed class CaptureModeTests : IDisposable
         _capture.RequestCaptureUiHide();
         _driver.Run(8);
         Assert.Equal((false, false), (_capture.IsCaptureUiHidden, Hud.isHidden));
-        Assert.Contains(_driver.Log.Warnings, line => line.Contains("fail-closed"));
+        Assert.Contains(_driver.Log.Warnings, line => line.Contains("the screens stay"));
     }
 
     /// <summary>A desktop has no fingers, and would stay blank.</summary>

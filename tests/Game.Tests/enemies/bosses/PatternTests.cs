@@ -78,6 +78,22 @@ public sealed class PatternTests : IDisposable
         Assert.Equal((before, false), (fired.Count, hero.IsDie));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Chains_are_heard_only_where_they_come(bool hasFoe)
+    {
+        var keeper = Put<EnemyGateKeeper>("gate-keeper", 4, 6);
+        if (hasFoe)
+            Immortal(4, 1);
+        keeper.aiMachine.OnDisableAI();
+        _driver.Run(11);
+        List<string?> heard = Listen();
+        Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
+        _driver.Run(6);
+        Assert.Equal(hasFoe, heard.Contains("bosses/chains"));
+    }
+
     [Fact]
     public void Chains_do_not_all_look_alike()
     {
@@ -267,8 +283,7 @@ public sealed class PatternTests : IDisposable
         Immortal(4, 1);
         knight.aiMachine.OnDisableAI();
         _driver.Run(10);
-        var heard = new List<string?>();
-        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        List<string?> heard = Listen();
         Assert.True(knight.PerformAttackAction(knight.attacks.Single(attack => attack.animName == "Skill")));
         _driver.StepUntil(() => heard.Contains("bosses/voidThunderReady"), maxSeconds: 5);
         if (leaves)
@@ -400,6 +415,14 @@ public sealed class PatternTests : IDisposable
         T enemy = _driver.Put<T>(kind, x, y);
         _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
         return enemy;
+    }
+
+    /// <summary>The newest sound of each step.</summary>
+    List<string?> Listen()
+    {
+        var heard = new List<string?>();
+        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        return heard;
     }
 
     Player Immortal(int x, int y)

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
@@ -42,6 +43,18 @@ public sealed class CollectionUITests : IDisposable
         );
         // Nothing can be done with it but to throw it away.
         Assert.False(screen.useButton.IsActive);
+    }
+
+    [Fact]
+    public void With_keys_he_reads_what_is_in_the_frame()
+    {
+        Give((ItemIDType.CrystalFragment, 3));
+        CollectionUI screen = Open();
+        CollectionSlotUI second = Driver.RowOf<CollectionSlotUI>(screen.slotContainer, 1);
+        for (int steps = 0; steps < 20 && KeyCursor.Instance.At != second.cell.button; steps++)
+            Driver.Press(Key.Tab);
+        Driver.Step();
+        Assert.True(second.cell.highlightObject.IsOn);
     }
 
     [Fact]

@@ -175,7 +175,12 @@ public sealed class KarmaSelectTests : IDisposable
             _driver.Run(0.2f);
         }
         Assert.Equal(("2", null), (Row.CurrentChoice.id, KeyCursor.Instance.At));
-        _driver.Run(0.6f);
+        // A short pause in his fight is none.
+        _driver.Run(0.7f);
+        _driver.Press(Key.A);
+        _driver.Run(0.3f);
+        Assert.Equal(("2", 0f), (Row.CurrentChoice.id, Screen.footer.alpha));
+        _driver.Run(1.5f);
         _driver.Press(Key.A);
         _driver.Run(0.3f);
         Assert.Equal("1", Row.CurrentChoice.id);

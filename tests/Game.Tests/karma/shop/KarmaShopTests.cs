@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -283,6 +284,28 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.False(IsPortalOpen);
         NewPlayer.Listen(Driver, TutorialStepType.KarmaShopReturn);
         Assert.True(IsPortalOpen);
+    }
+
+    /// <summary>She says goodbye, and he has no time for it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_click_that_ends_her_goodbye_leads_through_the_portal_if_it_was_there(bool isThere)
+    {
+        Save.Server.deathTutorialStarted = true;
+        Sell();
+        WakeUp(karma: 0);
+        NewPlayer.Listen(Driver, TutorialStepType.GameOver);
+        OpenShop();
+        Driver.Click(Shop.reincarnateButton);
+        Driver.Run(2.5f);
+        Vector2 place = Driver.Find<KarmaShopPortal>().Object.Position + new Vector2(0, isThere ? 0.5f : -3);
+        place = Driver.Find<Camera>().ToCanvas(place);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.05f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(5);
+        Assert.Equal(isThere, Run.CurrentRoom?.Type == RoomType.Lobby);
     }
 
     /// <summary>She has just said that it is open, and he stands before it.</summary>

@@ -256,6 +256,10 @@ public sealed class FirebaseHttpClientTests : IDisposable
             (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.Url("f"), BackendEndpoints.Url(""))
         );
         Assert.Equal(warns ? 1 : 0, _driver.Log.Warnings.Count);
+        // Each call looks at both addresses, and the log hears of each only once.
+        BackendEndpoints.SetRuntimeOverride("http://third.example");
+        Assert.Equal((used, used), (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.FunctionsBaseUrl));
+        Assert.Equal(warns ? 2 : 1, _driver.Log.Warnings.Count);
     }
 
     AccountStatusGetResponse Call(object? request) =>

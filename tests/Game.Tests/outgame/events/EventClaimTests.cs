@@ -46,7 +46,7 @@ public sealed class EventClaimTests : IDisposable
         _ = _claims.SendAsync(claim, Answer);
         _ = _claims.SendAsync(claim, Answer);
         Assert.Equal(
-            (1, "공용 이벤트 수령 응답을 확인할 수 없습니다."),
+            (1, "The answer to the claim can't be used."),
             (sent, claim.Completion.Exception?.InnerException?.Message)
         );
 

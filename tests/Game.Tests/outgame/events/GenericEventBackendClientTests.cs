@@ -34,7 +34,7 @@ public sealed class GenericEventBackendClientTests : IDisposable
             _client.ClaimRewardAsync(new() { appVersion = "old" }, Never)
         );
         Assert.Equal(
-            mistake is null ? null : $"공용 이벤트 인벤토리 응답이 올바르지 않습니다. (event: {mistake})",
+            mistake is null ? null : $"The answer doesn't name one item of the inventory. (event: {mistake})",
             failure?.Message
         );
         Assert.StartsWith("{\"appVersion\":\"(version)\"", _server.Requests[0].Body);

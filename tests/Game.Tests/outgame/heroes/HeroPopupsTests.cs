@@ -50,6 +50,25 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
+    public void A_second_tap_leaves_a_hero_who_isnt_won_a_shadow()
+    {
+        PopupCanvasManager.Instance.OpenCharacterSelectPopup();
+        _driver.Run(0.6f);
+        CharacterSelectUIController screen = CampHeroes.Screen;
+        _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
+        _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
+        _driver.Run(0.5f);
+        Assert.Equal(
+            (PlayerType.Kaen, false, true),
+            (
+                screen.Selection,
+                screen.stage.previewCharacterImageSet.figure.Object.IsActive,
+                screen.stage.shadow.Object.IsActive
+            )
+        );
+    }
+
+    [Fact]
     public void Pages_turn_in_a_blink_and_the_last_one_asked_for_stays()
     {
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon);

@@ -73,6 +73,25 @@ public sealed class MailboxTests : IDisposable
         Assert.Empty(_driver.Ask(static _ => GetInboxAsync(forceRefresh: true)));
     }
 
+    /// <summary>He presses on, and nothing is left to take.</summary>
+    [Fact]
+    public void With_keys_no_press_too_many_closes_the_mailbox()
+    {
+        PostPopupUI mailbox = Open();
+        while (OpenIn(mailbox) > 0 || UIManager.Instance.CurrentOpenPopup != mailbox)
+        {
+            _driver.Press(Key.Enter);
+            _driver.Run(1);
+        }
+        Assert.Equal(mailbox.claimAllButton, KeyCursor.Instance.Offered);
+        _driver.Press(Key.Enter);
+        _driver.Run(1);
+        Assert.Equal((true, Nine), (mailbox.IsOpen, mailbox.Inbox.Count));
+        _driver.Press(Key.Escape);
+        _driver.Run(1);
+        Assert.False(mailbox.IsOpen);
+    }
+
     [Fact]
     public void A_tap_takes_one_letter_and_it_stays_where_it_is()
     {

@@ -243,6 +243,31 @@ public sealed class PrizeBoardTests : IDisposable
         _game = new("ground", content: _usual.Value);
     }
 
+    [Fact]
+    public void A_board_whose_hero_nobody_knows_shows_none()
+    {
+        Open(0);
+        FigureImage middle = Board
+            .light.slots.Select(static slot => slot.mainCharacterImage)
+            .OfType<FigureImage>()
+            .Single();
+        Assert.True(middle.IsActive);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        Driver
+            .Find<PopupCanvasManager>()
+            .OpenDimensionSummonPopup(
+                new()
+                {
+                    Id = "next",
+                    CharacterType = "Somebody",
+                    Pool = Shop.GetActiveDimensionBanner().Pool,
+                }
+            );
+        Driver.Run(0.6f);
+        Assert.Equal(("Somebody", false), (Board.titleText.Value, middle.IsActive));
+    }
+
     /// <summary>It is known only as long as nothing may have changed it.</summary>
     [Fact]
     public void The_number_of_stones_is_trusted_until_anything_may_have_changed_it()

@@ -81,14 +81,17 @@ public sealed class PressSignsTests
 
     /// <summary>On a long bridge, for instance. She charges meanwhile, and the archer shoots.</summary>
     [Theory]
-    [InlineData("mage", 12, false, true)]
-    [InlineData("archer", 12, false, true)]
-    [InlineData("archer", 12, true, true)]
-    [InlineData("archer", 4, false, false)]
+    [InlineData("mage", 12, false, 0, true)]
+    [InlineData("archer", 12, false, 0, true)]
+    [InlineData("archer", 12, true, 0, true)]
+    [InlineData("archer", 4, false, 0, false)]
+    [InlineData("mage", 12, false, 5, false)]
+    [InlineData("mage", 12, false, 31, true)]
     public void Whoever_holds_a_key_where_nobody_is_near_is_told_how_to_walk(
         string name,
         int foe,
         bool knowsTheWords,
+        float secondsSinceStep,
         bool isTold
     )
     {
@@ -98,6 +101,11 @@ public sealed class PressSignsTests
         driver.Put<Enemy>("sparring-foe", 2, foe);
         Player hero = driver.Put<Player>(name, 2, 0);
         PressSigns signs = hero.Object.GetInChildren<PressSigns>();
+        if (secondsSinceStep > 0)
+        {
+            driver.Press(Key.D);
+            driver.Run(secondsSinceStep);
+        }
         driver.KeyDown(Key.W);
         driver.Run(2);
         Assert.Equal(

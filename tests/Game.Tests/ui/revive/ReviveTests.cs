@@ -55,6 +55,26 @@ public sealed class ReviveTests : IDisposable
         );
     }
 
+    /// <summary>Or he would wonder why nobody has offered it at his first defeat.</summary>
+    [Fact]
+    public void The_first_question_says_that_the_way_back_is_new()
+    {
+        foreach (
+            string told in new[]
+            {
+                "이제부터 모험마다 한 번, 다시 일어설 수 있습니다.",
+                "모험마다 한 번, 다시 일어설 수 있습니다.",
+            }
+        )
+        {
+            _hero.ResurrectionAvailable = true;
+            Fall();
+            Assert.Equal(told, Popup.ask.Value);
+            _driver.Click(Popup.GemReviveButton);
+            _driver.Run(4);
+        }
+    }
+
     /// <summary>He expects the result of the run. His first press then shows what the next one takes.</summary>
     [Fact]
     public void Keys_take_no_way_back_that_nobody_has_read()

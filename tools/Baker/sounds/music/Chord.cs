@@ -43,7 +43,9 @@ sealed class Chord
     /// </summary>
     public IEnumerable<int> Within(int low) => _kind.Select(step => Above(low, _root + step)).Distinct();
 
-    /// <summary>Its tones counted upwards: 1 is the bass, 2 the next one above, 0 the one below.</summary>
+    /// <summary>
+    /// One of the chord's tones, counted upwards: 1 is the bass, 2 the next one above, 0 the one below.
+    /// </summary>
     public int Tone(int low, int number)
     {
         int bass = Above(low, _bass);

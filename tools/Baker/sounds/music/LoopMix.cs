@@ -12,7 +12,7 @@ sealed class LoopMix(int length)
         _hallLeft = new float[length],
         _hallRight = new float[length];
 
-    /// <param name="hall">How much of it goes into the hall, beside what is heard at once.</param>
+    /// <param name="hall">How much of the sound goes into the hall, beside what is heard at once.</param>
     public void Add(float[] sound, double atSeconds, float toLeft, float toRight, float hall)
     {
         int start = (int)(atSeconds * Synthesiser.Rate);
@@ -27,7 +27,7 @@ sealed class LoopMix(int length)
         }
     }
 
-    /// <summary>Both channels, in their hall and as loud as wanted.</summary>
+    /// <summary>Returns both channels, in their hall and as loud as wanted.</summary>
     public float[][] Finish(double hallSeconds, double decibels)
     {
         AddHall(hallSeconds);
@@ -45,7 +45,7 @@ sealed class LoopMix(int length)
 
     void AddHall(double seconds)
     {
-        // A little longer than it is heard, so that nothing is cut off.
+        // The hall is filled for a little longer than it is heard, so that nothing is cut off.
         const double WarmUp = 1.5;
         var room = new Room(seconds);
         // The first round only fills the hall with what the end of the loop leaves in it.

@@ -2,16 +2,7 @@ using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Diagnostics;
 
-/// <summary>What the game reads about a track. Its file has the same name.</summary>
-sealed class BakedTrack : IBaked
-{
-    /// <summary>Beats a minute. The first beat is the first sample.</summary>
-    public double Tempo { get; init; }
-    public int BeatsPerBar { get; init; }
-    public double Seconds { get; init; }
-    public string Hash { get; init; } = "";
-}
-
+/// <summary>Makes the files of all tracks, and the index that the game reads.</summary>
 static class MusicBake
 {
     public static (int All, int Made) Run(
@@ -41,7 +32,7 @@ static class MusicBake
                 BakedTrack? track = files.Unchanged(name, hash);
                 if (track is null)
                 {
-                    track = Make(name, text, hash);
+                    track = Make(instruments, text, hash, files.FileOf(name));
                     Interlocked.Increment(ref made);
                 }
                 index[i] = KeyValuePair.Create(name, track);
@@ -49,26 +40,27 @@ static class MusicBake
         );
         files.Write(index.OrderBy(entry => entry.Key, StringComparer.Ordinal));
         return (index.Length, made);
+    }
 
-        BakedTrack Make(string name, string text, string hash)
+    static BakedTrack Make(IReadOnlyDictionary<string, SoundRecipe> instruments, string text, string hash, string file)
+    {
+        try
         {
-            try
+            var score = new Score(text.Split('\n'));
+            float[][] sound = new Sequencer(instruments).Play(score);
+            Pack(sound, file);
+            return new()
             {
-                var score = new Score(text.Split('\n'));
-                float[][] sound = new Sequencer(instruments).Play(score);
-                Pack(sound, files.FileOf(name));
-                return new()
-                {
-                    Tempo = score.tempo,
-                    BeatsPerBar = score.beatsPerBar,
-                    Seconds = (double)sound[0].Length / Synthesiser.Rate,
-                    Hash = hash,
-                };
-            }
-            catch (FormatException wrong)
-            {
-                throw new FormatException($"content/music/{name}.track, {wrong.Message}");
-            }
+                Tempo = score.tempo,
+                BeatsPerBar = score.beatsPerBar,
+                Seconds = (double)sound[0].Length / Synthesiser.Rate,
+                Hash = hash,
+            };
+        }
+        catch (FormatException wrong)
+        {
+            string name = Path.GetFileNameWithoutExtension(file);
+            throw new FormatException($"content/music/{name}.track, {wrong.Message}");
         }
     }
 
@@ -81,7 +73,7 @@ static class MusicBake
                 {
                     RedirectStandardInput = true,
                 }
-            )!; // Never shared with another.
+            )!; // A new process is never null.
             using (var wav = new MemoryStream())
             {
                 WavFile.Write(wav, sound);

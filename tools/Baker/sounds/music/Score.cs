@@ -19,7 +19,7 @@ sealed class Part
 /// <summary>One note of a track. Times are in beats.</summary>
 readonly record struct Played(Part Part, double Start, double Beats, int Pitch, double Strength);
 
-/// <summary>A track as a musician writes it. How, is told in content/music/README.md.</summary>
+/// <summary>A track as a musician writes it. The file content/music/README.md tells how.</summary>
 sealed class Score
 {
     sealed class Section
@@ -75,7 +75,7 @@ sealed class Score
     Section Open(string[] names)
     {
         var section = new Section();
-        // Like another one, but for the lines that follow.
+        // A section may be like another one, but for the lines that follow.
         if (names.Length > 1)
             foreach ((string part, var bars) in Find(names[1]).lines)
                 section.lines[part] = bars;

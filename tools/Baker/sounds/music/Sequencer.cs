@@ -7,7 +7,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     /// <summary>How much of its time a note is held, or it would run into the next one.</summary>
     const double HeldPart = 0.96;
 
-    // Nobody plays exactly together, nor every note equally loud.
+    // These make the players human: nobody plays exactly together, nor every note equally loud.
     const double MostLateSeconds = 0.006,
         SoftestStroke = 0.94,
         StrokesDiffer = 0.12;
@@ -18,7 +18,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     /// <summary>Who sits in the middle is heard by both ears as if there were one.</summary>
     const double BothEars = 1.41;
 
-    /// <summary>The same for every part, or a track would change when another one does.</summary>
+    /// <summary>Every part has the same seed, or a track would change when another one does.</summary>
     const int Seed = 5;
 
     static readonly Throat _singer = new() { pitch = 1, breath = 0.15f };
@@ -76,7 +76,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
 
     static double Seconds(Score score, double beats)
     {
-        // A little more, since a beat that is a sum of thirds may lie just below its whole number.
+        // A little is added, since a beat that is a sum of thirds may lie just below its whole number.
         double beat = Math.Floor(beats + 1e-6),
             part = Math.Max(0, beats - beat);
         part = part < 0.5 ? part * 2 * score.swing : score.swing + (part - 0.5) * 2 * (1 - score.swing);

@@ -4,17 +4,17 @@ using Engine;
 /// <summary>Gives a pad the size, place and strength that the player wants.</summary>
 public sealed class ControllerAppearance : Component
 {
-    /// <summary>What grows.</summary>
+    /// <summary>The part that takes the size that the player wants.</summary>
     public required Box layout;
 
-    /// <summary>What is moved aside.</summary>
+    /// <summary>The part that is moved aside.</summary>
     public required Box controllerRect;
     public required Group opacityGroup;
 
-    /// <summary>Behind it. Whoever wants no pad at all has none of it either.</summary>
+    /// <summary>The ground behind the pad, which goes with it when the player wants none at all.</summary>
     public Box? beds;
 
-    /// <summary>There is no playing without seeing it.</summary>
+    /// <summary>Nobody could play without seeing this pad, so it never vanishes.</summary>
     public bool isNeeded;
 
     Vector2 _originalScale;

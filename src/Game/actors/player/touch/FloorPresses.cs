@@ -16,9 +16,6 @@ public sealed class FloorPresses : Component
     /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
     const float SamePlace = 0.75f;
 
-    /// <summary>Not every hand is quick. A press that has charged for no longer was a click.</summary>
-    const float SlowClickSeconds = 0.35f;
-
     public required VirtualController virtualController;
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
@@ -34,6 +31,8 @@ public sealed class FloorPresses : Component
         && !game.InGamePlayPauseCheck()
         && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
         && !TutorialManager.Instance.Words.WasJustTappedAway;
+
+    static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
     protected override void Enabled()
     {
@@ -63,21 +62,19 @@ public sealed class FloorPresses : Component
             || GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
         )
             return;
-        if (WorldSpaceCanvasRoot.InstanceOrNone is { CurrentSpeechBubble: { IsOpen: true } words } bubbles)
-            if (words.bubbleRoot.AreaOnCanvas.Contains(place))
-            {
-                bubbles.HideSpeechBubble();
-                return;
-            }
+        bool wereWordsThere = TryHideWords(place);
         Vector2 at = camera.ToWorld(place);
         Ref<Enemy>? meant = null;
         if (FoeAt(at) is { } seen)
             (meant, _struck, _struckAt) = (seen, seen, at);
         // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
-        else if (Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
+        else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
             meant = _struck;
         Grid? foot = meant?.Now?.ThisGrid;
         if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
+            return;
+        // He walks and strikes behind the words, but uses nothing that he couldn't see.
+        if (wereWordsThere && SeenThings.LookOf(goal) is not null)
             return;
         if (goal == cell)
         {
@@ -89,6 +86,17 @@ public sealed class FloorPresses : Component
             : new(goal.x - cell.x, goal.y - cell.y);
         _press = (PlayerController.ConvertInputToDirection(aim), goal, meant, Clock.RealTime);
         virtualController.BeginDirectionalInput(_press.Value.Way);
+    }
+
+    static bool TryHideWords(Vector2 place)
+    {
+        if (
+            WorldSpaceCanvasRoot.InstanceOrNone is not { CurrentSpeechBubble: { IsOpen: true } words } bubbles
+            || !words.bubbleRoot.AreaOnCanvas.Contains(place)
+        )
+            return false;
+        bubbles.HideSpeechBubble();
+        return true;
     }
 
     /// <summary>
@@ -149,8 +157,7 @@ public sealed class FloorPresses : Component
         && (
             hero.IsHoldChannelActive
             || hero.thisController.IsChargeSkillReadyToRelease()
-            || Clock.IsRealOver(since + SlowClickSeconds)
-                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false }
+            || Clock.IsRealOver(since + PlayerController.SlowTapSeconds) && MayFight
         );
 
     void Lose(int pointer)

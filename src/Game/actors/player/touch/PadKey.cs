@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// One of the four keys of the pad. It answers to the finger that pressed it first, until that leaves it.
+/// One of the four keys of the pad. A key answers to the finger that pressed it first, until that leaves it.
 /// </summary>
 public sealed class PadKey : Touchable
 {
@@ -16,7 +16,9 @@ public sealed class PadKey : Touchable
     public event Action<bool>? Released;
     public event Action? Pressed;
 
-    /// <summary>Whoever films a fight has to fight.</summary>
+    /// <summary>
+    /// The keys work also while all screens are hidden for a film: whoever films a fight has to fight.
+    /// </summary>
     public override bool WorksHidden => true;
 
     protected override void PointerDown(Pointer pointer)

@@ -39,7 +39,7 @@ public sealed class PadOnDemand : Component
         MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
     }
 
-    /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
+    /// <summary>Shows the pad to a finger that steers. One that presses a button wants none.</summary>
     void Touch(int pointer, Vector2 place)
     {
         bool steers = !Game.Screens.Covers(place) || keys.Object.IsActive && keys.AreaOnCanvas.Contains(place);

@@ -7,7 +7,7 @@ static class SeenThings
     /// <summary>How many cells a thing may reach up from its own.</summary>
     const int Tallest = 2;
 
-    /// <summary>Its cell; null where nothing of that kind is seen.</summary>
+    /// <summary>The cell of the thing that is seen there; null for none.</summary>
     public static Grid? At(Vector2 at)
     {
         GridRepository cells = GridRepository.Instance;

@@ -115,7 +115,7 @@ public sealed class SwipeInputDetector : Component
                 _state = SwipeState.Idle;
             return;
         }
-        // One that was quick ends where nobody has seen it yet.
+        // A quick finger leaves the window where it hasn't been seen before.
         Move(finger, place);
         if (_state == SwipeState.Idle || finger != _finger)
             return;
@@ -125,7 +125,7 @@ public sealed class SwipeInputDetector : Component
             virtualController.ReleaseDirectionalInput(_way);
     }
 
-    /// <summary>Its release follows.</summary>
+    /// <summary>The system took the finger away. <see cref="LetGo"/> still follows.</summary>
     void Lose(int finger)
     {
         if (_state is SwipeState.Pending or SwipeState.Locked)

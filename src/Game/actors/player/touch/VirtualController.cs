@@ -28,7 +28,10 @@ public sealed class VirtualController : Component
     /// <summary>Null for none.</summary>
     public Direction? Held { get; private set; }
 
-    /// <summary>Not while a second finger lies on the screen: it would be a slip.</summary>
+    /// <summary>One of the keys shows a better way, which also matters to players who never touch them.</summary>
+    public bool ShowsBetterWay { get; private set; }
+
+    /// <summary>Steers that way, unless a second finger lies on the screen: that would be a slip.</summary>
     public void BeginDirectionalInput(Direction direction)
     {
         if (Game.Of<Input>().PointersDown > 1)
@@ -63,16 +66,13 @@ public sealed class VirtualController : Component
         Game.Own<Presses>().TellEnd(direction);
     }
 
-    /// <summary>He walks there by himself. Whoever waits for somebody to steer has seen it.</summary>
+    /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
     public static void TellSent(Direction way)
     {
         Presses presses = Game.Own<Presses>();
         presses.TellStart(way);
         presses.TellEnd(way);
     }
-
-    /// <summary>One of the keys tells something that also matters to those who never touch them.</summary>
-    public bool ShowsBetterWay { get; private set; }
 
     /// <summary>Something makes this direction a better one.</summary>
     public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
@@ -89,6 +89,16 @@ public sealed class VirtualController : Component
         foreach ((PadKey key, Picture? face) in _faces)
             key.face.picture = face;
     }
+
+    public PadKey? KeyOf(Direction direction) =>
+        direction switch
+        {
+            Direction.Up => upButton,
+            Direction.Down => downButton,
+            Direction.Left => leftButton,
+            Direction.Right => rightButton,
+            _ => null,
+        };
 
     protected override void Created()
     {
@@ -130,16 +140,6 @@ public sealed class VirtualController : Component
         if (direction is { } now && KeyOf(now) is { } key)
             key.light.Object.IsOn = true;
     }
-
-    public PadKey? KeyOf(Direction direction) =>
-        direction switch
-        {
-            Direction.Up => upButton,
-            Direction.Down => downButton,
-            Direction.Left => leftButton,
-            Direction.Right => rightButton,
-            _ => null,
-        };
 
     sealed class Presses
     {

@@ -37,7 +37,7 @@ public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
         _seen.Destroy();
     }
 
-    /// <summary>Another one makes it longer, not stronger.</summary>
+    /// <summary>A further kill makes the overload longer, not stronger.</summary>
     void Overload(Enemy fallen)
     {
         if (_owner is not { IsDie: false, IsActive: true })

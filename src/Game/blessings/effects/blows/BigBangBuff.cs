@@ -5,7 +5,7 @@ using Engine;
 
 public sealed class BigBangBuff : BlessBuff
 {
-    /// <summary>Nobody bursts again sooner.</summary>
+    /// <summary>No enemy bursts again sooner.</summary>
     public required float restSeconds;
     public required AttacksByGrade attacksByGrade;
 
@@ -20,7 +20,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, B
     const float SecondsToNext = 0.1f;
     const int ManySpared = 100;
 
-    /// <summary>Until when each is.</summary>
+    /// <summary>Until when each enemy can't burst again.</summary>
     readonly Dictionary<Ref<Enemy>, double> _spared = [];
     float _chance;
 
@@ -47,7 +47,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, B
             return;
         if (_spared.TryGetValue(enemy, out double until) && !Hero.Clock.IsOver(until))
             return;
-        // Also when the chance fails, or a crowd would burst for ever.
+        // Spared also when the chance fails, or a crowd would burst for ever.
         _spared[enemy] = Hero.Clock.Time + buff.restSeconds;
         if (!RollsUpTo(_chance))
             return;

@@ -2,7 +2,7 @@ using Engine;
 
 public sealed class ContagionBuff : BlessBuff
 {
-    /// <summary>Nobody is infected again sooner: a large crowd would be ill for ever.</summary>
+    /// <summary>No enemy is infected again sooner: a large crowd would be ill for ever.</summary>
     public required float restSeconds;
     public required AttackData attackData;
 
@@ -19,7 +19,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
     float _triggerChance;
     int _pelletCount;
 
-    // What flies brings the newest one, whatever it set out with.
+    // The pieces that fly bring the newest illness, whichever they set out with.
     StatusType _pendingStatus;
     int _pendingGrade;
 

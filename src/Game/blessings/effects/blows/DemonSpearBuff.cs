@@ -78,7 +78,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
         yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsToHurt));
         if (meant.Now is not { IsDie: false } enemy || !_spears.ContainsKey(meant))
             yield break;
-        // Its own pain doesn't hurt again.
+        // The spear's own pain doesn't hurt again.
         _hurting = enemy;
         try
         {

@@ -17,8 +17,8 @@ public sealed class ExecuteEffectController : Component
     public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
         ObjectPoolManager
             .Instance.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)
-            ?.Get<ExecuteEffectController>()
-            ?.Initialize(target, blessingIcon);
+            ?.Need<ExecuteEffectController>()
+            .Initialize(target, blessingIcon);
 
     public void Initialize(IDamageable target, Picture? blessingIcon) =>
         (_targetToKill, _blessingIcon) = (new(target), blessingIcon);

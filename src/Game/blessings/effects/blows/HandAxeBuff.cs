@@ -20,7 +20,7 @@ public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, A
 
     protected override void RecalculateStats() { }
 
-    // It is heard with each hit, also while the axe is still on its way back.
+    // The throw is heard with each hit, also while the axe is still on its way back.
     void Throw(IDamageable? target, DamageInfo hit)
     {
         Hero.AttackSystem.RequestEventAttack(attackData);

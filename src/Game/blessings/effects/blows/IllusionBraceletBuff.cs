@@ -71,7 +71,7 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
                 is not { } phantom
         )
             return null;
-        phantom.Get<IllusionPhantom>()?.Initialize(Hero, attackData, way, _attackPeriod / strength);
+        phantom.Need<IllusionPhantom>().Initialize(Hero, attackData, way, _attackPeriod / strength);
         return phantom;
     }
 }

@@ -27,7 +27,7 @@ public sealed class IllusionPhantom : Component
         _period = secondsBetweenStrikes;
         _age = 0;
         _nextStrike = 0;
-        // It strikes as its owner does. The clip says when it hits.
+        // The phantom plays the blow of its owner, and the clip says when that hits.
         const string Blow = "attack";
         _clip = owner.Animator.Replaced.GetValueOrDefault(Blow) ?? Blow;
         figure.picture = owner.Renderer.picture;

@@ -22,7 +22,7 @@ public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instan
 
     protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
-    // Its call is heard also while it rests.
+    // The sword's call is heard also while its attack still rests.
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
         if (!Rolls(_chance))

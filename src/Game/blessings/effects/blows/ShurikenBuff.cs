@@ -12,8 +12,6 @@ public sealed class ShurikenBuff : BlessBuff
 public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
-    const int UsualRadius = 5;
-
     float _chance;
     int _maxTargets;
 
@@ -32,7 +30,7 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
         Vector3 from = new(CellPlace, 0),
             to = new(target.Object.Position, 0);
         AttackData attack = attacks.For(Instance);
-        int radius = attack.behaviorModule is ShurikenBehaviorModule module ? module.chainSearchRadius : UsualRadius;
+        int radius = ((ShurikenBehaviorModule)attack.behaviorModule!).chainSearchRadius;
         if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius))
             return;
         Launch(attack, from, to, star =>

@@ -53,7 +53,7 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     protected override void Apply()
     {
         Instance.customStateValue = Stacks.Count;
-        // Only all of them let a hero pass unhurt.
+        // Only a whole ring of shards may take more of a blow than other protection can.
         Hero.AttributeSystem.SetDamageReductionCapBypass(this, Stacks.Count == MostStacks);
         SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MostStacks);
         Count();
@@ -69,7 +69,7 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
             Fall();
     }
 
-    void Count() => _shards.Now?.Get<BoundaryPieceEffectView>()?.SetStackCount(Stacks.Count);
+    void Count() => _shards.Now?.Need<BoundaryPieceEffectView>().SetStackCount(Stacks.Count);
 
     void HideShards()
     {

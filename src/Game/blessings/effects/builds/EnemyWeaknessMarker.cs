@@ -15,7 +15,7 @@ public sealed class EnemyWeaknessMarker : Component
         _left,
         _right;
 
-    /// <summary>Those of large foes lie farther out, and leave the face free.</summary>
+    /// <summary>The arrows of large foes lie farther out, and leave the face free.</summary>
     public void Fit(Enemy foe)
     {
         const float OverHead = 0.3f;

@@ -58,6 +58,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     public void Update(float deltaTime)
     {
+        // No time passes while the hero enters a room, and its foes show their weak sides at once.
         _syncTimer += deltaTime;
         if (deltaTime > 0 && _syncTimer < SyncIntervalSeconds)
             return;
@@ -86,15 +87,15 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     {
         Direction[] order = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
         Game.Of<IChance>().Shuffle(order);
-        SceneObject? marker = Mark(enemy, Pool.Get(buff.marker, enemy.Object.Position));
-        marker?.Get<EnemyWeaknessMarker>()?.Fit(enemy);
+        SceneObject marker = Mark(enemy, Pool.Get(buff.marker, enemy.Object.Position));
+        marker.Need<EnemyWeaknessMarker>().Fit(enemy);
         var weakness = new Weakness(order, marker);
         _exposed[enemy] = weakness;
         Show(weakness);
     }
 
     void Show(Weakness weakness) =>
-        weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.Take(_directionCount));
+        weakness.Marker.Now?.Need<EnemyWeaknessMarker>().Show(weakness.Order.Take(_directionCount));
 
     /// <summary>The way in which the hero strikes counts, not where he stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)

@@ -115,7 +115,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
         _spirit = default;
     }
 
-    /// <summary>Also where the foes are still to come.</summary>
+    /// <summary>Whether the room has foes, or is of a kind to which they are still to come.</summary>
     static bool IsFight(RoomController room) =>
         room.GetAliveEnemyCount() > 0
         || room.Type

@@ -53,7 +53,7 @@ public sealed class ActiveTentacleTransmutationEffect(
         Vector3 place = new(enemy.Object.Position, 0),
             way = place - Place;
         if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
-            seen.Get<TentacleFxFollowAim>()?.Bind(enemy.Object);
+            seen.Need<TentacleFxFollowAim>().Bind(enemy.Object);
         enemy.ConditionHandler.AddEffect(StatusType.Burn, buff.burnGrade, Hero, this);
         // Burning may have been too much for it already.
         if (!RoomController.IsEnemyValidCombatTarget(enemy))

@@ -6,7 +6,7 @@ public sealed class BeehiveBuff : BlessBuff
 {
     public required AttackData beeAttackData;
 
-    /// <summary>This attack never hits: it says how the honeycomb follows the hero.</summary>
+    /// <summary>An attack that never hits: it says how the honeycomb follows the hero.</summary>
     public required AttackData honeyCombAttackData;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

@@ -35,7 +35,7 @@ public sealed class Cable : Sprite
             // A bow that hangs lowest in its middle.
             float part = (i + 0.5f) / links,
                 hangs = -4 * Sag * _seenSlack * part * (1 - part);
-            // It hangs down, however the row is turned.
+            // The bow hangs down, however the row is turned.
             picture?.Draw(into, Look(view, new Vector2(part * _length + hangs * sin, hangs * cos)));
         }
     }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Its old self in pale, clear light, so that nobody takes it for a foe.</summary>
+/// <summary>Shows a disciple in pale, clear light, so that nobody takes it for a foe.</summary>
 public sealed class DiscipleLook : Component
 {
     const float Grey = 1,
@@ -23,7 +23,7 @@ public sealed class DiscipleLook : Component
         (body.dye, body.grey) = (Color.White.WithAlpha(Density), Grey);
     }
 
-    // Whatever befalls it changes these for a moment.
+    // Blows and conditions change these for a moment, so they are set in each step.
     protected override void LateUpdate()
     {
         if (_body is not null)

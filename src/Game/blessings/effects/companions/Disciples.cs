@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Those who have risen for a hero, until their time is over or he sends them away.</summary>
+/// <summary>The fallen who have risen for a hero, until their time is over or he sends them away.</summary>
 sealed class Disciples(Player hero, ProofOfFaithBuff buff)
 {
     const float DiscipleImmortalPadSeconds = 0.05f,
@@ -45,7 +45,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         return true;
     }
 
-    /// <summary>Their time may be over, or they may have been freed.</summary>
+    /// <summary>Lets go those whose time is over, or who were freed.</summary>
     public void Check()
     {
         for (int i = _all.Count - 1; i >= 0; i--)
@@ -55,7 +55,10 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
                 Release(enemy);
     }
 
-    /// <summary>The hero has struck it. So soon after it has risen that was meant for the one before.</summary>
+    /// <summary>
+    /// A disciple goes when the hero strikes it. A blow that falls right after it has risen was meant for the foe that
+    /// it was.
+    /// </summary>
     public void Dismiss(Enemy? struck)
     {
         foreach (Disciple disciple in _all)
@@ -84,7 +87,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         enemy.HealthSystem.ForceKill();
     }
 
-    /// <summary>Its own strength counts no more.</summary>
+    /// <summary>A disciple hits as hard as the blessing says, whatever its own strength.</summary>
     void HitAsHard(Enemy enemy)
     {
         float wanted = Math.Max(0, hero.AttributeSystem.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier),

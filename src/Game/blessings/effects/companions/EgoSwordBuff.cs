@@ -169,7 +169,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
             if (_ammoState.IsGrounded(drop.Flight))
                 continue;
             _activeDrops.Remove(drop);
-            // Its body may serve another item by now.
+            // The body of the sword may serve another item by now.
             if (drop.Lying is { IsAlive: true } lying && lying.thisItemData == drop.Sword)
                 lying.ReturnToPoolWithoutPickup();
         }

@@ -2,7 +2,7 @@ public sealed class RainbowPrismBuff : BlessBuff
 {
     public required AttackData summonAttackData;
 
-    /// <summary>What it sends out, again and again.</summary>
+    /// <summary>The attack that the prism sends out again and again.</summary>
     public required AttacksByGrade prismTickAttacks;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -14,9 +14,6 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
     : CompanionEffect(player, instance),
         IUpdatableBuff
 {
-    const float ShortestTick = 0.01f,
-        UsualTick = 1;
-
     readonly Summoner _summoner = new(player, instance);
     BlessingClock _clock;
     float _spawnInterval;
@@ -53,11 +50,9 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
 
     void Tune(ModuleExecutor prism, float strength)
     {
-        float usual = buff.summonAttackData.behaviorModule is MovingAttackBehaviorModule { tickInterval: var interval }
-            ? interval
-            : UsualTick;
+        var moves = (MovingAttackBehaviorModule)buff.summonAttackData.behaviorModule!;
         prism.tickAttackDataOverride = buff.prismTickAttacks.For(Instance);
-        prism.tickIntervalOverride = MathF.Max(ShortestTick, usual / strength);
+        prism.tickIntervalOverride = moves.tickInterval / strength;
         Scale(prism, strength);
     }
 }

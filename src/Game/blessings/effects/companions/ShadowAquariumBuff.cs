@@ -66,7 +66,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         return _hunts.Count > 0;
     }
 
-    /// <summary>Nobody is bitten who stands in another room by now.</summary>
+    /// <summary>Ends all hunts: nobody is bitten who stands in another room by now.</summary>
     void CallOff()
     {
         _clock.Restart();
@@ -83,7 +83,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         Ref<SceneObject> mark = Pool.Get(buff.eyeMarkPrefab, place);
         try
         {
-            mark.Now?.Get<ShadowAquariumMark>()?.BeginFollow(enemy.Object);
+            mark.Now?.Need<ShadowAquariumMark>().BeginFollow(enemy.Object);
             float time = 0;
             while (time < buff.followSeconds && target.Now is { IsDie: false, IsActive: true } hunted)
             {
@@ -93,7 +93,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
             }
             if (GridRepository.Instance.CellAt(place) is { } cell)
                 place = new(cell.x, cell.y);
-            mark.Now?.Get<ShadowAquariumMark>()?.PinInPlace(place);
+            mark.Now?.Need<ShadowAquariumMark>().PinInPlace(place);
             yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(buff.warningSeconds));
         }
         finally

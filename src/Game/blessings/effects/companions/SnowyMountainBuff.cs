@@ -64,7 +64,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         _snow = Put(BlessEffectType.SnowyMountain, Hero.Object.Position);
         if (_snow.Now is not { } snow)
             return;
-        snow.Get<FollowingMark>()?.BeginFollow(Hero.Object);
+        snow.Need<FollowingMark>().BeginFollow(Hero.Object);
         _cells.Clear();
         snow.GetAllInChildren(_cells, alsoInactive: true);
     }

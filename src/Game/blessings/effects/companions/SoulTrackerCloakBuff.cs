@@ -28,7 +28,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
 
     void Count(IDamageable? target, DamageInfo hit)
     {
-        // Its own strikes never feed it.
+        // The blessing's own strikes don't count.
         if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is not { } struck)
             return;
         _hits.Gain();

@@ -37,14 +37,14 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
         _side = CountOf(BlessTag.Scale);
     }
 
-    // Later ones come there too, wherever the hero is by then.
+    // A duplicate comes to the same place, wherever the hero is by then.
     void Leave(Vector2 place) =>
         _summoner.Bring(
             (strength, _) =>
             {
                 Pool.Get(buff.cloudPrefab, place)
-                    .Get<StarCloudBehavior>()
-                    ?.Initialize(Hero, buff.attackData, buff.cloudSeconds, _side / 2, strength);
+                    .Need<StarCloudBehavior>()
+                    .Initialize(Hero, buff.attackData, buff.cloudSeconds, _side / 2, strength);
                 FlashIcon();
             }
         );

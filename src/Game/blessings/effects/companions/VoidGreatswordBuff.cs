@@ -79,7 +79,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             Unmark(enemy);
     }
 
-    /// <summary>Its mark stays, and it can be struck again.</summary>
+    /// <summary>Lightning strikes one of the marked. The mark stays, so the same enemy can be struck again.</summary>
     void StrikeMarked()
     {
         Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(CombatTargets.IsFoe)];
@@ -87,14 +87,8 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             return;
         Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
         Pool.Get(buff.thunderPrefab, new(place.X, place.Y));
-        // Lightning that strikes harder by itself keeps its strength.
-        float bonus = MathF.Max(
-            0,
-            ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
-                buff.thunderAttackData.damageRate,
-                buff.lightningDamageRate
-            ) - 1
-        );
+        // The blessing says how hard lightning strikes, whatever the attack itself would do.
+        float bonus = buff.lightningDamageRate / buff.thunderAttackData.damageRate - 1;
         Hero.AttackSystem.GenerateAttack(
             buff.thunderAttackData,
             Hero,

@@ -23,8 +23,8 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
             return;
         // Each hit brings one more, and each lasts by itself.
         Put(BlessEffectType.WindClock, Hero.Object.Position)
-            ?.Get<WindCloakObject>()
-            ?.Initialize(Hero, _chest, _currentTime);
+            ?.Need<WindCloakObject>()
+            .Initialize(Hero, _chest, _currentTime);
         FlashIcon();
     }
 

@@ -5,11 +5,11 @@ using Engine;
 /// <summary>A wind around the hero. Shots of others end in it.</summary>
 public sealed class WindCloakObject : FollowingMark
 {
-    protected override void Created() => Object.Get<CircleShape>()?.ContactBegan += Catch;
+    protected override void Created() => Object.Need<CircleShape>().ContactBegan += Catch;
 
     public void Initialize(Player wearer, Vector2 offset, float duration)
     {
-        // It is no part of the hero, or whatever touches it would hit the hero.
+        // The wind is no part of the hero, or whatever touches it would hit the hero.
         BeginFollow(wearer.Object, offset);
         Run(Co_Blow(duration));
     }

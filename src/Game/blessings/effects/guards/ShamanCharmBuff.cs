@@ -15,7 +15,7 @@ public sealed class ShamanCharmBuff : BlessBuff
 public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instance, ShamanCharmBuff buff)
     : BlessingEffect(player, instance)
 {
-    /// <summary>Also in the next session: what is left of it is saved.</summary>
+    /// <summary>The charm can still save the hero. That is saved, and holds in the next session, too.</summary>
     bool HasCharge => Instance.customStateValue >= 1;
 
     protected override void Begin()

@@ -19,7 +19,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
     : BlessingEffect(player, instance),
         IGrowsFruit
 {
-    /// <summary>What was eaten is saved as one number, with a digit for each fruit.</summary>
+    /// <summary>The fruits that were eaten are saved as one number, with a digit of this base for each.</summary>
     const int Digits = 6;
 
     /// <summary>The oldest first.</summary>

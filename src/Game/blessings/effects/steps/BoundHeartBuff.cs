@@ -58,7 +58,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     void AddHeart(bool isDuplicate)
     {
-        if (Show(BlessEffectType.BoundHeart, Hero.Object.Position)?.Get<BoundHeartController>() is not { } heart)
+        if (Show(BlessEffectType.BoundHeart, Hero.Object.Position)?.Need<BoundHeartController>() is not { } heart)
             return;
         _hearts.Add(heart);
         heart.Initialize(Hero, isDuplicate);
@@ -92,7 +92,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         return stats.SummonOutcomeRollEnabled ? usual * DrawOutcomeOnce() : usual;
     }
 
-    /// <summary>What was drawn stays with the blessing, also in a saved run.</summary>
+    /// <summary>The outcome that was drawn stays with the blessing, also in a saved run.</summary>
     float DrawOutcomeOnce()
     {
         foreach (float outcome in _outcomes)

@@ -36,8 +36,7 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
         foreach (Ref<ChronologicalAuraBehavior> other in _standing)
             if (other.Now?.Overlaps(cell) == true)
                 return;
-        if (Pool.Get(aura, new(cell.x, cell.y)).Get<ChronologicalAuraBehavior>() is not { } placed)
-            return;
+        var placed = Pool.Get(aura, new(cell.x, cell.y)).Need<ChronologicalAuraBehavior>();
         placed.Initialize(Hero, cell, _currentDuration);
         _standing.Add(placed);
         FlashIcon();

@@ -6,7 +6,7 @@ public sealed class LaserBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    /// <summary>Only says who is struck; the beam itself is the attack's.</summary>
+    /// <summary>Finds whose rows the beams burn. The beam itself is the attack's.</summary>
     public required LaserLineTargetingModule laserTargetingModule;
 
     /// <summary>Between two beams of a volley.</summary>

@@ -84,8 +84,8 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
             _ => buff.gorgonSide,
         };
         SceneObject seen = Pool.Get(head, Hero.Object.Position + new Vector2(ahead.X, ahead.Y));
-        if (seen.GetInChildren<Sprite>(alsoInactive: true) is { } picture)
-            picture.mirror = way == Direction.Right;
+        // Each of the heads has its picture in it.
+        seen.GetInChildren<Sprite>()!.mirror = way == Direction.Right;
     }
 
     static bool IsWall(Grid cell) =>

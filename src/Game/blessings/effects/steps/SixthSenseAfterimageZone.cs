@@ -10,34 +10,25 @@ public sealed class SixthSenseAfterimageZone : Component
     public required Figure seen;
 
     ActiveSixthSenseEffect? _owner;
-    Shape? _area;
     Color _from;
     float _elapsed,
         _lifetime;
 
-    public static SixthSenseAfterimageZone? Spawn(
+    Shape Area => Object.Need<Shape>();
+
+    public static SixthSenseAfterimageZone Spawn(
         ActiveSixthSenseEffect owner,
         Player hero,
         Grid cell,
         Template afterimage
     )
     {
-        SceneObject left = Pool.Get(afterimage, new(cell.x, cell.y));
-        if (left.Get<SixthSenseAfterimageZone>() is not { } zone)
-        {
-            Pool.Return(left);
-            return null;
-        }
+        var zone = Pool.Get(afterimage, new(cell.x, cell.y)).Need<SixthSenseAfterimageZone>();
         zone.Initialize(owner, hero);
         return zone;
     }
 
-    protected override void Created()
-    {
-        _area = Object.Get<Shape>();
-        if (_area is not null)
-            _area.ContactBegan += Touch;
-    }
+    protected override void Created() => Area.ContactBegan += Touch;
 
     protected override void Update()
     {
@@ -60,17 +51,12 @@ public sealed class SixthSenseAfterimageZone : Component
     public void Despawn() => Pool.Return(Object);
 
     /// <summary>The image fades on, but nothing more can strike it.</summary>
-    public void Lock()
-    {
-        if (_area is not null)
-            _area.IsOn = false;
-    }
+    public void Lock() => Area.IsOn = false;
 
     void Initialize(ActiveSixthSenseEffect owner, Player hero)
     {
         _owner = owner;
-        if (_area is not null)
-            _area.IsOn = true;
+        Area.IsOn = true;
         if (hero.Renderer is Figure body)
         {
             seen.picture = body.picture;

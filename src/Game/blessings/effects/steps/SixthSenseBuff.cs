@@ -57,13 +57,8 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     void Leave(Character mover, Grid target)
     {
-        if (
-            !HasEnded
-            && !IsHurt
-            && Hero.PrevGrid is { } left
-            && SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage) is { } zone
-        )
-            _activeZones.Add(zone);
+        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left)
+            _activeZones.Add(SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage));
     }
 
     /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>

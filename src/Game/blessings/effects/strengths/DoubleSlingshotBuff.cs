@@ -14,7 +14,7 @@ public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats() => Apply(ValueOf(BlessTag.Chance));
 
-    /// <summary>Its own part of the chance: others add theirs.</summary>
+    /// <summary>The part of the chance that this blessing has added: others add theirs.</summary>
     void Apply(float chance)
     {
         Hero.AttributeSystem.ProjectileDuplicateChance =

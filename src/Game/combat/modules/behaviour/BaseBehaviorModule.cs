@@ -54,15 +54,12 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static void Face(ModuleExecutor module, Vector3 direction, float drawnAngle = DrawnAngle)
     {
-        if (module.visual is { } visual && !IsZero(direction))
-            visual.Angle = Angles.Of(direction) - drawnAngle;
+        if (!IsZero(direction))
+            module.visual.Angle = Angles.Of(direction) - drawnAngle;
     }
 
-    protected static void Spin(ModuleExecutor module, float degreesPerSecond)
-    {
-        if (module.visual is { } visual)
-            visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
-    }
+    protected static void Spin(ModuleExecutor module, float degreesPerSecond) =>
+        module.visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
 
     /// <summary>By so much at most; true once it is there.</summary>
     protected static bool Approach(ModuleExecutor module, Vector3 goal, float step)

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Another effect a moment later. It aims when its time has come.</summary>
+/// <summary>Another effect a moment later, which aims only when its time has come.</summary>
 public sealed class DelayedEffectModule : BaseEffectModule
 {
     /// <summary>In seconds.</summary>

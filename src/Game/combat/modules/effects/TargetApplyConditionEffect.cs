@@ -4,7 +4,7 @@ public sealed class TargetApplyConditionEffect : BaseEffectModule
     public StatusType statusType;
     public int grade;
 
-    /// <summary>Otherwise a second time may begin it anew.</summary>
+    /// <summary>A target that has the status keeps it as it is. Otherwise the status may begin anew.</summary>
     public bool skipIfTargetAlreadyHasStatus;
 
     public override void Execute(EffectContext context)

@@ -16,7 +16,7 @@ public static class BorderBlockadePartyRuntime
         WaySeconds = 1,
         NoticeSeconds = 10;
 
-    /// <summary>Nobody of it fights any more.</summary>
+    /// <summary>No hero of the party fights any more.</summary>
     public static event Action? OnEnded
     {
         add => Game.Own<Listeners>().Ended += value;
@@ -173,7 +173,7 @@ public static class BorderBlockadePartyRuntime
         BorderBlockadeService.PartyMember next = party.Members[++party.Index];
         if (!game.TryChangePlayer(next.playerType, next.skinIndex) || game.ActivePlayer is not { } hero)
         {
-            Log.Warning($"[BorderBlockadeParty] 다음 캐릭터 스폰 실패 index={party.Index} type={next.playerType}");
+            Log.Warning($"[BorderBlockadeParty] the next hero can't come: index={party.Index} type={next.playerType}");
             End();
             game.RunEnd.Lose();
             return;
@@ -187,11 +187,12 @@ public static class BorderBlockadePartyRuntime
         Calm(game);
         RefreshCorrosionGauge();
         Log.Info(
-            $"[BorderBlockadeParty] 다음 캐릭터 출전 index={party.Index} type={next.playerType} skin={next.skinIndex}"
+            $"[BorderBlockadeParty] the next hero fights: index={party.Index} type={next.playerType} "
+                + $"skin={next.skinIndex}"
         );
     }
 
-    /// <summary>Nobody is struck by a blow that was meant for the hero before him.</summary>
+    /// <summary>The boss breaks off his blow, which was meant for the hero before.</summary>
     static void Calm(GameManager game)
     {
         foreach (Enemy enemy in game.CurrentRoom?.SpawnedEnemies ?? [])

@@ -63,7 +63,7 @@ public static class BorderBlockadeRaidLoadout
             return false;
         if (BorderBlockadeService.Instance.PendingRun?.raidBlessPlacements is not { Count: > 0 } placements)
         {
-            Log.Warning("[BorderBlockade] 확정된 레이드 축복 배치를 찾지 못했습니다.");
+            Log.Warning("[BorderBlockade] there is no confirmed board of blessings");
             return false;
         }
         if (game.ActivePlayer is not { } hero)
@@ -73,7 +73,7 @@ public static class BorderBlockadeRaidLoadout
         }
         if (!TryApplyPendingRaidBoard(hero, placements))
         {
-            Log.Warning("[BorderBlockade] 레이드 축복 보드를 현재 플레이어에게 적용하지 못했습니다.");
+            Log.Warning("[BorderBlockade] the board of blessings could not be given to the hero");
             return false;
         }
         ObjectPoolManager.Instance.Get<Effect>(
@@ -101,7 +101,7 @@ public static class BorderBlockadeRaidLoadout
                 continue;
             if (DataManager.Instance.ItemDB.GetItemByID(placement.blessItemId) is not Bless known)
             {
-                Log.Warning($"[BorderBlockade] raid bless id={placement.blessItemId} 을 ItemDB에서 못 찾음.");
+                Log.Warning($"[BorderBlockade] the raid's blessing {placement.blessItemId} is unknown");
                 continue;
             }
             var laid = new BlessSaveData

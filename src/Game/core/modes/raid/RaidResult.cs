@@ -28,18 +28,16 @@ static class RaidResult
                 coins = answer.awardedCoin;
             }
             else
-                Log.Warning(
-                    "[BorderBlockade] 결과 서버 확정 대기 — 보존된 결과를 재전송하며, 서버 확인 후 난이도/랭킹을 갱신합니다."
-                );
+                Log.Warning("[BorderBlockade] the server hasn't confirmed the result, which is sent again later");
         }
         else if (score is null)
-            Log.Warning("[BorderBlockade] 결과 점수 스냅샷이 없어 기존 흐름으로 진행합니다.");
+            Log.Warning("[BorderBlockade] there is no score, so the fight ends as any other mode does");
         raid.ClearPendingRun();
         PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
         settled(score is null ? null : new(score, coins));
     }
 
-    /// <param name="Coins">That the server has paid for it.</param>
+    /// <param name="Coins">What the server has paid for the fight.</param>
     public sealed record Shown(BorderBlockadeService.ScoreResult Score, int Coins)
     {
         public void Under(TransitionCanvasManager covers, Action onConfirm)

@@ -35,16 +35,6 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             ? room
             : null;
 
-    /// <summary>Null while no chapter is chosen.</summary>
-    public WaveModeStageDefinition? GetSelectedStage()
-    {
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        return Game.Of<Content>()
-            .All<WaveModeChapterDefinition>()
-            .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
-            ?.GetStage(progress.selectedEventModeLevel);
-    }
-
     public event Action<WaveState>? StateChanged;
 
     /// <summary>The hero has trodden on the plate.</summary>
@@ -61,6 +51,16 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
             _foes.RemoveAll(static foe => foe.Now is not { IsDie: false });
             return _foes.Count;
         }
+    }
+
+    /// <summary>Null while no chapter is chosen.</summary>
+    public WaveModeStageDefinition? GetSelectedStage()
+    {
+        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
+        return Game.Of<Content>()
+            .All<WaveModeChapterDefinition>()
+            .FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)
+            ?.GetStage(progress.selectedEventModeLevel);
     }
 
     /// <summary>All waves of that room are beaten.</summary>

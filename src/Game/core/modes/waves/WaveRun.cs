@@ -3,7 +3,8 @@ using static WaveModeConfig;
 using static WaveModeManager;
 
 /// <summary>
-/// The waves of one room. A large one begins on the hero's word; its small ones follow the clock, whoever still lives.
+/// The waves of one room. A large one begins when the hero treads on the plate; its small ones follow the clock,
+/// whoever still lives.
 /// </summary>
 sealed class WaveRun(WaveModeManager manager)
 {
@@ -25,7 +26,7 @@ sealed class WaveRun(WaveModeManager manager)
     /// <summary>Null while the hero is elsewhere.</summary>
     public RoomController? Room { get; private set; }
 
-    /// <summary>Another room begins with its first wave.</summary>
+    /// <summary>Call it in each step. A room that the hero wasn't in begins with its first wave.</summary>
     public void Enter(RoomController? room)
     {
         if (room == Room)
@@ -45,7 +46,7 @@ sealed class WaveRun(WaveModeManager manager)
         if (hasLeft)
             manager.SetState(WaveState.Waiting);
         if (room is not null)
-            Log.Warning($"[WaveMode] {room.roomData.floor + 1}층의 웨이브 구성을 확인하세요.");
+            Log.Warning($"[WaveMode] floor {room.roomData.floor + 1} has no waves");
     }
 
     /// <summary>The hero stands on the plate.</summary>
@@ -61,16 +62,14 @@ sealed class WaveRun(WaveModeManager manager)
         MajorWave major = floor.majorWaves[_next];
         if (!major.IsPlayable)
         {
-            Log.Warning(
-                $"[WaveMode] 메이저 {_next + 1}의 마이너 시간·소환 딜레이·몬스터 후보(1개 이상, 빈 항목 없음) 구성을 확인하세요."
-            );
+            Log.Warning($"[WaveMode] wave {_next + 1} lacks times or foes");
             return;
         }
         _totems.Clear();
         room.Object.GetAllInChildren(_totems);
         if (_totems.Count != TotemCount)
         {
-            Log.Warning("[WaveMode] 소환 세트를 배정하려면 방에 토템이 정확히 4개 있어야 합니다.");
+            Log.Warning($"[WaveMode] the room has {_totems.Count} totems in place of {TotemCount}");
             return;
         }
         // From the upper left, whatever order they were built in.
@@ -87,7 +86,7 @@ sealed class WaveRun(WaveModeManager manager)
         BeginMinor(major, 0);
     }
 
-    /// <summary>Nobody comes any more. The wave begins anew when the hero wants it.</summary>
+    /// <summary>No more foes come. The wave begins anew when the hero treads on the plate again.</summary>
     public void CallOff()
     {
         _running = null;
@@ -137,7 +136,7 @@ sealed class WaveRun(WaveModeManager manager)
     void SpawnWhoIsDue(MinorWave minor)
     {
         SpawnWave[] all = minor.spawnWaves;
-        // Whoever comes may end the run, and with it the waves.
+        // A foe who comes may end the run, and with it the waves.
         while (
             _running is not null
             && _spawn < all.Length

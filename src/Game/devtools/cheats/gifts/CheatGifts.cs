@@ -33,7 +33,7 @@ public static class CheatGifts
             );
     }
 
-    /// <summary>Another one for each press, or the second would be taken for the first.</summary>
+    /// <summary>A new key for each press, or the server would take the second gift for the first.</summary>
     /// <param name="tag">What is given.</param>
     public static string GenerateCheatIdempotencyKey(string tag) =>
         string.Create(
@@ -48,9 +48,9 @@ public static class CheatGifts
     internal static GiftOutcome Of(bool isGiven) => isGiven ? GiftOutcome.Given : GiftOutcome.Unanswered;
 
     /// <summary>
-    /// It is here, and the server learns of it by the newest message that is meant. One that it refuses is taken back
-    /// at once.
+    /// Waits for the server's word on a gift that this device has given already. A refused gift is taken back at once.
     /// </summary>
+    /// <param name="isMeant">Finds the message that tells the server of it.</param>
     internal static async Task<GiftOutcome> Follow(Predicate<QueueItem> isMeant)
     {
         // Gold of a run is nobody else's business.
@@ -63,7 +63,7 @@ public static class CheatGifts
         if (told.lastError.Length == 0)
             return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
         if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0)
-            await RefusedCalls.SettleDeadLetterAsync(told, CancellationToken.None);
+            await RefusedCalls.Settle(told);
         return GiftOutcome.Refused;
     }
 

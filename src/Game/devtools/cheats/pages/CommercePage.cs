@@ -86,7 +86,7 @@ public sealed class CommercePage : CheatPage
         }
     }
 
-    /// <summary>Whoever has gone elsewhere meanwhile doesn't want it any more.</summary>
+    /// <summary>The answer is false once the developer has gone elsewhere.</summary>
     Func<bool> RememberVisit(string uid, int account)
     {
         int visit = _visit;

@@ -20,7 +20,7 @@ public class AppearAction : ActionSO
         owner.ComeBack(ResolveAppearGrid(machine, known.disappearGrid));
         known.disappearGrid = null;
         owner.LookAtCharacter(known.nearEenmyCharacter);
-        // It can be fought only when it is all there.
+        // The enemy can be fought only when it is all there.
         owner.Collider.IsOn = false;
         try
         {

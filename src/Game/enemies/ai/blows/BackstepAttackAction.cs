@@ -1,7 +1,7 @@
 /// <summary>Slides away from whom it sees while it strikes.</summary>
 public abstract class BackstepAttackAction : AttackAction
 {
-    /// <summary>It strikes from the cell that it leaves, and not from the one on which it lands.</summary>
+    /// <summary>The blow comes from the cell that the enemy leaves, and not from the one on which it lands.</summary>
     protected abstract bool StrikesFromWhereItStood { get; }
 
     public override void EnterAction(StateMachine machine)

@@ -4,10 +4,10 @@ using Engine;
 /// <summary>Is gone, stands beside whom it sees, and strikes.</summary>
 public sealed class TeleportThenAttackAction : TeleportAttackAction
 {
-    /// <summary>Only along the four sides.</summary>
+    /// <summary>Appears only straight to one of the four sides.</summary>
     public bool useCrossRange;
 
-    /// <summary>In the back of whom it sees, if nobody stands there.</summary>
+    /// <summary>Appears in the back of whom it sees, if nobody stands there.</summary>
     public bool isBehind;
 
     public override void EnterAction(StateMachine machine)
@@ -20,13 +20,15 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
 
     IEnumerator Co_Attack(StateMachine machine, Character owner, AttackData attack)
     {
+        // All others come and go without a sound.
+        bool isHeard = owner is Enemy { enemyType: EnemyType.Nun };
         try
         {
-            if (owner is Enemy { enemyType: EnemyType.Nun })
+            if (isHeard)
                 owner.TryPlayMoveSound();
             yield return Co_Vanish(owner, VanishSeconds);
             owner.TeleportToGrid(FindBack(machine) ?? FindDestination(machine, useCrossRange));
-            if (owner is Enemy { enemyType: EnemyType.Nun })
+            if (isHeard)
                 owner.TryPlayDropSound();
         }
         finally

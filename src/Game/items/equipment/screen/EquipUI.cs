@@ -65,6 +65,9 @@ public sealed class EquipUI : PopupUI
 
     public override Touchable? FirstForKeys => EquipmentSlotUI.FirstInReach(slotContainer);
 
+    /// <summary>He reads what is in the frame.</summary>
+    public override void LookAt(Touchable element) => Choose(element.Object.GetInParents<EquipmentSlotUI>()?.Equipment);
+
     public void Show()
     {
         if (IsOpen)

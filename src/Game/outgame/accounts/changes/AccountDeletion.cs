@@ -4,7 +4,7 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>How it ended when somebody wanted to keep an account that was to be deleted.</summary>
+/// <summary>How a try to keep an account that was to be deleted has ended.</summary>
 public enum AccountDeletionRecoveryOutcome
 {
     Recovered = 0,
@@ -15,14 +15,14 @@ public enum AccountDeletionRecoveryOutcome
 }
 
 /// <summary>
-/// An account goes a month after its owner has asked for it, and until then he may come back. On this device it is left
-/// at once; its key and its save stay for him.
+/// Deletes an account a month after its owner has asked for it. Until then he may come back. This device leaves the
+/// account at once, and keeps its key and its save.
 /// </summary>
 sealed class AccountDeletion(AuthManager auth)
 {
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <summary>True when the server has taken it and a new game begins.</summary>
+    /// <summary>True when the server has taken the wish, and a new game begins.</summary>
     public async Task<bool> Ask()
     {
         if (
@@ -53,7 +53,7 @@ sealed class AccountDeletion(AuthManager auth)
         AuthRuntimeContext account = AuthRuntimeContext.Instance;
         string? uid = account.FirebaseUid;
         AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
-        // A guest could never come back.
+        // A guest could never come back to his account.
         if (
             string.IsNullOrWhiteSpace(uid)
             || uid != IdentityService.LiveUid
@@ -72,7 +72,8 @@ sealed class AccountDeletion(AuthManager auth)
         )
             return Refuse("an odd answer");
         account.OverrideAccountStatus(AccountStatusValues.DeletionRequested, null, answer.deletionScheduledAt);
-        if (await LetGo(new(uid, provider, answer.deletionScheduledAt, "")))
+        bool hasLeft = await LetGo(new(uid, provider, answer.deletionScheduledAt, ""));
+        if (hasLeft)
         {
             Game.Own<AccountPassage>().GoesAt = answer.deletionScheduledAt;
             return true;
@@ -92,8 +93,8 @@ sealed class AccountDeletion(AuthManager auth)
     }
 
     /// <summary>
-    /// The account goes in its time, and somebody else plays here: who has played before him on this device, or else
-    /// somebody new. False when nothing has changed.
+    /// Leaves the account to its deletion. The account that has played on this device before it comes back, or a new
+    /// one begins. False when nothing has changed.
     /// </summary>
     public async Task<bool> LetGo(AccountDeletionRecoveryState.Marker marker)
     {
@@ -102,8 +103,9 @@ sealed class AccountDeletion(AuthManager auth)
         try
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            // Closing would write it for somebody else.
-            if (save.CanSave && !await save.SaveToDisk())
+            // Written later, the save would belong to another account.
+            bool isSaved = !save.CanSave || await save.SaveToDisk();
+            if (!isSaved)
                 return false;
             AccountRestartCoordinator.BeginTransition(
                 AccountRestartFlow.DeleteReturn,
@@ -112,7 +114,7 @@ sealed class AccountDeletion(AuthManager auth)
             );
             StartScene.AskFirst();
             auth.Service.SignOut();
-            // From here on there is no way back without him, so whatever fails, he goes on.
+            // The account is signed out now, so the way goes on whatever fails.
             await Guard("coming back to the one before", async () =>
             {
                 if (marker.SourceUid.Length > 0 && marker.SourceUid != marker.TargetUid)
@@ -140,7 +142,7 @@ sealed class AccountDeletion(AuthManager auth)
         }
     }
 
-    /// <summary>Whoever is signed in keeps his account.</summary>
+    /// <summary>Takes back the wish to delete the account that is signed in.</summary>
     public async Task<bool> Cancel()
     {
         if (!BackendFeatureFlags.UseAccountDeletionGrace)
@@ -149,9 +151,8 @@ sealed class AccountDeletion(AuthManager auth)
         auth.Tell("account.keeping");
         try
         {
-            return AuthRuntimeContext.Uid is { Length: > 0 } uid
-                && uid == IdentityService.LiveUid
-                && await TakeBack(uid);
+            string uid = AuthRuntimeContext.Uid;
+            return uid.Length > 0 && uid == IdentityService.LiveUid && await TakeBack(uid);
         }
         finally
         {
@@ -188,30 +189,37 @@ sealed class AccountDeletion(AuthManager auth)
                 await LateSignIns.BringBack(before);
             return outcome;
         }
-        catch (AuthCanceledException)
-        {
-            await LateSignIns.BringBack(before);
-            return AccountDeletionRecoveryOutcome.Canceled;
-        }
         catch (Exception problem)
         {
-            Log.Warning($"[account] it could not be kept: {problem.GetType().Name}");
-            // Nobody else was let in: the account is looked at first.
-            if (
-                problem
-                is AuthExistingAccountPreflightException { InnerException: null }
-                    or AuthExistingAccountNoDataException
-            )
-                return AccountDeletionRecoveryOutcome.WrongAccount;
-            if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException))
-                await LateSignIns.BringBack(before);
-            return AccountDeletionRecoveryOutcome.Failed;
+            return await Explain(problem, before);
         }
         finally
         {
             auth.LetPress(true);
             AuthManager.EndAccountChange();
         }
+    }
+
+    /// <summary>Also brings back the account before, unless it is still signed in.</summary>
+    static async Task<AccountDeletionRecoveryOutcome> Explain(Exception problem, string? before)
+    {
+        if (problem is AuthCanceledException)
+        {
+            await LateSignIns.BringBack(before);
+            return AccountDeletionRecoveryOutcome.Canceled;
+        }
+        Log.Warning($"[account] it could not be kept: {problem.GetType().Name}");
+        // The account is looked at before anybody is signed in.
+        if (
+            problem
+            is AuthExistingAccountPreflightException { InnerException: null }
+                or AuthExistingAccountNoDataException
+        )
+            return AccountDeletionRecoveryOutcome.WrongAccount;
+        // A sign-in that is still under way is settled when it has ended.
+        if (problem is not (AuthCommitPendingException or AuthCommitTimeoutException))
+            await LateSignIns.BringBack(before);
+        return AccountDeletionRecoveryOutcome.Failed;
     }
 
     async Task<AccountDeletionRecoveryOutcome> Return(AccountDeletionRecoveryState.Marker marker)
@@ -228,7 +236,8 @@ sealed class AccountDeletion(AuthManager auth)
         if (result?.FirebaseUser?.UserId != marker.TargetUid || result.IsFirebaseUserNew)
             return AccountDeletionRecoveryOutcome.WrongAccount;
         await ServerSignIn.TryRegister(result);
-        if (await AccountRestoring.AskStatus(marker.TargetUid) is not { } status)
+        AccountStatusGetResponse? status = await AccountRestoring.AskStatus(marker.TargetUid);
+        if (status is null)
             return AccountDeletionRecoveryOutcome.Failed;
         bool mustCancel = status.status == AccountStatusValues.DeletionRequested;
         if (!mustCancel && status.status != AccountStatusValues.Normal)
@@ -248,11 +257,14 @@ sealed class AccountDeletion(AuthManager auth)
         AuthManager.ClearSkipAutoSignInOnceFlag();
         return AccountDeletionRecoveryOutcome.Recovered;
 
-        async Task<bool> Keep() =>
-            (!mustCancel || await TakeBack(marker.TargetUid)) && AccountDeletionRecoveryState.Clear();
+        async Task<bool> Keep()
+        {
+            bool stays = !mustCancel || await TakeBack(marker.TargetUid);
+            return stays && AccountDeletionRecoveryState.Clear();
+        }
     }
 
-    /// <summary>True when the account stays for good.</summary>
+    /// <summary>Takes back the wish at the server. True when the account stays.</summary>
     static async Task<bool> TakeBack(string uid)
     {
         ServerAnswer<AccountCancelDeletionResponse> said = await BackendClient.Ask(

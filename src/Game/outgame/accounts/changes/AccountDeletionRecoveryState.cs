@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Somebody wanted to come back to an account that waits for its end, and hasn't decided yet. The title asks him, also
-/// after a restart and before anybody is signed in.
+/// Marks that a player has signed in to an account that waits for its deletion, and hasn't decided yet whether he keeps
+/// it. The title asks him, also after a restart and before anybody is signed in.
 /// </summary>
 public static class AccountDeletionRecoveryState
 {
@@ -15,9 +15,9 @@ public static class AccountDeletionRecoveryState
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <summary>True only when it can be read again.</summary>
-    /// <param name="deletionScheduledAt">As the server has told it.</param>
-    /// <param name="sourceUid">Who played on this device until then.</param>
+    /// <summary>True only when the mark can be read again.</summary>
+    /// <param name="deletionScheduledAt">The time as the server has told it.</param>
+    /// <param name="sourceUid">The account that has played on this device until then.</param>
     public static bool TrySave(
         string targetUid,
         AuthProviderType provider,
@@ -41,7 +41,9 @@ public static class AccountDeletionRecoveryState
         Store.SetText(Key, Game.Own<WireJson>().Write(marker));
         return Store.Flush()
             && TryLoad(out Marker? kept)
-            && kept == new Marker(marker.targetUid, provider, kept.DeletionScheduledAt, marker.sourceUid);
+            && kept.TargetUid == marker.targetUid
+            && kept.Provider == provider
+            && kept.SourceUid == marker.sourceUid;
     }
 
     /// <summary>A marker that can't be used is thrown away.</summary>
@@ -75,7 +77,7 @@ public static class AccountDeletionRecoveryState
         return marker is not null;
     }
 
-    /// <summary>True when none is left.</summary>
+    /// <summary>True when the disk has no marker any more.</summary>
     public static bool Clear()
     {
         Store.Delete(Key);
@@ -85,8 +87,8 @@ public static class AccountDeletionRecoveryState
     public static bool IsSupportedProvider(AuthProviderType provider) =>
         provider is AuthProviderType.Google or AuthProviderType.Apple;
 
-    /// <param name="DeletionScheduledAt">Empty when nobody has told it.</param>
-    /// <param name="SourceUid">Empty for nobody.</param>
+    /// <param name="DeletionScheduledAt">Empty when the server hasn't told the time.</param>
+    /// <param name="SourceUid">Empty when no account has played before.</param>
     public sealed record Marker(
         string TargetUid,
         AuthProviderType Provider,

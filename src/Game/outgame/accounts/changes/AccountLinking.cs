@@ -5,7 +5,7 @@ using static OutGame.Auth.AuthAttemptDiagnostics;
 
 namespace OutGame.Auth;
 
-/// <summary>Gives the account of whoever plays a login, or takes it away. It stays the same account.</summary>
+/// <summary>Links a login to the player's account, or takes it away. The account stays the same.</summary>
 sealed class AccountLinking(AuthManager auth)
 {
     public async Task<LinkResult> Link(AuthProviderType target)
@@ -38,9 +38,8 @@ sealed class AccountLinking(AuthManager auth)
             auth.Tell("account.linking");
             try
             {
-                return await Link(target, source, note)
-                    ? End(target, LinkOutcome.Success)
-                    : await Undo(before, context?.CurrentRecord, source);
+                bool isLinked = await Link(target, source, note);
+                return isLinked ? End(target, LinkOutcome.Success) : await Undo(before, context?.CurrentRecord, source);
             }
             catch (Exception problem)
             {
@@ -106,7 +105,7 @@ sealed class AccountLinking(AuthManager auth)
             ErrorMessage = message,
         };
 
-    /// <summary>False when somebody else is signed in after it.</summary>
+    /// <summary>False when another account is signed in afterwards.</summary>
     async Task<bool> Link(AuthProviderType target, string source, AuthAttemptDiagnostics? note)
     {
         AuthResult linked = await (
@@ -133,7 +132,7 @@ sealed class AccountLinking(AuthManager auth)
             BackendClients.Auth.LinkProviderAsync(new() { linkedProvider = NameOf(target) }, CancellationToken.None),
             note
         );
-        // The restart forgets what the server hasn't heard, and would ask him again.
+        // The restart forgets a consent that wasn't sent, and the player would be asked again.
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         note?.Mark(Stage.RuntimeUpdate);
         AuthRuntimeContext.Instance.UpdateAuth(linked);
@@ -146,7 +145,9 @@ sealed class AccountLinking(AuthManager auth)
         return true;
     }
 
-    /// <summary>Which comes first, the word or the way back, screens may rely on.</summary>
+    /// <summary>
+    /// Screens may rely on whether the message comes before the rollback or after it, which differs between the cases.
+    /// </summary>
     async Task<LinkResult> Explain(Exception problem, AuthProviderType target, AuthAttemptDiagnostics? note)
     {
         Log.Warning($"[account] no login was linked: {problem.GetType().Name}");
@@ -205,7 +206,7 @@ sealed class AccountLinking(AuthManager auth)
         if (changed is null)
             return;
         AuthRuntimeContext.Instance.UpdateAuth(changed);
-        // The next start would ask for a login that opens nothing any more.
+        // Otherwise the next start would ask for a login that opens nothing any more.
         auth.PlayerData.SetAuth(changed, null);
     }
 
@@ -227,10 +228,11 @@ sealed class AccountLinking(AuthManager auth)
 
     static string NameOf(AuthProviderType provider) => $"{provider}".ToLowerInvariant();
 
-    /// <summary>The server is only told. Whether it hears, changes nothing.</summary>
+    /// <summary>Tells the server. A failure is noted, and changes nothing.</summary>
     static async Task Report(Task told, AuthAttemptDiagnostics? note)
     {
-        if ((await BackendClient.Ask(told)).Problem is { } problem)
+        Exception? problem = (await BackendClient.Ask(told)).Problem;
+        if (problem is not null)
             note?.Warning(problem);
     }
 }

@@ -4,9 +4,9 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The one way from an account to another, from the wish until he plays there. It does nothing by itself: whoever
-/// changes the account notes here how far he is, and others ask it. It outlives the game, which begins anew on the way,
-/// and a stop of the program.
+/// Knows how far a change of the account has come, from the wish until the player is in the other account. It changes
+/// nothing itself: the classes beside it note their steps here, and others ask. It outlives the game, which begins anew
+/// on the way, and a stop of the program.
 /// </summary>
 public static class AccountRestartCoordinator
 {
@@ -23,10 +23,12 @@ public static class AccountRestartCoordinator
         State is { Flow: not AccountRestartFlow.None, Terminal: AccountRestartTerminal.None }
         && TransitionIntent.IsWithin(State.Started);
 
-    /// <summary>Takes the place of one that is still open.</summary>
-    /// <param name="fromUid">Who is left.</param>
-    /// <param name="requiresCloudSnapshot">He plays elsewhere, so the save of this device won't do.</param>
-    /// <returns>Its number.</returns>
+    /// <summary>Begins a change of the account, in place of one that is still open.</summary>
+    /// <param name="fromUid">The account that is left.</param>
+    /// <param name="requiresCloudSnapshot">
+    /// The target's own save is needed, and this device has that of another account.
+    /// </param>
+    /// <returns>The number of the change.</returns>
     public static int BeginTransition(AccountRestartFlow flow, string? fromUid, bool requiresCloudSnapshot)
     {
         AccountTransition state = State;
@@ -56,7 +58,7 @@ public static class AccountRestartCoordinator
             ArmForceCloudPull();
     }
 
-    /// <summary>Tells one attempt to sign in from the next, also when it ends late.</summary>
+    /// <summary>Counts the attempts to sign in, so that one that ends late is told from the newest.</summary>
     public static int NextCredentialCommitGeneration() => ++State.Commit;
 
     public static void MarkRestoreVerifiedArmed() => State.IsRestoreVerified = true;
@@ -69,8 +71,10 @@ public static class AccountRestartCoordinator
 
     public static bool IsAccountTransitionActive() => IsOpen || TransitionIntent.IsFresh;
 
-    /// <summary>Whether this start ends a change, also one of a program that was stopped.</summary>
-    /// <param name="currentUid">Who plays on this device.</param>
+    /// <summary>
+    /// Whether this start goes on with a change, perhaps with one during which the program was stopped.
+    /// </summary>
+    /// <param name="currentUid">The account that is signed in on this device.</param>
     public static AccountRestartBootMode ResolveBootMode(string? currentUid)
     {
         if (IsOpen)
@@ -113,7 +117,10 @@ public static class AccountRestartCoordinator
         Tell(AccountRestartStage.PullCloudRequired, reason);
     }
 
-    /// <summary>The same player has a login by now, and what he has played here is the newest.</summary>
+    /// <summary>
+    /// Keeps the save of this device at the next start. The account was only linked to a login, so this save is the
+    /// newest.
+    /// </summary>
     public static void ArmLinkBootCloudOverwriteSkip(string targetUid) => TransitionIntent.KeepSaveOf(targetUid);
 
     public static bool IsLinkBootCloudOverwriteSkipPending(string? currentUid) =>
@@ -125,11 +132,10 @@ public static class AccountRestartCoordinator
         Tell(AccountRestartStage.ArmRestoreCarryover, reason);
     }
 
-    // A sign-in that was given up has ended after all.
-
-    /// <param name="gen">Its number.</param>
-    /// <param name="lateUserUid">Who is signed in by now.</param>
-    /// <param name="expectedTargetUid">Who should be.</param>
+    /// <summary>Notes whether a sign-in that was given up and has ended after all does harm.</summary>
+    /// <param name="gen">The number of the sign-in.</param>
+    /// <param name="lateUserUid">The account that is signed in now.</param>
+    /// <param name="expectedTargetUid">The account that should be signed in.</param>
     public static void OnLateCommitCompletion(
         int gen,
         string mode,
@@ -155,7 +161,7 @@ public static class AccountRestartCoordinator
             state.Broken = "stale_late_completion_changed_current_user";
     }
 
-    /// <summary>Then nobody gets in.</summary>
+    /// <summary>True when a late sign-in has changed the account unasked. Nobody gets in then.</summary>
     public static bool IsAuthStateBroken(out string reason)
     {
         reason = State.Broken ?? None;
@@ -166,7 +172,7 @@ public static class AccountRestartCoordinator
 
     // How it ends.
 
-    /// <summary>He plays in his account.</summary>
+    /// <summary>Ends a change after which the player is in his account.</summary>
     public static void Complete(string reason)
     {
         bool wasOpen = State.Flow != AccountRestartFlow.None || TransitionIntent.IsFresh;
@@ -177,7 +183,10 @@ public static class AccountRestartCoordinator
             Tell(AccountRestartStage.Completed, reason);
     }
 
-    /// <summary>He stays where he was. What was found out about the target still counts for its next start.</summary>
+    /// <summary>
+    /// Ends a change that has failed. The player stays in his account, but the next start of the target still fetches
+    /// its save.
+    /// </summary>
     public static void FailAndRollback(string reason)
     {
         Tell(AccountRestartStage.FailedRollback, reason);
@@ -196,7 +205,7 @@ public static class AccountRestartCoordinator
         State.Broken = null;
     }
 
-    /// <summary>The program was stopped on the way.</summary>
+    /// <summary>Goes on with a change during which the program was stopped.</summary>
     static void GoOn()
     {
         AccountTransition state = State;

@@ -4,7 +4,7 @@ using OutGame.Boot;
 
 namespace OutGame.Auth;
 
-/// <summary>How it ended when somebody wanted his old account back on this device.</summary>
+/// <summary>How a try to bring an existing account back to this device has ended.</summary>
 public enum RestoreExistingAccountOutcome
 {
     Success = 0,
@@ -19,8 +19,8 @@ public enum RestoreExistingAccountOutcome
 }
 
 /// <summary>
-/// Takes this device to an account that exists already. It is looked at before anything changes, and whatever fails
-/// after that brings back whoever has played until now.
+/// Signs this device in to an account that exists already. The account is looked at before anything changes. After a
+/// failure, the last account is signed in again.
 /// </summary>
 sealed class AccountRestoring(AuthManager auth)
 {
@@ -91,17 +91,20 @@ sealed class AccountRestoring(AuthManager auth)
             return RestoreExistingAccountOutcome.NoRestorableData;
         }
         AccountStatusGetResponse? status = BackendFeatureFlags.UseAccountStatus ? await AskStatus(uid) : new();
-        if (await WhyNot(status, target, uid, fromUid, before) is { } closed)
-            return closed;
+        RestoreExistingAccountOutcome? refusal = await WhyNot(status, target, uid, fromUid, before);
+        if (refusal is not null)
+            return refusal.Value;
         await ServerSignIn.TryRegister(result);
-        if (await WhyNoGame(uid, fromUid, before) is { } lacking)
-            return lacking;
-        await Enter(result, uid, status, before.Uid);
+        refusal = await WhyNoGame(uid, fromUid, before);
+        if (refusal is not null)
+            return refusal.Value;
+        await Enter(result, status, before.Uid);
         await Report(fromUid, uid);
         string? token = await auth.Service.TryGetCurrentIdTokenAsync(timeoutSeconds: 5);
         var terms = new TermsInForce();
         await terms.Read();
-        RestoreVerifiedSession.Arm(uid, token, termsAccepted: await terms.AreAcceptedAtServer() == true);
+        bool? areAccepted = await terms.AreAcceptedAtServer();
+        RestoreVerifiedSession.Arm(uid, token, termsAccepted: areAccepted == true);
         AccountRestartCoordinator.Mark(
             AccountRestartStage.ArmRestoreCarryover,
             $"hasIdToken={!string.IsNullOrEmpty(token)}"
@@ -110,7 +113,7 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.Success;
     }
 
-    /// <summary>Null for an account that is as it should be.</summary>
+    /// <summary>Null when the account may play.</summary>
     async Task<RestoreExistingAccountOutcome?> WhyNot(
         AccountStatusGetResponse? status,
         AuthProviderType target,
@@ -139,7 +142,7 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.Failed;
     }
 
-    /// <summary>Null for an account that has a game.</summary>
+    /// <summary>Null when the account has a game.</summary>
     async Task<RestoreExistingAccountOutcome?> WhyNoGame(string uid, string? fromUid, Before before)
     {
         ServerAnswer<RestorableAccountSummaryResponse> answer = await BackendClient.Ask(
@@ -147,7 +150,7 @@ sealed class AccountRestoring(AuthManager auth)
         );
         if (answer.Granted is not { } summary)
         {
-            // Without an answer nobody knows that there is no game.
+            // Without an answer, the account may still have a game.
             await GiveUp(SessionRecovery.SummaryUnknown, before);
             auth.Tell(NotChecked);
             return RestoreExistingAccountOutcome.Failed;
@@ -161,10 +164,10 @@ sealed class AccountRestoring(AuthManager auth)
     }
 
     /// <summary>
-    /// From here on he plays in that account. What the game still holds of the other one is on the disk, and changes no
-    /// more.
+    /// Makes that account the one that plays. The last account's save is written before, and doesn't change any more.
     /// </summary>
-    internal async Task Enter(AuthResult result, string uid, AccountStatusGetResponse? status, string? left)
+    /// <param name="left">The account that has played until now.</param>
+    internal async Task Enter(AuthResult result, AccountStatusGetResponse? status, string? left)
     {
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(left);
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -225,13 +228,13 @@ sealed class AccountRestoring(AuthManager auth)
             problem is AuthNativeCallbackTimeoutException
             && IdentityService.LiveUid is not null
             && IdentityService.LiveUid == before.Uid;
-        // One that is still being signed in is settled when that has ended.
+        // A sign-in that is still under way is settled when it has ended.
         if (problem is not AuthCommitPendingException && !isStillHere)
             await Recover(reason, before);
         return outcome;
     }
 
-    /// <summary>Null when nobody knows whether that account may play.</summary>
+    /// <summary>Null when the server doesn't say whether the account may play.</summary>
     internal static async Task<AccountStatusGetResponse?> AskStatus(string uid)
     {
         ServerAnswer<AccountStatusGetResponse> answer = await BackendClient.Ask(
@@ -241,7 +244,7 @@ sealed class AccountRestoring(AuthManager auth)
         return isKnown ? answer.Granted : null;
     }
 
-    /// <summary>The server is only told.</summary>
+    /// <summary>Tells the server of the change. Its answer doesn't matter.</summary>
     internal static Task Report(string? fromUid, string toUid) =>
         BackendClient.Ask(
             BackendClients.Auth.SwapToExistingUidAsync(
@@ -258,6 +261,6 @@ sealed class AccountRestoring(AuthManager auth)
 
     Task Recover(string reason, Before before) => auth.Recovery.Run(before.Auth, before.Record, before.Uid, reason);
 
-    /// <summary>Who has played until now.</summary>
+    /// <summary>The account that has played until now.</summary>
     readonly record struct Before(AuthResult? Auth, PlayerDataService.AuthRecord? Record, string? Uid);
 }

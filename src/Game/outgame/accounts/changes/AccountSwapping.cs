@@ -3,7 +3,7 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>The short way to another account: he is there at once, and looked at afterwards.</summary>
+/// <summary>Changes to another account in the short way: it is signed in first, and looked at afterwards.</summary>
 sealed class AccountSwapping(AuthManager auth)
 {
     public async Task<bool> Run(AuthProviderType target, string? fromUid)
@@ -53,7 +53,7 @@ sealed class AccountSwapping(AuthManager auth)
         return false;
     }
 
-    /// <summary>What the player reads when it doesn't work, and null when he is there.</summary>
+    /// <summary>The status is what the player reads after a failure. It is null after a success.</summary>
     async Task<(string? Status, string Reason)> Go(AuthProviderType target, string? fromUid)
     {
         AuthResult result = await auth.Service.SignInWithExistingCredentialAsync(
@@ -82,7 +82,7 @@ sealed class AccountSwapping(AuthManager auth)
                 summary.hasLinkedAuth ? "account.no_game_in_account" : "UI_Auth_RestoreNoData_Info",
                 "swap_no_restorable_data"
             );
-        await auth.Restoring.Enter(result, uid, status, fromUid);
+        await auth.Restoring.Enter(result, status, fromUid);
         await AccountRestoring.Report(fromUid, uid);
         return (null, "");
     }

@@ -11,7 +11,7 @@ public enum AccountRestartFlow
     DeleteReturn = 5,
 }
 
-/// <summary>How far he is.</summary>
+/// <summary>How far a change of the account has come.</summary>
 public enum AccountRestartStage
 {
     Idle = 0,
@@ -47,27 +47,27 @@ public enum AccountRestartBootMode
 /// <summary>The way from one account to another, as this program knows it.</summary>
 sealed class AccountTransition
 {
-    /// <summary>How many there were.</summary>
+    /// <summary>Counts the changes.</summary>
     public int Attempt { get; set; }
 
     public AccountRestartFlow Flow { get; set; }
     public AccountRestartStage Stage { get; set; }
     public AccountRestartTerminal Terminal { get; set; }
 
-    /// <summary>For the log.</summary>
+    /// <summary>The end of the id of the account that is left, for the log.</summary>
     public string From { get; set; } = "<none>";
 
-    /// <summary>Whose account it leads to; null while nobody knows.</summary>
+    /// <summary>The account to which the change leads; null while it isn't known.</summary>
     public string? Target { get; set; }
 
     public DateTimeOffset? Started { get; set; }
 
-    /// <summary>Tells one sign-in from the next, also when it ends late.</summary>
+    /// <summary>Counts the sign-ins, so that one that ends late is told from the newest.</summary>
     public int Commit { get; set; }
 
     public bool IsRestoreVerified { get; set; }
 
-    /// <summary>He comes from another account, so the save of that one won't do.</summary>
+    /// <summary>The target's own save is needed, and this device has that of another account.</summary>
     public bool NeedsSaveOfTarget { get; set; }
 
     /// <summary>Why nobody may get in; null when all is well.</summary>

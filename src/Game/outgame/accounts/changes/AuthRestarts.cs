@@ -5,29 +5,30 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Each change of the account ends with a game that begins anew: nothing of the one before can be left in it then.
+/// Begins the game anew after a change of the account, so that nothing of the last account is left in it.
 /// </summary>
 sealed class AuthRestarts(AuthManager auth)
 {
-    /// <summary>For what the player was promised and the server hasn't heard of.</summary>
+    /// <summary>The server has so long to hear of rewards before the player is told that they wait.</summary>
     public const int DeliveryMilliseconds = 4000;
 
     const string Waiting = "account.rewards_wait";
 
-    /// <summary>True when nothing would be lost by leaving that account; otherwise he reads why he stays.</summary>
+    /// <summary>True when nothing is lost by leaving the account. Otherwise the player reads why he stays.</summary>
     public async Task<bool> MayLeave(string? uid)
     {
         int untold = await AccountScopedCacheCoordinator.TryPrepareAccountBoundaryAsync(uid, DeliveryMilliseconds);
-        if (untold == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds))
+        bool isDelivered = untold == 0 && await DurableOutboundQueue.TryDeliverAsync(uid, DeliveryMilliseconds);
+        if (isDelivered)
             return true;
         auth.Tell(DurableOutboundQueue.IsWaitingForRoom(uid) ? "account.rewards_need_room" : Waiting);
         return false;
     }
 
-    /// <param name="previousUid">Whoever is left for good; null when the same one goes on.</param>
+    /// <param name="previousUid">The account that is left for good; null when the same one goes on.</param>
     public void AfterAccountChange(string? previousUid)
     {
-        // What was just found out about the account is asked no second time.
+        // After these changes, the new game needs what was just found out about the account.
         bool isVerified =
             AccountRestartCoordinator.CurrentFlow
             is AccountRestartFlow.RestoreExistingAccount
@@ -38,7 +39,7 @@ sealed class AuthRestarts(AuthManager auth)
         );
         AccountScopedCacheCoordinator.ClearAll();
         AccountScopedCacheCoordinator.ClearDurableQueueForUid(previousUid);
-        // Only the guest before him had skipped the lessons.
+        // The last account may have skipped lessons that this one still has to learn.
         if (previousUid is not null)
             Game.Own<UntaughtPresses>().Forget();
         FromBoot("account_changed");
@@ -52,7 +53,7 @@ sealed class AuthRestarts(AuthManager auth)
             auth.LetPress(true);
             return;
         }
-        // What he has played since the last copy waits for him on all his machines.
+        // The server gets the newest save, since the player may go on with another device.
         await SaveLoadDataManager.Instance.Copies.Finish();
         AuthManager.ClearAccountBoundaryProcessCaches("logout_begin", clearRestoreVerifiedSession: true);
         AccountRestartCoordinator.BeginTransition(AccountRestartFlow.Logout, uid, requiresCloudSnapshot: false);
@@ -70,8 +71,10 @@ sealed class AuthRestarts(AuthManager auth)
         FromBoot("signed_out");
     }
 
-    /// <summary>For those who build the game. Players have a month to think again.</summary>
-    /// <exception cref="InvalidOperationException">He is no developer.</exception>
+    /// <summary>
+    /// Deletes the account at once. This is only for those who build the game: players have a month to think again.
+    /// </summary>
+    /// <exception cref="InvalidOperationException">The player is no developer.</exception>
     public async Task Reset(bool resetCloudSave, bool requireDevConfirmation)
     {
         if (requireDevConfirmation && !ReleaseChannelGate.AllowCheatMenu())
@@ -111,7 +114,7 @@ sealed class AuthRestarts(AuthManager auth)
         }
     }
 
-    /// <summary>At the server, and then here.</summary>
+    /// <summary>Deletes the account at the server, and then its save on this device.</summary>
     static async Task Erase()
     {
         ServerAnswer<AuthDeleteCurrentUserResponse> answer = await BackendClient.Ask(
@@ -121,21 +124,21 @@ sealed class AuthRestarts(AuthManager auth)
             throw answer.Problem ?? new InvalidOperationException($"{answer}");
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
-        // Closing would write it for somebody who is gone.
+        // Otherwise the end of the game would write a save for the deleted account.
         save.SetAutoCommitSuppressed(true);
     }
 
-    /// <summary>A fresh game, and nothing else changes.</summary>
+    /// <summary>Begins the game anew, and changes nothing else.</summary>
     public static void FromBoot(string reason)
     {
         AccountRestartCoordinator.Mark(AccountRestartStage.PrepareCleanRestart, reason);
         ConnectionNotices.RestartToTitle(reason);
     }
 
-    /// <summary>Nobody is signed in any more. His key and his save wait for him on this device.</summary>
+    /// <summary>Signs out. The account's key and save stay on this device.</summary>
     void Leave(string? uid)
     {
-        // Closed now, the next start must not take somebody new into this camp.
+        // If the game is closed now, the next start must not lead a new player into this camp.
         StartScene.AskFirst();
         auth.Service.SignOut();
         auth.PlayerData.ClearLocalCache(saveImmediately: false);

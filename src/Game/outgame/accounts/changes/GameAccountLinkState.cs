@@ -1,6 +1,6 @@
 namespace OutGame.Auth;
 
-/// <summary>What brings an account back on another machine.</summary>
+/// <summary>What brings an account back on another device.</summary>
 public enum GameAccountLinkState
 {
     Guest = 0,
@@ -12,7 +12,7 @@ public enum GameAccountLinkState
 
 public static class GameAccountLinkStateHelper
 {
-    /// <summary>He would lose his account with this device.</summary>
+    /// <summary>True when the account would be lost with this device.</summary>
     public static bool NeedsExplicitLink(GameAccountLinkState state) =>
         state is GameAccountLinkState.Guest or GameAccountLinkState.PlatformAuto;
 
@@ -35,7 +35,7 @@ public static class GameAccountLinkStateHelper
             _ => GameAccountLinkState.Unknown,
         };
 
-    /// <summary>The server knows better, if it says anything.</summary>
+    /// <summary>The server's word counts, if it says anything.</summary>
     public static GameAccountLinkState Resolve(string? serverStatus, AuthProviderType provider) =>
         FromServerStatus(serverStatus) is not GameAccountLinkState.Unknown and var told ? told : FromProvider(provider);
 }

@@ -10,7 +10,7 @@ public enum LinkOutcome
     Timeout = 5,
 }
 
-/// <summary>How it ended when a guest wanted a login.</summary>
+/// <summary>How a try to link a login has ended.</summary>
 public sealed class LinkResult
 {
     public LinkOutcome Outcome { get; init; }
@@ -27,7 +27,7 @@ public enum UnlinkOutcome
     Failed = 2,
 }
 
-/// <summary>How it ended when a login was taken from an account.</summary>
+/// <summary>How a try to take a login from an account has ended.</summary>
 public sealed class UnlinkResult
 {
     public UnlinkOutcome Outcome { get; init; }

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The minute after an account was brought back to this device. The game begins anew for it, and what was just found
-/// out about the account needn't be asked a second time.
+/// Remembers for a minute what was found out about an account that was brought back to this device. The game begins
+/// anew then, and needn't ask a second time.
 /// </summary>
 public static class RestoreVerifiedSession
 {
@@ -18,12 +18,12 @@ public static class RestoreVerifiedSession
 
     public static bool IsActiveFor(string uid) => Find(uid) is not null;
 
-    /// <summary>Null for anybody else.</summary>
+    /// <summary>Null for any other account.</summary>
     public static string? PeekIdToken(string uid) => Find(uid)?.IdToken;
 
     public static bool IsTermsAcceptedFor(string? uid) => Find(uid) is { AreTermsAccepted: true };
 
-    /// <summary>For the log.</summary>
+    /// <summary>The end of the account's id, for the log.</summary>
     public static string CurrentUidSuffix() =>
         Passage.Restored is { } known ? DurableOutboundQueue.UidSuffix(known.Uid) : "<none>";
 

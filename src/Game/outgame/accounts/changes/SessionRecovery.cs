@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Brings back whoever played before a way to another account that has failed. It goes from mild to drastic, and never
-/// touches a save or what waits for the server.
+/// Brings back the last account after a change to another one has failed. It tries the mildest way first, and never
+/// touches a save or calls that wait for the server.
 /// </summary>
 sealed class SessionRecovery(AuthManager auth)
 {
@@ -15,11 +15,11 @@ sealed class SessionRecovery(AuthManager auth)
 
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <param name="before">Null when nobody played.</param>
+    /// <param name="before">Null when no account has played.</param>
     /// <param name="reason">What has failed.</param>
     public async Task Run(AuthResult? before, PlayerDataService.AuthRecord? record, string? uid, string reason)
     {
-        // That one is settled when it has ended.
+        // A sign-in that is still under way is settled when it has ended.
         if (AuthService.HasPendingCredentialCommit)
             return;
         string? live = IdentityService.LiveUid;
@@ -39,17 +39,16 @@ sealed class SessionRecovery(AuthManager auth)
             return;
         }
         await SignInAgain(uid);
-        if (await IsBack(uid))
-            return;
+        bool isBack = await IsBack(uid);
         if (
-            uid is not null
+            !isBack
+            && uid is not null
             && reason != TooLate
             && before is { Provider: (AuthProviderType.Google or AuthProviderType.Apple) and var login }
         )
-        {
-            if (await ProvesHimself(login, uid))
-                return;
-        }
+            isBack = await ProvesHimself(login, uid);
+        if (isBack)
+            return;
         AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the one before could not be brought back ({reason})");
         if (before is not null)
@@ -57,7 +56,7 @@ sealed class SessionRecovery(AuthManager auth)
     }
 
     /// <summary>
-    /// He wanted to go there, and only the last question had no answer. The title asks it again.
+    /// Goes on to the target after all. Only the last question had no answer, and the title asks it again.
     /// </summary>
     void GoOn(string? uid, string target)
     {
@@ -90,14 +89,14 @@ sealed class SessionRecovery(AuthManager auth)
         if (uid is null || IdentityService.LiveUid != uid)
             return false;
         AuthResult? restored = await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser);
-        // Somebody else may play by now.
+        // Another account may play by now.
         if (restored is null || IdentityService.LiveUid != uid)
             return false;
         AuthRuntimeContext.Instance.SetSession(restored, auth.PlayerData.UpsertAuthRecord(restored).Record);
         return true;
     }
 
-    /// <summary>This device has lost the key to an account that has a login.</summary>
+    /// <summary>Asks for the login of an account whose key this device has lost.</summary>
     async Task<bool> ProvesHimself(AuthProviderType provider, string uid)
     {
         auth.Tell("account.prove_again");

@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The way to another account as the disk knows it, since the program may be stopped in the middle. After ten minutes
-/// it counts no more.
+/// Keeps a change of the account on the disk, since the program may be stopped in the middle. After ten minutes the
+/// change counts no more.
 /// </summary>
 static class TransitionIntent
 {
@@ -20,7 +20,7 @@ static class TransitionIntent
 
     public static string Target => Store.GetText(TargetKey);
 
-    /// <summary>Null when there is none, or nobody can read it.</summary>
+    /// <summary>Null when no change was begun, or its time can't be read.</summary>
     public static DateTimeOffset? Started =>
         long.TryParse(Store.GetText(StartedKey), CultureInfo.InvariantCulture, out long ticks)
         && ticks > 0
@@ -65,7 +65,7 @@ static class TransitionIntent
         Store.Flush();
     }
 
-    /// <summary>The save of the target may still have to be fetched.</summary>
+    /// <summary>Ends the change. The target stays, since its save may still have to be fetched.</summary>
     public static void EndFlow()
     {
         Store.Delete(FlowKey);
@@ -79,14 +79,14 @@ static class TransitionIntent
         Store.Flush();
     }
 
-    /// <summary>What is left of one that nobody has ended.</summary>
+    /// <summary>Removes a change that has never ended.</summary>
     public static void ClearExpired()
     {
         if ((Store.GetText(FlowKey).Length > 0 || MustPull) && !IsWithin(Started))
             Clear();
     }
 
-    // The first start after a link. These two have an end of their own.
+    // The first start after a link. Its two keys are removed by themselves.
 
     public static void KeepSaveOf(string linked)
     {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>The doors to all that changes an account. Whoever asks for two at once gets one.</summary>
+/// <summary>All changes of an account. Only one of them is under way at a time.</summary>
 public sealed partial class AuthManager
 {
     internal AccountRestoring Restoring => field ??= new(this);
@@ -12,15 +12,13 @@ public sealed partial class AuthManager
     AccountSwapping Swapping => field ??= new(this);
     AccountDeletion Deletion => field ??= new(this);
 
-    /// <summary>
-    /// From then on that login opens the account of whoever plays. After a success the game has to begin anew.
-    /// </summary>
+    /// <summary>Links a login to the player's account. After a success the game has to begin anew.</summary>
     public Task<LinkResult> LinkAsync(AuthProviderType target) => Linking.Link(target);
 
     public Task<UnlinkResult> UnlinkAsync(AuthProviderType target) => Linking.Unlink(target);
 
-    /// <summary>To an account that exists already. After a success the game has to begin anew.</summary>
-    /// <param name="fromUid">Who plays until then.</param>
+    /// <summary>Changes to an account that exists already. After a success the game has to begin anew.</summary>
+    /// <param name="fromUid">The account that plays until then.</param>
     public Task<RestoreExistingAccountOutcome> RestoreExistingAccountAsync(AuthProviderType target, string? fromUid) =>
         Restoring.Run(target, fromUid);
 
@@ -33,29 +31,34 @@ public sealed partial class AuthManager
     public static bool IsSupportedDeletionRecoveryProvider(AuthProviderType provider) =>
         AccountDeletionRecoveryState.IsSupportedProvider(provider);
 
-    /// <summary>The account goes in a month, and this device begins anew. False when it stays.</summary>
+    /// <summary>
+    /// Asks for the deletion of the account a month later. This device begins anew at once. False when the account
+    /// stays.
+    /// </summary>
     public Task<bool> RequestDeletionAsync() => Deletion.Ask();
 
-    /// <summary>True when it stays after all.</summary>
+    /// <summary>True when the account stays after all.</summary>
     public Task<bool> CancelDeletionAsync() => Deletion.Cancel();
 
     public Task<AccountDeletionRecoveryOutcome> RecoverPendingDeletionAsync(
         AccountDeletionRecoveryState.Marker marker
     ) => Deletion.Recover(marker);
 
-    /// <summary>True when the game begins anew without it.</summary>
+    /// <summary>True when the game begins anew without the account.</summary>
     public Task<bool> KeepPendingDeletionAndContinue(AccountDeletionRecoveryState.Marker marker) =>
         Deletion.LetGo(marker);
 
     // A game that begins anew.
 
-    /// <param name="previousUidForQueueCleanup">Whoever is left for good; null when the same one goes on.</param>
+    /// <param name="previousUidForQueueCleanup">
+    /// The account that is left for good; null when the same one goes on.
+    /// </param>
     public void RestartToTitleAfterAccountChange(string? previousUidForQueueCleanup) =>
         Restarts.AfterAccountChange(previousUidForQueueCleanup);
 
     public void RestartToTitleKeepingSession(string reason) => AuthRestarts.FromBoot(reason);
 
-    /// <summary>He may come back with his login. A guest's key stays on this device.</summary>
+    /// <summary>The player may come back with his login. A guest's key stays on this device.</summary>
     public Task SignOutAndReloadAsync() => Restarts.SignOut();
 
     public void SignOutAndReload() => SignOutAndReloadAsync().Watch("signing out");
@@ -63,7 +66,7 @@ public sealed partial class AuthManager
     public Task AccountResetAsync(bool resetCloudSave, bool requireDevConfirmation) =>
         Restarts.Reset(resetCloudSave, requireDevConfirmation);
 
-    /// <summary>A guest may not know yet that his heroes live on this device alone.</summary>
+    /// <summary>Reminds a guest at a start that his heroes live on this device alone.</summary>
     public static void TryShowGuestLinkPromptAtRestart() =>
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.AppRestartedAsGuest);
 }

@@ -4,9 +4,7 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>
-/// The door to signing in. What is done behind it stands in the small classes below; screens only listen to its events.
-/// </summary>
+/// <summary>Signs players in, and tells screens how that goes. The steps stand in small classes beside it.</summary>
 public sealed partial class AuthManager : Singleton<AuthManager>
 {
     public bool pullCloudAfterSignIn = true;
@@ -19,7 +17,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     public float loginTransitionHold = 0.6f;
     public bool loginTransitionFlip = true;
 
-    /// <summary>Told with whether the game does it by itself, and the key of what is shown meanwhile.</summary>
+    /// <summary>Tells whether the game signs in by itself, and the key of the text to show meanwhile.</summary>
     public event Action<bool, string>? OnSignInStarted;
 
     public event Action<AuthSuccessPayload, bool>? OnSignInSucceeded;
@@ -28,7 +26,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>False while nobody may press anything.</summary>
     public event Action<bool>? OnInteractableChanged;
 
-    /// <summary>In the player's language.</summary>
+    /// <summary>The text is in the player's language.</summary>
     public event Action<string>? OnStatusChanged;
 
     public AuthManager()
@@ -45,7 +43,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>The server knows who plays, and has said whether he may.</summary>
     public bool IsServerSessionReady => Finalization.IsReady;
 
-    // Both are there from the moment in which it wakes.
+    // Both are made in Created, before anything else is called.
     public IAuthService Service { get; private set; } = null!;
     public PlayerDataService PlayerData { get; private set; } = null!;
     public SignInFinalization Finalization { get; }
@@ -54,30 +52,30 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     ManualSignIn Manual { get; }
     LateSignIns Late { get; }
 
-    /// <summary>Whom the device remembers; null while nobody has played here at this server.</summary>
+    /// <summary>The sign-in that the device remembers; null while nobody has played here at this server.</summary>
     internal AuthResult? Known =>
         Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
 
     // Signing in.
 
-    /// <summary>Without a press. Whoever asks while it is tried gets the same answer.</summary>
+    /// <summary>Signs in without a press. Calls at the same time share one try.</summary>
     public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
 
-    /// <summary>The last try has found out that this device has lost the key of whoever played here.</summary>
+    /// <summary>The last try has found out that this device has lost the account's key.</summary>
     public bool IsLoginLost => Automatic.IsLoginLost;
 
-    /// <summary>Nobody has ever played here, so he needn't wait for his account.</summary>
+    /// <summary>Nobody has ever played here, so a new player needn't wait for his account.</summary>
     public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
 
     /// <summary>
-    /// Makes the account of somebody who plays already. A server that is away is tried until it is there.
+    /// Makes an account while its player plays already. If the server is away, it is tried again and again.
     /// </summary>
     public Task StartBackgroundGuestAuthAsync() => Guest.Begin();
 
-    /// <summary>True when the server knows him. Whoever asks while it is tried gets the same answer.</summary>
+    /// <summary>True when the server knows the guest. Calls at the same time share one try.</summary>
     public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
 
-    /// <summary>With a login, because the player wants to.</summary>
+    /// <summary>Signs in with a login that the player has chosen.</summary>
     public async Task<bool> ManualSignInAsync(AuthProviderType provider, string? debugId) =>
         await TryManualSignInWithOutcomeAsync(provider, debugId, isAuto: false) == ManualSignInOutcome.Success;
 
@@ -91,10 +89,10 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     /// <summary>A login opens the account that this device remembers.</summary>
     public bool CanReauthenticateKnownAccount => Manual.IsKnown;
 
-    /// <summary>Only that account will do.</summary>
+    /// <summary>Signs in to that account, and to no other one.</summary>
     public Task<ManualSignInOutcome> ReauthenticateKnownAccountAsync() => Manual.TryAgain();
 
-    /// <summary>After a break the account may have been blocked.</summary>
+    /// <summary>Asks whether the account may still play, since it may have been blocked during a break.</summary>
     public Task ReverifyAccountStatusOnResumeAsync() => ServerSignIn.AskAgain();
 
     public void SignOut()
@@ -116,16 +114,16 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 
     // One change of the account at a time.
 
-    /// <summary>False when another one is under way. Whoever gets it gives it back.</summary>
+    /// <summary>False when another change is under way. Otherwise the caller has to end this one.</summary>
     public static bool TryBeginAccountChange() => Game.Own<AccountChange>().TryBegin();
 
     public static void EndAccountChange() => Game.Own<AccountChange>().End();
 
     public static bool IsAccountChangeUnderWay => Game.Own<AccountChange>().IsUnderWay;
 
-    /// <summary>Another account plays from now on, and nothing that proved the one before may speak for it.</summary>
+    /// <summary>Forgets the tokens of the last account, because another one plays from now on.</summary>
     /// <param name="clearRestoreVerifiedSession">
-    /// Also what was just found out about an account that is being brought back.
+    /// Also forgets what was just found out about an account that is being brought back.
     /// </param>
     public static void ClearAccountBoundaryProcessCaches(string reason, bool clearRestoreVerifiedSession)
     {
@@ -136,7 +134,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 
     // Into the game.
 
-    /// <summary>Whoever is still to be taught begins with his first lesson.</summary>
+    /// <summary>A player who is still to be taught begins with the first lesson.</summary>
     public void GoToGameSceneWithTransition()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -184,6 +182,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 
     internal void LetPress(bool isAllowed) => OnInteractableChanged?.Invoke(isAllowed);
 
+    /// <param name="key">A text that is no key is told as it is.</param>
     internal void Tell(string key) => OnStatusChanged?.Invoke(Game.Of<Texts>().Get(key));
 
     protected override void Created()

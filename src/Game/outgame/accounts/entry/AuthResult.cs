@@ -1,6 +1,6 @@
 namespace OutGame.Auth;
 
-/// <summary>How somebody has signed in. Whoever holds it holds the same one, so a new proof reaches all.</summary>
+/// <summary>A sign-in. All who know it share one object, so a new token reaches them all.</summary>
 public sealed class AuthResult
 {
     public AuthProviderType Provider { get; set; }
@@ -13,7 +13,7 @@ public sealed class AuthResult
     public string? LegacyPlayerId { get; set; }
     public string? DebugId { get; set; }
 
-    /// <summary>By which his login's own provider knows him.</summary>
+    /// <summary>The login provider's own id of the player.</summary>
     public string? ProviderUserId { get; set; }
 
     public string? Email { get; set; }
@@ -21,6 +21,6 @@ public sealed class AuthResult
     /// <summary>This very sign-in has made the account.</summary>
     public bool IsFirebaseUserNew { get; set; }
 
-    /// <summary>Whom the device remembers. Only a result that was read back from there has it.</summary>
+    /// <summary>The account that the device remembers. Only a result that was read from the disk has it.</summary>
     public string? FirebaseUid { get; set; }
 }

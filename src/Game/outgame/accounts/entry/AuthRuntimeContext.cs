@@ -4,18 +4,18 @@ using OutGame.Analytics;
 
 namespace OutGame.Auth;
 
-/// <summary>Whose game this is, and whether he may play it.</summary>
+/// <summary>The account that plays, and whether it may.</summary>
 public sealed class AuthRuntimeContext
 {
     public static AuthRuntimeContext Instance => Game.Own<AuthRuntimeContext>();
 
-    /// <summary>Null while nobody has asked for one.</summary>
+    /// <summary>Null before the first use of <see cref="Instance"/>.</summary>
     public static AuthRuntimeContext? ExistingInstance => Game.Find<AuthRuntimeContext>();
 
     /// <summary>The account of whoever plays; empty while nobody is signed in.</summary>
     public static string Uid => ExistingInstance?.FirebaseUid ?? "";
 
-    /// <summary>Somebody plays, or nobody any more, or he signs in another way from now on.</summary>
+    /// <summary>Raised when an account is signed in or out, and when its logins or tokens change.</summary>
     public event Action? Changed;
 
     /// <summary>Null while nobody is signed in.</summary>
@@ -33,20 +33,20 @@ public sealed class AuthRuntimeContext
     public string? BannedAt { get; private set; }
     public string? DeletionScheduledAt { get; private set; }
 
-    /// <summary>Where he can ask about it; empty when the server names nobody.</summary>
+    /// <summary>Where the player can ask about his status; empty when the server names nobody.</summary>
     public string AccountContact { get; private set; } = "";
 
     public bool HasSession => CurrentAuth is not null;
 
-    /// <summary>Null while nobody is signed in. Whoever only reads it asks <see cref="Uid"/>.</summary>
+    /// <summary>Null while nobody is signed in. <see cref="Uid"/> is empty then.</summary>
     public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
 
-    /// <summary>No login of his own opens his account; so it is also while nobody is signed in.</summary>
+    /// <summary>True when no login opens the account, and while nobody is signed in.</summary>
     public bool IsGuest => CurrentAuth?.FirebaseUser is null or { IsAnonymous: true };
 
     public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
 
-    /// <summary>Never makes one.</summary>
+    /// <summary>Unlike <see cref="Instance"/>, this never makes a context.</summary>
     public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context)
     {
         context = ExistingInstance;
@@ -81,7 +81,7 @@ public sealed class AuthRuntimeContext
         AccountContact = response.contact;
     }
 
-    /// <summary>After a request of the player's own. What isn't given stays.</summary>
+    /// <summary>Takes over a status after the player's own request. A part that is null stays as it was.</summary>
     public void OverrideAccountStatus(string status, string? reason, string? deletionScheduledAt)
     {
         if (!string.IsNullOrEmpty(status))

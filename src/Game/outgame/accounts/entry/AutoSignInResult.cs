@@ -16,6 +16,6 @@ public enum AutoSignInResult
     /// <summary>Only the player can prove who he is.</summary>
     ManualReauthRequired,
 
-    /// <summary>Nobody has played here. He comes in at once, and his account is made meanwhile.</summary>
+    /// <summary>Nobody has played here. The player comes in at once, and his account is made meanwhile.</summary>
     DeferredGuestEntry,
 }

@@ -6,21 +6,25 @@ using OutGame.Analytics;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Lets in whoever has played here before, without a press. Nobody is made in the place of somebody whose login is
-/// lost: he would find an empty account.
+/// Signs in the account that has played here before, without a press. If its key is lost, no new account takes its
+/// place, since the player would find an empty one.
 /// </summary>
 sealed class AutomaticSignIn(AuthManager auth)
 {
     Task<AutoSignInResult>? _attempt;
     bool _wasEarlierStartLookedAt;
 
-    /// <summary>This device knows him and has lost his key. No other try would bring it back.</summary>
+    /// <summary>This device knows the account and has lost its key. No other try would bring it back.</summary>
     public bool IsLoginLost { get; private set; }
 
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
-    public Task<AutoSignInResult> Try() =>
-        _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
+    public Task<AutoSignInResult> Try()
+    {
+        if (_attempt is not { IsCompleted: false })
+            _attempt = TryOnce();
+        return _attempt;
+    }
 
     async Task<AutoSignInResult> TryOnce()
     {
@@ -94,7 +98,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         {
             auth.LetPress(true);
         }
-        // The server no longer takes this device's word for him.
+        // The server no longer accepts the device's key for the account.
         if (
             result == AutoSignInResult.Failed
             && live.Provider is AuthProviderType.Google or AuthProviderType.Apple
@@ -113,32 +117,33 @@ sealed class AutomaticSignIn(AuthManager auth)
     async Task<AutoSignInResult> BringBack(AuthResult known)
     {
         auth.Tell("signin.preparing");
+        string failure;
         try
         {
             AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
             IsLoginLost = restored is null;
-            return await auth.Finalization.Run(
-                restored ?? throw new InvalidOperationException("세션 복원 실패"),
-                isAuto: true
-            );
+            if (restored is not null)
+                return await auth.Finalization.Run(restored, isAuto: true);
+            failure = "This device has lost the key of the account.";
         }
         catch (Exception problem)
         {
-            auth.Tell("UI_Auth_AutoSignInFailedShort_Info");
-            auth.RaiseSignInFailed(problem.Message, isAuto: true);
-            SignInEvents.TellFailure(known.Provider, isAuto: true, problem.Message);
-            return AutoSignInResult.Failed;
+            failure = problem.Message;
         }
+        auth.Tell("UI_Auth_AutoSignInFailedShort_Info");
+        auth.RaiseSignInFailed(failure, isAuto: true);
+        SignInEvents.TellFailure(known.Provider, isAuto: true, failure);
+        return AutoSignInResult.Failed;
     }
 
-    /// <summary>A guest with much to lose, and no login that would bring it back.</summary>
+    /// <summary>Counts the returns of guests who have much to lose, and no login that would bring it back.</summary>
     static void CountUnprotected(string uid)
     {
         const string Key = "diag.case_b_restored_guest_with_progress.";
         KeyValueStore store = Game.Of<KeyValueStore>();
         string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)),
             count = $"{Key}count_{who}";
-        // Written with the next setting: it isn't worth a wait for the disk.
+        // The next change of a setting writes both, since they aren't worth a wait for the disk.
         store.SetInt(count, store.GetInt(count) + 1);
         store.SetText($"{Key}lastUtc_{who}", $"{Game.Current.Clock.GetUtcNow().Ticks}");
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.RestoredAnonymousWithProgress);

@@ -4,16 +4,15 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Signs in whoever plays already, beside the game. He is asked nothing and waits for nothing; a server that is away is
-/// tried until it is there.
+/// Signs in beside the game, while the player plays already. He is asked nothing and waits for nothing. If the server
+/// is away, it is tried again and again.
 /// </summary>
 public static class GuestEntry
 {
     static readonly IReadOnlyList<int> _waitSeconds = [2, 4, 8, 30, 60];
 
     /// <summary>
-    /// Who has played here before is known without any server. His camp is his from the first step on; all else can
-    /// wait until he sees it.
+    /// Recognises a player who has been here before, without any server. So the camp is his from the first step on.
     /// </summary>
     public static void Recognise()
     {
@@ -22,7 +21,7 @@ public static class GuestEntry
     }
 
     /// <summary>
-    /// For somebody who plays on this device for the first time. All that needs an account begins when he has one.
+    /// Makes an account for a player who is here for the first time. All that needs an account begins afterwards.
     /// </summary>
     public static async Task JoinAsync()
     {
@@ -38,7 +37,8 @@ public static class GuestEntry
             {
                 case AutoSignInResult.Success
                     when AuthRuntimeContext.Instance.AccountStatus == AccountStatusValues.DeletionRequested:
-                    // Asked for on another device. The title lets him think again, before he plays for nothing.
+                    // The deletion was asked for on another device. The title lets the player think again, before he
+                    // plays for nothing.
                     ServerNotices.Instance.TellAtSafePoint(static () =>
                         ConnectionNotices.RestartToTitle("deletion_requested")
                     );
@@ -48,7 +48,7 @@ public static class GuestEntry
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();
                     return;
-                // Only he can answer that, and not in the middle of a game.
+                // Only the player can answer that, and not in the middle of a game.
                 case AutoSignInResult.ManualReauthRequired:
                 case AutoSignInResult.Failed when auth.IsLoginLost:
                     StartScene.AskFirst();

@@ -4,7 +4,7 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Gives somebody who plays already an account. He is asked nothing and waits for nothing.</summary>
+/// <summary>Makes an account for a guest who plays already. He is asked nothing and waits for nothing.</summary>
 sealed class GuestSession(AuthManager auth)
 {
     const int ReportedTries = 3;
@@ -12,7 +12,7 @@ sealed class GuestSession(AuthManager auth)
 
     Task<bool>? _attempt;
 
-    /// <summary>Screens hear nothing of it meanwhile.</summary>
+    /// <summary>True during a sign-in of which screens aren't told.</summary>
     public bool IsUnderWay { get; private set; }
 
     public bool IsFirstStart =>
@@ -22,7 +22,17 @@ sealed class GuestSession(AuthManager auth)
         && Game.Of<IdentityService>().CurrentUser is null
         && !AccountDeletionRecoveryState.TryLoad(out _);
 
-    public Task<bool> Ensure() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
+    bool MayMake =>
+        auth.Known is null
+        && !SignInMarks.IsSet(SignInMarks.MustProve)
+        && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
+
+    public Task<bool> Ensure()
+    {
+        if (_attempt is not { IsCompleted: false })
+            _attempt = TryOnce();
+        return _attempt;
+    }
 
     public async Task Begin()
     {
@@ -61,10 +71,11 @@ sealed class GuestSession(AuthManager auth)
             AuthResult? guest = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
             if (guest is null && MayMake)
                 guest = await auth.Service.SignInAsync(AuthProviderType.Guest, null);
-            // Whoever has a login signs in with it.
-            return guest is { Provider: AuthProviderType.Guest }
-                && await auth.Finalization.Run(guest, isAuto: true) == AutoSignInResult.Success
-                && auth.IsServerSessionReady;
+            // An account with a login is no guest's.
+            if (guest is not { Provider: AuthProviderType.Guest })
+                return false;
+            AutoSignInResult entry = await auth.Finalization.Run(guest, isAuto: true);
+            return entry == AutoSignInResult.Success && auth.IsServerSessionReady;
         }
         catch (Exception problem) when (IsOfLine(problem))
         {
@@ -73,7 +84,7 @@ sealed class GuestSession(AuthManager auth)
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            // He gets his account with a later try, but this is no fault of the line.
+            // A later try may still work, but the connection isn't to blame.
             Log.Error("[DEFERRED-GUEST] no account yet", problem);
             return false;
         }
@@ -89,9 +100,4 @@ sealed class GuestSession(AuthManager auth)
                 or BackendApiException
                 or AuthCommitTimeoutException
                 or AuthCommitPendingException;
-
-    bool MayMake =>
-        auth.Known is null
-        && !SignInMarks.IsSet(SignInMarks.MustProve)
-        && !(AccountRestartCoordinator.IsAccountTransitionActive() && AccountRestartCoordinator.HasConfirmedTarget());
 }

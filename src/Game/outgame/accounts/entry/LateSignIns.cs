@@ -4,19 +4,18 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Settles a sign-in that was given up and has ended after all. Nobody is put into an account that he didn't choose,
-/// and whoever plays isn't left between two.
+/// Settles a sign-in that was given up and has ended after all. The player stays in the account that he has chosen.
 /// </summary>
 sealed class LateSignIns(AuthManager auth)
 {
-    /// <summary>Why it was done: to sign in with a login, to link one, or to prove again who plays.</summary>
+    /// <summary>Why the sign-in was begun: to sign in with a login, to link one, or to prove again who plays.</summary>
     public const string Login = "signin",
         Link = "link",
         Again = "known_account_reauth";
 
     static IdentityService Identity => Game.Of<IdentityService>();
 
-    /// <summary>Looked at in each step, as long as nobody else changes the account.</summary>
+    /// <summary>Called in each step. It waits while another change of the account is under way.</summary>
     public void Look()
     {
         if (
@@ -28,7 +27,7 @@ sealed class LateSignIns(AuthManager auth)
     }
 
     /// <summary>
-    /// Whoever was refused is signed out, or the next try would let him in. The one before him is back.
+    /// Signs out an account that was refused, or the next try would let it in. The first account comes back.
     /// </summary>
     public static async Task BringBack(string? first)
     {
@@ -38,10 +37,10 @@ sealed class LateSignIns(AuthManager auth)
         IdentityKey? key = Identity.KeyOf(refused);
         if (first is not null)
             await Identity.SignInAgainAsync(first, CancellationToken.None);
-        // Whoever tries again while the server is asked must not find him signed in.
+        // A new try must not find the refused account signed in while the server is asked.
         if (IdentityService.LiveUid == refused)
             Identity.SignOut();
-        // Made by that sign-in alone, and of no use to anybody.
+        // The server removes what that sign-in has made, if nobody has played there.
         if (key is { logins.Count: > 0 })
             await BackendClient.Ask(
                 IdentityService.Ask<IdentityForgetResponse>(
@@ -63,7 +62,7 @@ sealed class LateSignIns(AuthManager auth)
             {
                 if (live is not null && live != late.ExpectedTargetUid)
                     auth.Service.SignOut();
-                // The player tries again, and nothing of this one may stand in his way.
+                // The player tries again, and this change must not stand in his way.
                 AccountRestartCoordinator.Complete("late_reauth");
                 return;
             }
@@ -76,7 +75,7 @@ sealed class LateSignIns(AuthManager auth)
             );
             if (playing is null)
             {
-                // He was told that it has failed, and may begin as somebody new.
+                // The player was told that the sign-in has failed, and may begin with a new account.
                 if (late.Mode == Login && live != late.ExpectedTargetUid)
                     await BringBack(null);
             }
@@ -100,7 +99,9 @@ sealed class LateSignIns(AuthManager auth)
         }
     }
 
-    /// <summary>With whom was confirmed, or else with whoever has played until now.</summary>
+    /// <summary>
+    /// Begins the game anew with the account that was confirmed, or else with the one that has played until now.
+    /// </summary>
     async Task BeginAnew(CompletedCredentialCommit late, string playing, string? live)
     {
         auth.LetPress(false);
@@ -116,11 +117,11 @@ sealed class LateSignIns(AuthManager auth)
         auth.Restarts.AfterAccountChange(null);
     }
 
-    /// <summary>His account has that login by now, whoever waited for it or not.</summary>
+    /// <summary>Takes over a login that was linked late.</summary>
     async Task Adopt(string uid)
     {
         AuthResult? linked = await auth.Service.BuildRestoredSessionResultAsync(Identity.CurrentUser);
-        // Somebody else may play by now.
+        // Another account may play by now.
         if (linked is null || IdentityService.LiveUid != uid)
             return;
         AuthRuntimeContext.Instance.UpdateAuth(linked);

@@ -11,7 +11,7 @@ public enum ManualSignInOutcome
     Failed,
 }
 
-/// <summary>Signs in because the player wants to. What goes wrong is told in his words and never thrown.</summary>
+/// <summary>Signs in when the player asks for it. Failures are told to him and never thrown.</summary>
 sealed class ManualSignIn(AuthManager auth)
 {
     /// <summary>The account that this device remembers, if a login opens it.</summary>
@@ -46,8 +46,8 @@ sealed class ManualSignIn(AuthManager auth)
     }
 
     /// <summary>
-    /// Lets in nobody but the account that this device remembers. Until that has worked, the game doesn't sign in by
-    /// itself any more.
+    /// Signs in to the account that this device remembers, and to no other one. Until that has worked, the game doesn't
+    /// sign in by itself any more.
     /// </summary>
     public async Task<ManualSignInOutcome> TryAgain()
     {
@@ -77,7 +77,7 @@ sealed class ManualSignIn(AuthManager auth)
             {
                 outcome = Tell(problem, provider, isAuto: false);
             }
-            // One that goes on is settled when it has ended.
+            // A sign-in that is still under way is settled when it has ended.
             if (outcome != ManualSignInOutcome.Success && !AuthService.HasPendingCredentialCommit)
             {
                 if (Game.Of<IdentityService>().CurrentUser is { } live && live.UserId != uid)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>What this device remembers of whoever signed in last.</summary>
+/// <summary>Remembers the last sign-in on this device.</summary>
 public sealed class PlayerDataService
 {
     const string CacheKey = "player_auth_cache",
@@ -22,7 +22,7 @@ public sealed class PlayerDataService
 
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 
-    /// <param name="record">Null for the one that is known.</param>
+    /// <param name="record">Null keeps the record that is known.</param>
     public void SetAuth(AuthResult? auth, AuthRecord? record)
     {
         CachedRecord = auth is null ? null : record ?? CachedRecord;
@@ -34,8 +34,8 @@ public sealed class PlayerDataService
     public (AuthRecord Record, bool IsNewUser) UpsertAuthRecord(AuthResult auth)
     {
         string uid = auth.FirebaseUser?.UserId ?? "";
-        // A second try of the same sign-in is no other one. Without a line there is one each minute, and each would go
-        // to the disk.
+        // A second try of the same sign-in keeps its time. Without a connection there is a try each minute, and each
+        // would be written to the disk.
         bool isAgain =
             auth.FirebaseUser is not null
             && auth.FirebaseUser == CachedAuth?.FirebaseUser
@@ -56,7 +56,7 @@ public sealed class PlayerDataService
         return (record, auth.IsFirebaseUserNew);
     }
 
-    /// <param name="saveImmediately">Otherwise the next change of a setting takes it to the disk.</param>
+    /// <param name="saveImmediately">When false, the next change of a setting writes it.</param>
     public void ClearLocalCache(bool saveImmediately)
     {
         CachedAuth = null;
@@ -77,7 +77,7 @@ public sealed class PlayerDataService
             ClearLocalCache(saveImmediately: false);
             return;
         }
-        _ = Enum.TryParse(cache.provider, out AuthProviderType provider); // Whoever can't be told is a guest.
+        _ = Enum.TryParse(cache.provider, out AuthProviderType provider); // An unknown provider counts as a guest.
         CachedAuth = new()
         {
             Provider = provider,
@@ -124,13 +124,13 @@ public sealed class PlayerDataService
                     }
                 )
         );
-        // Or a crash would leave a device that knows somebody else. The time alone can wait: each start would begin
-        // with a wait for the disk.
+        // After a crash the device would still know the last account. A new time alone can wait, or each start would
+        // begin with a wait for the disk.
         if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}")
             Store.Flush();
     }
 
-    /// <summary>Null also for one that can't be read: it stays until the next sign-in.</summary>
+    /// <summary>Null also for a sign-in that can't be read. It stays until the next one.</summary>
     static AuthCache? ReadCache()
     {
         if (Store.GetText(CacheKey) is not { Length: > 0 } text)
@@ -147,7 +147,7 @@ public sealed class PlayerDataService
 
     static string? OrNull(string text) => text.Length == 0 ? null : text;
 
-    /// <summary>A sign-in as it is noted.</summary>
+    /// <summary>A sign-in as the disk keeps it.</summary>
     public sealed class AuthRecord
     {
         public string provider = "";

@@ -6,11 +6,12 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Tells the server who plays, and asks whether he may. A status never fails: whoever shows it decides about it.
+/// Tells the server who plays, and asks whether he may. A blocked account is no failure here, since the screens decide
+/// what follows.
 /// </summary>
 static class ServerSignIn
 {
-    /// <summary>False when the server could not be asked, or doesn't believe him.</summary>
+    /// <summary>False when the server could not be asked, or doesn't accept the player.</summary>
     public static async Task<bool> Tell(AuthResult auth, bool isNew, bool isAuto, bool isBesideGame)
     {
         bool[] done = await Task.WhenAll(TryRegister(auth), Try(AskStatus));
@@ -18,14 +19,14 @@ static class ServerSignIn
         return done[0] && done[1];
     }
 
-    /// <summary>In the middle of a game. A server that is away changes nothing.</summary>
+    /// <summary>Asks in the middle of a game. Without an answer nothing changes.</summary>
     public static async Task AskAgain()
     {
         if (AuthRuntimeContext.Uid is { Length: > 0 })
             await Try(AskStatus);
     }
 
-    /// <summary>He is let in all the same: the next sign-in tells it again.</summary>
+    /// <summary>A failure doesn't keep the player out, since the next sign-in tells the server again.</summary>
     public static Task<bool> TryRegister(AuthResult auth) => Try(() => Register(auth));
 
     static async Task Register(AuthResult auth)
@@ -55,7 +56,7 @@ static class ServerSignIn
         if (AuthRuntimeContext.Instance.FirebaseUid != asked)
             return;
         AuthRuntimeContext.Instance.SetAccountStatus(status);
-        // Asked for on another device, maybe. Whoever plays isn't interrupted, but he has to know before it is gone.
+        // The deletion may have been asked for on another device. The game goes on, and the next start asks the player.
         if (status.status == AccountStatusValues.DeletionRequested)
             StartScene.AskFirst();
     }
@@ -70,7 +71,7 @@ static class ServerSignIn
         catch (BackendApiException refusal)
         {
             Log.Warning($"[auth] {refusal.EndpointName} was refused: {refusal.Code} {refusal.HttpStatus}");
-            // Any other refusal is about the request and not about who asks.
+            // Any other refusal is about the request, and not about the player.
             return !(
                 refusal.IsAuthError
                 || refusal.IsAppCheckError

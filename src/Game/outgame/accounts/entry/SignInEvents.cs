@@ -2,7 +2,7 @@ using OutGame.Analytics;
 
 namespace OutGame.Auth;
 
-/// <summary>What is told of signing in.</summary>
+/// <summary>Tells the telemetry of sign-ins.</summary>
 static class SignInEvents
 {
     public static void TellAttempt(AuthProviderType provider, bool isAuto) =>

@@ -5,13 +5,13 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// From a sign-in to a player: the device remembers him, the game is his, the server knows him, his save is there. In
-/// this order, since each step relies on those before it, and nobody may get in whom the identity service doesn't know
-/// any more.
+/// Makes a player of a sign-in: the device remembers him, the game is his, the server knows him, his save is there. The
+/// order matters, since each step relies on those before it. An account that the identity service doesn't know any more
+/// must not get in.
 /// </summary>
 public sealed class SignInFinalization(AuthManager auth)
 {
-    /// <summary>Screens know by it that only the connection is missing.</summary>
+    /// <summary>By this failure screens know that only the connection is missing.</summary>
     public const string NeedsNetwork = "NETWORK_REQUIRED_BEFORE_TERMS";
 
     string? _readyUid;
@@ -21,9 +21,11 @@ public sealed class SignInFinalization(AuthManager auth)
     public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) =>
         !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
 
-    /// <param name="isKnownToServer">It has just been asked about this account.</param>
-    /// <param name="needsSaveOfServer">Without the account's own save he would play that of another.</param>
-    /// <param name="beforeSuccess">False keeps him out.</param>
+    /// <param name="isKnownToServer">The server has just been asked about this account.</param>
+    /// <param name="needsSaveOfServer">
+    /// The account's own save must be fetched, since this device has that of another one.
+    /// </param>
+    /// <param name="beforeSuccess">The last step before the player is in. False keeps him out.</param>
     /// <exception cref="AuthCanceledException">The player doesn't want to any more.</exception>
     public async Task<AutoSignInResult> Run(
         AuthResult result,
@@ -77,13 +79,14 @@ public sealed class SignInFinalization(AuthManager auth)
                 timeoutSeconds: 8,
                 "account_transition_finalize"
             );
-        if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
-            // Tried again by itself, it would let in whoever is there by then.
-            return isAuto && !IsLive(uid, orNobody: false)
-                ? Unstable(isAuto, "current user unverified before retry", "auth_current_user_unverified_pre_retry")
-                : TellOffline(isAuto);
-        if (!isKnownToServer && !auth.Guest.IsUnderWay)
-            AuthManager.TryShowGuestLinkPromptAtRestart();
+        if (!isKnownToServer)
+        {
+            bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);
+            if (!isAccepted)
+                return RefuseUntold(uid, isAuto);
+            if (!auth.Guest.IsUnderWay)
+                AuthManager.TryShowGuestLinkPromptAtRestart();
+        }
         if (!SaveLoadDataManager.Instance.IsInitialized)
             SaveLoadDataManager.Instance.InitializeFromLocal();
         if (mayClaimSave)
@@ -96,7 +99,8 @@ public sealed class SignInFinalization(AuthManager auth)
             return Unstable(isAuto, "current user mismatch", "auth_current_user_mismatch_pre_success");
         if (AccountRestartCoordinator.IsAuthStateBroken(out string broken))
             return Unstable(isAuto, "stale late completion", $"broken_auth:{broken}");
-        if (beforeSuccess is not null && !await IsGranted(beforeSuccess))
+        bool isGranted = beforeSuccess is null || await IsGranted(beforeSuccess);
+        if (!isGranted)
             return Refuse(isAuto, "signin.not_recovered", failure: null, reason: null);
         AuthManager.ClearManualReauthRequired();
         _readyUid = uid;
@@ -107,7 +111,7 @@ public sealed class SignInFinalization(AuthManager auth)
         return AutoSignInResult.Success;
     }
 
-    /// <summary>Null when he finds the save that he has to find.</summary>
+    /// <summary>Null when the needed save is there.</summary>
     AutoSignInResult? RefuseWithoutSave(PullAtBootResult? pulled, bool needsSaveOfServer, bool isAuto)
     {
         if (pulled is { forceCloudPull: true, appliedFullSnapshot: false })
@@ -117,12 +121,21 @@ public sealed class SignInFinalization(AuthManager auth)
         return null;
     }
 
+    /// <summary>
+    /// Only the connection is missing, and the game tries again by itself. That would let in whichever account is
+    /// signed in by then, so it must still be this one.
+    /// </summary>
+    AutoSignInResult RefuseUntold(string uid, bool isAuto) =>
+        isAuto && !IsLive(uid, orNobody: false)
+            ? Unstable(isAuto, "current user unverified before retry", "auth_current_user_unverified_pre_retry")
+            : TellOffline(isAuto);
+
     AutoSignInResult Unstable(bool isAuto, string what, string reason) =>
         Refuse(isAuto, "signin.unstable", $"broken auth state ({what})", reason);
 
     /// <param name="status">What the player reads.</param>
     /// <param name="failure">What listeners are told; null for nothing.</param>
-    /// <param name="reason">Why a change of the account ends here; null lets it go on.</param>
+    /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
     AutoSignInResult Refuse(bool isAuto, string status, string? failure, string? reason)
     {
         Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
@@ -156,13 +169,14 @@ public sealed class SignInFinalization(AuthManager auth)
         return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
     }
 
-    /// <summary>From here on the game is his, with a server or without.</summary>
+    /// <summary>Makes the account the one that plays, with a server or without.</summary>
     (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
     {
         _readyUid = null;
         if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid)
             DeferredTermsConsent.ClearPending();
-        // Before the device remembers him: what was played here by nobody in particular was played by him.
+        // Comes before the device remembers the account. A save without an owner belongs to the guest who has played
+        // here.
         mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
         AccountScopedCacheCoordinator.Enter(uid);
@@ -173,7 +187,7 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     /// <summary>
-    /// Without an owner, a later sign-in would take the save for a stranger's and put the server's in its place.
+    /// Writes the owner into a save that has none. Otherwise a later sign-in would put the server's save in its place.
     /// </summary>
     static void Claim(string uid)
     {
@@ -212,9 +226,7 @@ public sealed class SignInFinalization(AuthManager auth)
         }
     }
 
-    /// <summary>
-    /// Ends a change of the account, and counts the start. Whoever is in stays in, whatever goes wrong.
-    /// </summary>
+    /// <summary>Ends a change of the account, and counts the start. A failure doesn't keep the player out.</summary>
     static void Complete(AuthResult auth, bool isNew, bool isAuto)
     {
         try

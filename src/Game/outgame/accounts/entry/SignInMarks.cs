@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>A word from one start of the game to the next.</summary>
+/// <summary>Marks that one start of the game leaves for the next.</summary>
 static class SignInMarks
 {
     /// <summary>The player wants to choose himself how he signs in.</summary>
@@ -21,7 +21,7 @@ static class SignInMarks
         Store.Flush();
     }
 
-    /// <summary>Whether it was set.</summary>
+    /// <summary>Removes the mark. True when it was set.</summary>
     public static bool Take(string mark)
     {
         bool wasSet = Store.GetInt(mark) != 0;

@@ -3,7 +3,7 @@ namespace OutGame.Auth;
 /// <summary>The player has closed the page on which he was to sign in.</summary>
 public sealed class AuthCanceledException(string message, Exception? inner = null) : Exception(message, inner);
 
-/// <summary>The identity service took too long. It goes on, and may still let him in.</summary>
+/// <summary>The identity service took too long. It goes on, and may still sign the player in.</summary>
 public sealed class AuthCommitTimeoutException(string message) : Exception(message);
 
 /// <summary>The account of a login could not be looked at, or isn't the one that was meant.</summary>
@@ -23,9 +23,9 @@ public sealed class AuthExistingAccountNoDataException(string message, bool hasL
     public bool HasLinkedAuth => hasLinkedAuth;
 }
 
-/// <summary>That login leads to another account already.</summary>
-/// <param name="target">Who checks it.</param>
-/// <param name="providerUserId">How its owner is called there; null where nobody knows.</param>
+/// <summary>The login leads to another account already.</summary>
+/// <param name="target">The kind of login.</param>
+/// <param name="providerUserId">The provider's own id of the login's owner; null when it isn't known.</param>
 public sealed class LinkConflictException(
     AuthProviderType target,
     string message,

@@ -1,6 +1,6 @@
 namespace OutGame.Auth;
 
-/// <summary>How somebody proves who he is.</summary>
+/// <summary>How a player proves who he is.</summary>
 public enum AuthProviderType
 {
     Guest,

@@ -23,23 +23,23 @@ public sealed class AuthService : IAuthService
         _identity.StateChanged += FollowState;
     }
 
-    /// <summary>While it is, nobody else may sign in.</summary>
+    /// <summary>A sign-in took too long and goes on. No other one may begin meanwhile.</summary>
     public static bool HasPendingCredentialCommit => Commits.IsPending;
 
     static IAccountLogins Logins =>
         Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
     static CredentialCommits Commits => Game.Own<CredentialCommits>();
 
-    /// <summary>What was completed stays until it is cleared.</summary>
+    /// <summary>The sign-in that has ended too late. It stays until it is cleared.</summary>
     public static CompletedCredentialCommit? PeekCompletedCredentialCommit() => Commits.Completed;
 
     public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);
 
-    /// <summary>Who checks such a login; empty for guests.</summary>
+    /// <summary>The provider's name at the server; empty for guests.</summary>
     public static string MapFirebaseProvider(AuthProviderType provider) =>
         provider is AuthProviderType.Google or AuthProviderType.Apple ? $"{provider}".ToLowerInvariant() : "";
 
-    /// <summary>How that account signs in. Whoever has several logins is known by the first kind.</summary>
+    /// <summary>How the account signs in. With several logins, the first kind counts.</summary>
     public static AuthProviderType InferProviderForUi(IdentityUser? user) =>
         user is { IsAnonymous: false }
             ? new[] { AuthProviderType.Google, AuthProviderType.Apple }.FirstOrDefault(provider =>
@@ -87,7 +87,7 @@ public sealed class AuthService : IAuthService
 
     public Task<AuthResult> LinkAsync(AuthProviderType target) => LinkAsync(target, null);
 
-    /// <param name="diagnostic">Notes how it goes, if somebody wants to know.</param>
+    /// <param name="diagnostic">Notes each step; null when nobody reads them.</param>
     /// <inheritdoc cref="LinkAsync(AuthProviderType)"/>
     public async Task<AuthResult> LinkAsync(AuthProviderType target, AuthAttemptDiagnostics? diagnostic)
     {
@@ -160,7 +160,7 @@ public sealed class AuthService : IAuthService
         IdentityUser? user = _identity.CurrentUser;
         if (user is null && provider == AuthProviderType.Guest)
         {
-            // Another guest in his place would cost him all that he has on the server.
+            // A new account in place of the old one would cost the player all that he has on the server.
             user = string.IsNullOrEmpty(cachedAuth.FirebaseUid)
                 ? await SignInAnonymouslyWithGuardAsync(RestoreMode)
                 : await _identity.SignInAgainAsync(cachedAuth.FirebaseUid, CancellationToken.None);
@@ -267,7 +267,7 @@ public sealed class AuthService : IAuthService
             IsFirebaseUserNew = user.Metadata is not { } times || times.Created == times.LastSignIn,
         };
 
-    /// <summary>Null when none came in time. It may still come, and is ignored then.</summary>
+    /// <summary>Null when no token came in time. A late one is ignored.</summary>
     static Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag) =>
         Patience.ForToken(
             user.TokenAsync(forceRefresh),
@@ -277,7 +277,7 @@ public sealed class AuthService : IAuthService
 
     void RefreshToken() => RefreshTokenAsync().Watch("renewing the proof of who plays");
 
-    /// <summary>A proof that comes late counts only if the same player is still signed in.</summary>
+    /// <summary>A token that comes late counts only if the same player is still signed in.</summary>
     async Task RefreshTokenAsync()
     {
         if (
@@ -304,7 +304,7 @@ public sealed class AuthService : IAuthService
             return;
         }
         _current = null;
-        // On the way to another account nobody may be signed in for a moment.
+        // During a change of the account, nobody is signed in for a moment.
         if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive())
             AuthRuntimeContext.Instance.ClearSession();
     }

@@ -12,12 +12,12 @@ sealed class CredentialCommits
 
     public bool IsPending => _pending is not null;
 
-    /// <summary>Null until the one that took too long has ended.</summary>
+    /// <summary>Null until the sign-in that took too long has ended.</summary>
     public CompletedCredentialCommit? Completed { get; private set; }
 
-    /// <param name="mode">Why it is done.</param>
+    /// <param name="mode">Why the sign-in was begun.</param>
     /// <param name="expectedTargetUid">Whose account it must be; null for any.</param>
-    /// <exception cref="AuthCommitTimeoutException">It goes on.</exception>
+    /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
     public async Task<T> Await<T>(
         Task<T> commit,
         TimeSpan limit,
@@ -55,17 +55,17 @@ sealed class CredentialCommits
 
     async Task Note(Task commit, CompletedCredentialCommit completed)
     {
-        // Not the commit itself, which may fail: whoever settles it looks at how it has ended.
+        // WhenAny doesn't throw when the sign-in fails. Whoever settles it looks at how it has ended.
         await Task.WhenAny(commit);
-        // A later one may be waited for by now.
+        // Another sign-in may be pending by now.
         if (_pending == commit)
             Completed = completed;
     }
 }
 
 /// <summary>A sign-in that has ended after all.</summary>
-/// <param name="SourceUid">Who played when it was given up; null for nobody.</param>
-/// <param name="ExpectedTargetUid">Who was to play after it; null for anybody.</param>
+/// <param name="SourceUid">The account that played when the sign-in was given up; null for none.</param>
+/// <param name="ExpectedTargetUid">The account that it was to sign in; null for any.</param>
 public sealed record CompletedCredentialCommit(
     Task Task,
     int Generation,

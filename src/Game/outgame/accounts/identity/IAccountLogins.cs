@@ -4,22 +4,22 @@ namespace OutGame.Auth;
 public interface IAccountLogins
 {
     /// <summary>
-    /// Opens the page on which he signs in, and answers with the account of that login. Who plays until then stays
-    /// signed in unless all that is wished is true.
+    /// Opens the page on which the player signs in, and returns the account of that login. The current account stays
+    /// signed in unless the whole wish is fulfilled.
     /// </summary>
-    /// <exception cref="AuthCanceledException">He has closed the page.</exception>
-    /// <exception cref="AuthNativeCallbackTimeoutException">He has not come back from it.</exception>
+    /// <exception cref="AuthCanceledException">The player has closed the page.</exception>
+    /// <exception cref="AuthNativeCallbackTimeoutException">The player has not come back from the page.</exception>
     /// <exception cref="AuthCommitPendingException">Another page is open.</exception>
-    /// <exception cref="AuthCommitTimeoutException">It took too long, and goes on.</exception>
-    /// <exception cref="AuthExistingAccountNoDataException">That login has no game.</exception>
+    /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
+    /// <exception cref="AuthExistingAccountNoDataException">The login has no game.</exception>
     /// <exception cref="AuthExistingAccountPreflightException">
-    /// It is another account than the one wished, or could not be looked at.
+    /// The login opens another account than the one wished, or could not be looked at.
     /// </exception>
     Task<IdentityUser> SignInAsync(AuthProviderType provider, LoginWish wish);
 
-    /// <summary>From then on that login leads to the account of whoever plays. It keeps its id.</summary>
-    /// <param name="diagnostic">Notes how it goes, if somebody wants to know.</param>
-    /// <exception cref="LinkConflictException">It leads to another account already.</exception>
+    /// <summary>Links a login to the player's account, which keeps its id.</summary>
+    /// <param name="diagnostic">Notes each step; null when nobody reads them.</param>
+    /// <exception cref="LinkConflictException">The login leads to another account already.</exception>
     /// <inheritdoc cref="SignInAsync"/>
     Task<IdentityUser> LinkAsync(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? diagnostic);
 
@@ -30,11 +30,13 @@ public interface IAccountLogins
     bool IsOffered(AuthProviderType provider);
 }
 
-/// <summary>Which account it has to be. Null stands for any.</summary>
-/// <param name="KnownUid">The one that this device remembers.</param>
-/// <param name="SourceUid">Who plays now, and must be untouched until the other one is known to hold a game.</param>
-/// <param name="DeletionRecoveryUid">The one that was to be deleted.</param>
-/// <param name="MustExist">Nobody new is made for a login without an account.</param>
+/// <summary>Which account a login has to open. Null stands for any.</summary>
+/// <param name="KnownUid">The account that this device remembers.</param>
+/// <param name="SourceUid">
+/// The current account, which stays untouched until the other one is known to hold a game.
+/// </param>
+/// <param name="DeletionRecoveryUid">The account that was to be deleted.</param>
+/// <param name="MustExist">No new account is made for a login without one.</param>
 public readonly record struct LoginWish(
     string? KnownUid = null,
     string? SourceUid = null,
@@ -42,6 +44,6 @@ public readonly record struct LoginWish(
     bool MustExist = false
 )
 {
-    /// <summary>No other account will do. Null for any.</summary>
+    /// <summary>The only account that will do; null for any.</summary>
     public string? ExactUid => KnownUid ?? DeletionRecoveryUid;
 }

@@ -1,24 +1,23 @@
 namespace OutGame.Auth;
 
-/// <summary>Signs players in and out. Whoever fails to says so by the kind of exception.</summary>
+/// <summary>Signs players in and out. The kind of exception tells why a sign-in has failed.</summary>
 public interface IAuthService
 {
     /// <param name="debugId">Who a developer wants to be; null for everybody else.</param>
-    /// <exception cref="AuthCommitPendingException">An earlier one is still on its way.</exception>
-    /// <exception cref="AuthCommitTimeoutException">It took too long, and goes on.</exception>
+    /// <exception cref="AuthCommitPendingException">An earlier sign-in is still under way.</exception>
+    /// <exception cref="AuthCommitTimeoutException">The sign-in took too long, and goes on.</exception>
     Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId);
 
-    /// <summary>
-    /// The same account as ever, for which this device has lost the proof. Only for accounts with a login.
-    /// </summary>
+    /// <summary>Signs in again to an account whose key this device has lost. The account must have a login.</summary>
     /// <exception cref="AuthExistingAccountPreflightException">
-    /// It was another one, or nobody knows which it should be.
+    /// The login opens another account, or it isn't known which one is expected.
     /// </exception>
     /// <inheritdoc cref="SignInAsync"/>
     Task<AuthResult> ReauthenticateKnownAccountAsync(AuthProviderType providerType, string? expectedUid);
 
     /// <summary>
-    /// Brings back whom the device remembers. Null when his login is lost; nobody else is made in his place.
+    /// Brings back the account that the device remembers. Null when its key is lost. No new account is made in its
+    /// place.
     /// </summary>
     Task<AuthResult?> TryRestoreSessionAsync(AuthResult? cachedAuth);
 
@@ -27,26 +26,26 @@ public interface IAuthService
     /// <summary>Null when nobody is signed in on this device.</summary>
     Task<AuthResult?> TryRestoreCurrentFirebaseUserAsync();
 
-    /// <summary>For somebody who is signed in already.</summary>
+    /// <summary>Makes the result for a user who is signed in already.</summary>
     Task<AuthResult?> BuildRestoredSessionResultAsync(IdentityUser? user);
 
-    /// <summary>Null when there is none in time.</summary>
+    /// <summary>Null when no token came in time.</summary>
     Task<string?> TryGetCurrentIdTokenAsync(double timeoutSeconds);
 
-    /// <summary>Fetches the proof before it is needed; false when none came.</summary>
+    /// <summary>Fetches the token before it is needed; false when none came.</summary>
     Task<bool> WarmUpCurrentIdTokenAsync(bool forceRefresh, double timeoutSeconds, string diagTag);
 
-    /// <summary>Gives whoever plays a login of his own. One that he has already needs no page.</summary>
+    /// <summary>Links a login to the player's account. A login that he has already needs no page.</summary>
     /// <inheritdoc cref="SignInAsync"/>
     Task<AuthResult> LinkAsync(AuthProviderType target);
 
-    /// <summary>Another account, by its login.</summary>
+    /// <summary>Changes to another account by its login.</summary>
     /// <param name="requireRestorableDataPreflight">
-    /// It must hold a game, and who plays now stays untouched until that is known.
+    /// The account must hold a game, and the current one stays untouched until that is known.
     /// </param>
-    /// <param name="expectedSourceUid">Who plays now.</param>
+    /// <param name="expectedSourceUid">The account that plays now.</param>
     /// <param name="deletionRecoveryTargetUid">The account that was to be deleted; null otherwise.</param>
-    /// <exception cref="AuthExistingAccountPreflightException">Somebody else plays by now.</exception>
+    /// <exception cref="AuthExistingAccountPreflightException">Another account plays by now.</exception>
     /// <inheritdoc cref="SignInAsync"/>
     Task<AuthResult> SignInWithExistingCredentialAsync(
         AuthProviderType target,
@@ -55,6 +54,6 @@ public interface IAuthService
         string? deletionRecoveryTargetUid
     );
 
-    /// <summary>How the account signs in, asked anew. Without an answer it is told as it is known.</summary>
+    /// <summary>Asks anew how the account signs in. Without an answer, the logins stay as they are known.</summary>
     Task<AuthProviderType> RefreshLinkedProvidersAsync();
 }

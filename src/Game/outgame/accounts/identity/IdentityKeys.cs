@@ -3,7 +3,7 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The keys of all who have ever played on this device. One that is lost takes its account with it, so none is ever
+/// The keys of all accounts that were ever played on this device. An account is lost with its key, so no key is ever
 /// thrown away.
 /// </summary>
 sealed class IdentityKeys(IFiles files)
@@ -13,7 +13,7 @@ sealed class IdentityKeys(IFiles files)
     Kept? _kept;
     bool _isUnwritten;
 
-    /// <summary>The disk doesn't give them, and whoever plays here is unknown.</summary>
+    /// <summary>The disk doesn't give the keys, so nobody knows which account plays here.</summary>
     public bool AreRefused => All.Count == 0 && _file.IsRefused;
 
     List<IdentityKey> All
@@ -22,12 +22,14 @@ sealed class IdentityKeys(IFiles files)
         {
             // No key has ever been thrown away, so a file without one isn't ours.
             _kept ??= _file.Read(text => _json.Read<Kept>(text) is { keys.Count: > 0 } kept ? kept : null);
-            // The next question may find them.
-            return _kept?.keys ?? (_file.IsRefused ? [] : (_kept = new()).keys);
+            if (!_file.IsRefused)
+                _kept ??= new();
+            // While the disk refuses the file, each call reads it anew.
+            return _kept?.keys ?? [];
         }
     }
 
-    /// <summary>Of whoever plays at that server.</summary>
+    /// <summary>The key of the account that plays at that server.</summary>
     public IdentityKey? Current(string server) => All.FindLast(key => key.server == server && !key.isLeft);
 
     public IdentityKey? Find(string server, string uid) => All.FindLast(key => key.server == server && key.uid == uid);
@@ -36,11 +38,12 @@ sealed class IdentityKeys(IFiles files)
 
     public bool IsOfOther(string server, string uid) => All.Exists(key => key.server != server && key.uid == uid);
 
-    /// <summary>Their accounts are made, but nobody has told their names.</summary>
+    /// <summary>The keys whose accounts have no name here yet, since the server's answer was lost.</summary>
     public IdentityKey[] Unnamed(string server) => [.. All.Where(key => key.server == server && key.uid.Length == 0)];
 
     /// <summary>
-    /// On the disk before anybody hears of it: if the answer is lost, asking again must not make a second account.
+    /// Adds a key for a new account. It is on the disk before the server hears of it: if the answer is lost, asking
+    /// again must not make a second account.
     /// </summary>
     public IdentityKey Add(string server, string secret)
     {
@@ -57,8 +60,8 @@ sealed class IdentityKeys(IFiles files)
         Save();
     }
 
-    /// <summary>He has signed in with a login, and this device may open his account from now on.</summary>
-    public void Admit(string server, string secret, IdentityLoginResponse answer, DateTimeOffset now)
+    /// <summary>Adds the key of an account that was signed in with a login. From now on the key opens it.</summary>
+    public IdentityKey Admit(string server, string secret, IdentityLoginResponse answer, DateTimeOffset now)
     {
         var made = new IdentityKey
         {
@@ -70,9 +73,10 @@ sealed class IdentityKeys(IFiles files)
         };
         All.Add(made);
         Choose(made);
+        return made;
     }
 
-    /// <summary>How that account signs in from now on.</summary>
+    /// <summary>Notes the logins of the account.</summary>
     public void Link(IdentityKey key, List<IdentityLinkedLogin> logins)
     {
         key.logins = logins;
@@ -93,20 +97,21 @@ sealed class IdentityKeys(IFiles files)
         Save();
     }
 
-    /// <summary>What the disk has refused it gets again.</summary>
+    /// <summary>Writes the keys once more if the disk has refused them.</summary>
     public void Retry()
     {
         if (_isUnwritten)
             Save();
     }
 
-    /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
+    /// <summary>Without the file the next start begins a new account, so a failure is logged as an error.</summary>
     void Save()
     {
         string text = _json.Write(_kept);
         try
         {
-            // Twice: were the file damaged, the copy before it would let somebody else play here, or nobody.
+            // Written twice, so that the copy for a damaged file is as new. An older one would let another account play
+            // here, or none.
             _file.Write(text);
             _file.Write(text);
             _isUnwritten = false;
@@ -131,12 +136,12 @@ sealed class IdentityKey
         secret = "",
         uid = "";
 
-    /// <summary>He has signed out, or somebody else has signed in after him.</summary>
+    /// <summary>The account has signed out, or another one has signed in after it.</summary>
     public bool isLeft;
 
-    /// <summary>In milliseconds since 1970; 0 for one of earlier versions of the game.</summary>
+    /// <summary>In milliseconds since 1970; 0 for accounts of earlier versions of the game.</summary>
     public long createdAt;
 
-    /// <summary>Of the player's own, as they were last known.</summary>
+    /// <summary>The account's own logins, as they were last known.</summary>
     public List<IdentityLinkedLogin> logins = [];
 }

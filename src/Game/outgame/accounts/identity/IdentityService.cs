@@ -7,22 +7,23 @@ namespace OutGame.Auth;
 
 /// <summary>
 /// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key,
-/// so his account moves with a copy of the folder, and is still his after a year. Whoever has signed in with a login
-/// has such a key too.
+/// so his account moves with a copy of the folder, and is still his after a year. An account with a login has such a
+/// key, too.
 /// </summary>
-/// <param name="accounts">That of the game before, when this one begins anew.</param>
+/// <param name="accounts">Comes from the last game when this one begins anew.</param>
 public sealed class IdentityService(IFiles files, AccountPassage? accounts = null)
 {
     public const string FileName = "identity.json";
 
-    const string Function = "identitySignInGuest";
+    const string GuestFunction = "identitySignInGuest",
+        LoginFunction = "identitySignInLogin";
 
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>A token that ends on its way to the server would cost a second try.</summary>
+    /// <summary>A token that ends on its way to the server would cost a second try, so it is renewed earlier.</summary>
     static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5);
 
-    /// <summary>Between two tries to write what the disk has refused.</summary>
+    /// <summary>The time between two tries to write keys that the disk has refused.</summary>
     const float RetrySeconds = 5;
 
     readonly IdentityKeys _keys = accounts is null ? new(files) : accounts.Keys ??= new(files);
@@ -33,19 +34,19 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     TimeSpan _tokenEnds;
     double _retriedAt;
 
-    /// <summary>There is a new proof of who plays.</summary>
+    /// <summary>Raised when there is a new token.</summary>
     public event Action? IdTokenChanged;
 
-    /// <summary>Somebody has signed in or out.</summary>
+    /// <summary>Raised when an account has signed in or out.</summary>
     public event Action? StateChanged;
 
     /// <summary>
-    /// The account that this device has the key of. While somebody signs in or leaves it is ahead of
-    /// <see cref="AuthRuntimeContext.Uid"/>, whose game it is.
+    /// The account that is signed in at the identity service. During a change it is ahead of
+    /// <see cref="AuthRuntimeContext.Uid"/>, the account whose game this is.
     /// </summary>
     public static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
 
-    /// <summary>Null until the server has given him an account. Each server has its own.</summary>
+    /// <summary>Null until the server has made an account. Each server has accounts of its own.</summary>
     public IdentityUser? CurrentUser
     {
         get
@@ -65,8 +66,8 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <summary>
-    /// A guest who began on a full disk would lose his account with the end of the program. As soon as there is room,
-    /// his key stands there.
+    /// Writes keys that the disk has refused. A guest who began on a full disk would lose his account with the end of
+    /// the program, so this is tried until there is room.
     /// </summary>
     public void KeepKeys()
     {
@@ -83,11 +84,11 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         return Task.CompletedTask;
     }
 
-    /// <summary>He plays on this device too, but at another server.</summary>
+    /// <summary>True for an account that is played on this device, but at another server.</summary>
     public bool IsOfOtherServer(string? uid) =>
         uid is not null && _keys.IsOfOther(BackendEndpoints.FunctionsBaseUrl, uid);
 
-    /// <summary>He has played on this device, and doesn't play now.</summary>
+    /// <summary>True for an account that has played on this device, and doesn't play now.</summary>
     public bool IsAway(string uid) => CurrentUser?.UserId != uid && _keys.Knows(uid);
 
     /// <exception cref="BackendCallException">The server can't be reached.</exception>
@@ -97,12 +98,12 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         if (CurrentUser is { } known)
             return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
-        EnsureKeysAreRead(Function);
+        EnsureKeysAreRead(GuestFunction);
         IdentityKey key = _keys.Current(server) ?? _keys.Add(server, NewSecret());
         IdentitySignInResponse answer = await Ask(key, ct);
         if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server)
-            throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
-        // Two may have asked at once.
+            throw new BackendCallException(GuestFunction, 0, "Somebody else signed in meanwhile.");
+        // Another call may have signed in meanwhile.
         if (CurrentUser is { } sooner)
             return sooner;
         DateTimeOffset now = Now;
@@ -113,17 +114,18 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         return _user;
     }
 
-    /// <summary>Somebody who has played on this device before. Null when it has lost his key.</summary>
+    /// <summary>Signs in an account that has played on this device before. Null when its key is lost.</summary>
     /// <inheritdoc cref="SignInAnonymouslyAsync"/>
     public async Task<IdentityUser?> SignInAgainAsync(string uid, CancellationToken ct)
     {
         string server = BackendEndpoints.FunctionsBaseUrl;
         IdentityKey? key = _keys.Find(server, uid);
-        // One whose name was not on the disk yet when the file was damaged.
+        // The account's key may have no name, if the file was damaged just then.
         if (key is null)
             foreach (IdentityKey unnamed in _keys.Unnamed(server))
             {
-                _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
+                IdentitySignInResponse answer = await Ask(unnamed, ct);
+                _keys.Name(unnamed, answer.uid, Now);
                 if (unnamed.uid == uid)
                     key = unnamed;
             }
@@ -135,34 +137,34 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         return CurrentUser;
     }
 
-    /// <summary>Chance alone. It is kept once it opens an account.</summary>
+    /// <summary>Makes a random secret. It becomes a key once it opens an account.</summary>
     public static string NewSecret() => Convert.ToHexString(RandomNumberGenerator.GetBytes(32));
 
-    /// <summary>With which this device speaks for whoever plays; null for nobody.</summary>
+    /// <summary>The key by which this device opens the account; null when it has none.</summary>
     internal IdentityKey? KeyOf(string uid) => _keys.Find(BackendEndpoints.FunctionsBaseUrl, uid);
 
     /// <summary>
-    /// By a login. From then on the device has a key of its own to that account, and the one of whoever played before
-    /// stays.
+    /// Signs in with a login. From then on the device has a key of its own to that account, and keeps the key of the
+    /// last one.
     /// </summary>
     /// <inheritdoc cref="SignInAnonymouslyAsync"/>
     internal async Task<IdentityUser> SignInAsync(IdentityLoginRequest login)
     {
-        EnsureKeysAreRead("identitySignInLogin");
+        EnsureKeysAreRead(LoginFunction);
         string server = BackendEndpoints.FunctionsBaseUrl;
         IdentityLoginResponse answer = await Ask<IdentityLoginResponse>(
             server,
-            "identitySignInLogin",
+            LoginFunction,
             login,
             CancellationToken.None
         );
         if (BackendEndpoints.FunctionsBaseUrl != server)
-            throw new BackendCallException("identitySignInLogin", 0, "Another server was chosen meanwhile.");
+            throw new BackendCallException(LoginFunction, 0, "Another server was chosen meanwhile.");
         DateTimeOffset now = Now;
-        _keys.Admit(server, login.newSecret.Length > 0 ? login.newSecret : login.secret, answer, now);
+        string secret = login.newSecret.Length > 0 ? login.newSecret : login.secret;
+        IdentityKey key = _keys.Admit(server, secret, answer, now);
         Forget();
         _server = server;
-        IdentityKey key = _keys.Current(server)!; // Just admitted.
         _user = MakeUser(key, answer.isNewUser ? new(now, now) : ReturnTimes(key));
         Remember(
             new()
@@ -176,7 +178,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         return _user;
     }
 
-    /// <summary>That account has these logins. He stays signed in.</summary>
+    /// <summary>Notes the logins of an account, which stays signed in.</summary>
     internal void Link(string uid, List<IdentityLinkedLogin> logins)
     {
         if (KeyOf(uid) is not { } key)
@@ -186,7 +188,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
             _user = MakeUser(key, user.Metadata);
     }
 
-    /// <summary>His key stays, or his account would be lost.</summary>
+    /// <summary>The key stays on the disk, or the account would be lost.</summary>
     public void SignOut()
     {
         if (CurrentUser is null)
@@ -218,8 +220,8 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         };
 
     /// <summary>
-    /// Each start is a sign-in, and only who was made in this one is new. So the two differ, also for an account that
-    /// was made a moment ago.
+    /// Each start is a sign-in, and equal times mean a new account. So these two differ, also for an account that was
+    /// made a moment ago.
     /// </summary>
     static SignInTimes ReturnTimes(IdentityKey key) =>
         new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1));
@@ -241,12 +243,12 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
         }
         catch (BackendApiException refusal) when (refusal.IsAuthError)
         {
-            // Only a login opens this account again. Whoever plays already isn't interrupted.
+            // Only a login opens this account again. A game that is under way isn't interrupted.
             if (_user is { } lost && lost.UserId == key.uid)
                 SignOut();
             throw;
         }
-        // Whoever plays now must not act in the name of somebody who has played before.
+        // Another account may play by now, and must not act in the name of this one.
         if (asked == _user && asked?.UserId == key.uid)
             Remember(answer);
         return answer.idToken;
@@ -256,7 +258,7 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     {
         _token = answer.idToken;
         _tokenEnds = Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds);
-        // Whoever hears of a new proof asks for it. However short it lasts, he gets this one, or there would be no end
+        // Listeners ask for the new token at once. They get this one however short it lasts, or there would be no end
         // of asking.
         _isTold = true;
         try
@@ -274,12 +276,12 @@ public sealed class IdentityService(IFiles files, AccountPassage? accounts = nul
     static Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct) =>
         Ask<IdentitySignInResponse>(
             key.server,
-            Function,
+            GuestFunction,
             new IdentitySignInRequest { secret = key.secret, uid = key.uid },
             ct
         );
 
-    /// <summary>What is asked before anybody can prove who he is.</summary>
+    /// <summary>Asks the server without a token, which nobody has before the sign-in.</summary>
     internal static async Task<T> Ask<T>(string server, string function, object asked, CancellationToken ct)
         where T : class, new()
     {

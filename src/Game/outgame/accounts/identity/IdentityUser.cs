@@ -1,31 +1,33 @@
 namespace OutGame.Auth;
 
-/// <summary>Whom the identity service knows as the player of this device.</summary>
+/// <summary>The player of this device, as the identity service knows him.</summary>
 public sealed class IdentityUser(string userId, Func<bool, Task<string?>> token)
 {
     public string UserId => userId;
 
-    /// <summary>A guest: no login of his own proves who he is, only this device.</summary>
+    /// <summary>True for a guest: no login proves who he is, only this device.</summary>
     public bool IsAnonymous { get; init; } = true;
 
     public string? Email { get; init; }
     public string? DisplayName { get; init; }
 
-    /// <summary>His own logins.</summary>
+    /// <summary>The logins that open the account.</summary>
     public IReadOnlyList<LinkedLogin> ProviderData { get; init; } = [];
 
-    /// <summary>Null where nobody knows.</summary>
+    /// <summary>Null when the times aren't known.</summary>
     public SignInTimes? Metadata { get; init; }
 
-    /// <summary>Proves to the server who asks.</summary>
-    /// <param name="forceRefresh">The last one was refused.</param>
+    /// <summary>Gets the token that proves to the server who asks.</summary>
+    /// <param name="forceRefresh">Gets a new token, since the last one was refused.</param>
     public Task<string?> TokenAsync(bool forceRefresh) => token(forceRefresh);
 }
 
-/// <param name="ProviderId">Who checks that login.</param>
-/// <param name="UserId">How he is called there.</param>
-/// <param name="Name">By which he knows it again; empty where nobody tells.</param>
+/// <param name="ProviderId">The provider of the login.</param>
+/// <param name="UserId">The provider's own id of the player.</param>
+/// <param name="Name">The name by which the player recognises the login; empty when the provider tells none.</param>
 public sealed record LinkedLogin(string ProviderId, string UserId, string Name = "");
 
-/// <summary>Both times are the same only for an account that this very program has made.</summary>
+/// <summary>
+/// When the account was made, and when it has last signed in. Equal times mean that this start of the game has made it.
+/// </summary>
 public sealed record SignInTimes(DateTimeOffset Created, DateTimeOffset LastSignIn);

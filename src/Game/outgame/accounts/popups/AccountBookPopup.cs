@@ -27,7 +27,9 @@ public abstract class AccountBookPopup : PopupUI
         ShowOffers(appleButton).Watch("asking how players can sign in");
     }
 
-    /// <summary>Only where the server takes such logins: as it was last asked, and then as it answers now.</summary>
+    /// <summary>
+    /// Shows the button if the server takes such logins, as it was last asked, and then as it answers now.
+    /// </summary>
     internal static async Task ShowOffers(Button apple)
     {
         var logins = Game.Find<IAccountLogins>();
@@ -39,7 +41,7 @@ public abstract class AccountBookPopup : PopupUI
             apple.Object.IsOn = logins.IsOffered(AuthProviderType.Apple);
     }
 
-    /// <summary>What was begun goes on when the page is closed.</summary>
+    /// <summary>Does what the page offers. It goes on after the page has closed.</summary>
     protected abstract Task Go(AuthProviderType provider);
 
     void Choose(AuthProviderType provider)

@@ -5,22 +5,26 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// What follows when a player has chosen a login. Every ending says something, but for his own change of mind.
+/// Links or changes the account once the player has chosen a login. Each ending is told, unless he has changed his
+/// mind.
 /// </summary>
-/// <param name="succeed">Told with what has come out well, and with what begins the game anew.</param>
+/// <param name="succeed">Gets the message after a success, and the action that begins the game anew.</param>
 sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
 {
     const float LoadingDelaySeconds = 0.2f,
         MessageSeconds = 3.5f;
 
-    /// <summary>In one line over the game. After a success that is the next one, which begins at once.</summary>
-    public static AccountFlows Short => new(Say, static (message, restart) =>
+    /// <summary>
+    /// Tells each ending in one line over the game. After a success the game begins anew at once, and the next one
+    /// shows the line.
+    /// </summary>
+    public static AccountFlows Short { get; } = new(Say, static (message, restart) =>
         {
             Game.Own<AccountPassage>().Message = message;
             restart();
         });
 
-    /// <summary>What the game before this one had no time to say.</summary>
+    /// <summary>Shows the message that the last game had no time to show.</summary>
     public static void SayWhatIsLeft()
     {
         AccountPassage passage = Game.Own<AccountPassage>();
@@ -82,7 +86,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             RestoreExistingAccountOutcome.Failed
         );
         RetentionTelemetry.OnAccountRestoreEnded(told, $"{outcome}");
-        // Somebody else may be signed in by now, or nobody.
+        // Another account may be signed in by now, or none.
         if (outcome is not (RestoreExistingAccountOutcome.Success or RestoreExistingAccountOutcome.PendingDeletion))
             Game.Current.Scenes.Find<PlayerCard>()?.RefreshAccountButtonsForAuthState();
         switch (outcome)
@@ -110,7 +114,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
     }
 
-    /// <summary>He stays as long as something that he has won is on its way to the server.</summary>
+    /// <summary>The player stays signed in while a reward is on its way to the server.</summary>
     public async Task SignOut()
     {
         AuthManager auth = AuthManager.Instance;
@@ -126,8 +130,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
     }
 
     /// <summary>
-    /// The login that he wanted to link has a game of its own. One press leads there, and he reads before what becomes
-    /// of this one.
+    /// The login that was to be linked has a game of its own. Offers to go there, and says what becomes of this game.
     /// </summary>
     void OfferOther(AuthProviderType provider)
     {
@@ -152,7 +155,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         }
     }
 
-    /// <summary>His browser may still lie over the game.</summary>
+    /// <summary>The message waits for the player, whose browser may still lie over the game.</summary>
     static void Say(string message)
     {
         PopupCanvasManager hub = PopupCanvasManager.Instance;
@@ -166,7 +169,7 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
         return outcome;
     }
 
-    /// <summary>With the last word about it: whoever tried knows best what is missing.</summary>
+    /// <summary>Also returns the last status that was told meanwhile, since it says best what is missing.</summary>
     static async Task<(T Outcome, string? Why)> Listen<T>(Func<Task<T>> work, T failure)
     {
         string? why = null;

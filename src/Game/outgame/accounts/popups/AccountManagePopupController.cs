@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Both ways with a login in one place: first what is wanted, then whose login it is. Each ending is told, and the game
-/// begins anew after a press.
+/// Links the account or changes to another one: the player first chooses which, and then a login. Each ending is told,
+/// and the game begins anew after a press.
 /// </summary>
 public sealed class AccountManagePopupController : PopupUI
 {

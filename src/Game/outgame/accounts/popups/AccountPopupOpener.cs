@@ -4,7 +4,7 @@ using OutGame.Auth;
 /// <summary>The ways to keep an account, to bring one back and to leave it.</summary>
 public sealed class AccountPopupOpener : Component
 {
-    /// <summary>Without a session nobody knows whose account it would be.</summary>
+    /// <summary>Does nothing without a session, since there is no account to link.</summary>
     public void OpenLink()
     {
         if (AuthRuntimeContext.Instance.HasSession)
@@ -13,7 +13,7 @@ public sealed class AccountPopupOpener : Component
 
     public void OpenRestore() => RestoreAccountPopupController.RequestRestore();
 
-    /// <summary>For whoever has a login: a guest could never come back.</summary>
+    /// <summary>Only for accounts with a login, since a guest could never come back.</summary>
     public void OpenSignOut()
     {
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();

@@ -25,7 +25,7 @@ public sealed class GuestLinkPromptController : PopupUI
     public required Button linkButton,
         dismissButton;
 
-    /// <summary>False when he sees nothing of it.</summary>
+    /// <summary>False when the invitation isn't shown.</summary>
     public static bool TryShow(GuestLinkPromptTrigger trigger)
     {
         if (!BackendFeatureFlags.UseGuestLinkPrompt || !BackendFeatureFlags.UseAccountLinking)
@@ -35,7 +35,7 @@ public sealed class GuestLinkPromptController : PopupUI
             && TryShow(trigger, uid);
     }
 
-    /// <summary>The rules alone, whatever the release has switched off.</summary>
+    /// <summary>Asks only the rules for occasions and times, whatever the release has switched off.</summary>
     public static bool TryShow(GuestLinkPromptTrigger trigger, string uid)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();

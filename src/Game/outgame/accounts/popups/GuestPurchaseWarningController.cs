@@ -17,9 +17,7 @@ public sealed class GuestPurchaseWarningController : PopupUI
 
     TaskCompletionSource<GuestPurchaseChoice>? _decision;
 
-    /// <summary>
-    /// Whoever asks while he thinks gets the same answer. Closing the page means that he buys nothing.
-    /// </summary>
+    /// <summary>Calls at the same time share one answer. Closing the page means that the player buys nothing.</summary>
     public static Task<GuestPurchaseChoice> ShowAsync() => Popups.Get<GuestPurchaseWarningController>().Ask();
 
     protected override void Created()

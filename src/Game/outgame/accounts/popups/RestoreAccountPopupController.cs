@@ -3,7 +3,7 @@ using OutGame.Backend;
 
 namespace OutGame.Auth;
 
-/// <summary>Goes on with an account that exists already. What he leaves behind is said before.</summary>
+/// <summary>Changes to an account that exists already. The page says before what the player leaves behind.</summary>
 public sealed class RestoreAccountPopupController : AccountBookPopup
 {
     public required Text secondTitle;

@@ -6,9 +6,9 @@ public interface IPreloadItem
     /// <summary>The key of what the title says meanwhile.</summary>
     string Name { get; }
 
-    /// <summary>Without it nobody should play.</summary>
+    /// <summary>Without a required item nobody should play.</summary>
     bool IsRequired { get; }
 
-    /// <summary>An exception means that it didn't come.</summary>
+    /// <summary>An exception means that the item didn't come.</summary>
     Task RunAsync();
 }

@@ -2,31 +2,31 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>What the title has asked the server, so that the camp needn't.</summary>
+/// <summary>Answers that the title has got from the server, so that the camp needn't ask.</summary>
 public sealed class PreloadSessionCache
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();
 
     public DailyService.DailyGiftStatus? DailyGiftStatus { get; set; }
 
-    /// <summary>Null while nobody has decided it.</summary>
+    /// <summary>Null while it isn't decided.</summary>
     public bool? DailyGiftShouldAutoOpen { get; set; }
 
-    /// <summary>The second board, for those who are new.</summary>
+    /// <summary>The gifts for new players, which have a board of their own.</summary>
     public DailyService.DailyGiftStatus? DailyGiftDudiStatus { get; set; }
 
-    /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
+    /// <summary>The mailbox puts newer answers here, too. Null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
 
     public bool HasMailInbox => MailInbox is not null;
 
-    /// <summary>The boards of prizes; also what was read since.</summary>
+    /// <summary>The boards of prizes. The shop puts newer answers here, too.</summary>
     public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
 
-    /// <summary>The news; also what was read since. Null until they are known.</summary>
+    /// <summary>The news. The board puts newer answers here, too. Null until they are known.</summary>
     public List<NoticeBackendEntry>? NoticeList { get; set; }
 
-    /// <summary>All is asked anew, or another account plays.</summary>
+    /// <summary>Called before everything is asked anew, and when another account plays.</summary>
     public void Clear()
     {
         ConsumeDailyGiftStatus();

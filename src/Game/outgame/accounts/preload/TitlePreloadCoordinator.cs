@@ -3,21 +3,22 @@ using Engine;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Asks for many things at once. Those that are required come phase by phase, with a limit and more than one try; all
-/// others are only begun, and whatever becomes of them keeps nobody waiting.
+/// Asks for many things at once. Required items come phase by phase, with a time limit and several tries. All others
+/// are only begun, and nobody waits for them.
 /// </summary>
-/// <param name="timeoutSeconds">For each try of a required one.</param>
+/// <param name="timeoutSeconds">The limit for each try of a required item.</param>
 /// <param name="retryCount">Further tries after the first.</param>
 public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount)
 {
-    const string Complete = "UI_Loading_Complete_Info";
+    const string Complete = "UI_Loading_Complete_Info",
+        Failed = "실패";
 
     readonly List<(IPreloadItem Item, int Phase)> _items = [];
 
-    /// <summary>Of those that are required.</summary>
+    /// <summary>How many required items are done.</summary>
     int _completed;
 
-    /// <summary>The part that is done, and the key of what is being done.</summary>
+    /// <summary>Tells the part that is done, and the key of the text for what is being done.</summary>
     public event Action<float, string>? OnPreloadProgress;
 
     public event Action? OnPreloadSucceeded;
@@ -26,7 +27,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
 
     public TitleFlowState CurrentState { get; private set; }
 
-    /// <summary>All that the camp will want.</summary>
+    /// <summary>Makes one with everything that the camp will want.</summary>
     public static TitlePreloadCoordinator ForCamp()
     {
         var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
@@ -62,7 +63,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
         OnStateChanged?.Invoke(state);
     }
 
-    /// <summary>False when something required didn't come.</summary>
+    /// <summary>False when a required item didn't come.</summary>
     public async Task<bool> RunAsync()
     {
         SetState(TitleFlowState.Preloading);
@@ -73,13 +74,15 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
                 .GroupBy(static entry => entry.Phase)
                 .OrderBy(static phase => phase.Key)
         )
-            if (await RunPhase(phase.Select(static entry => entry.Item)) is { } failure)
-            {
-                SetState(TitleFlowState.PreloadFailed);
-                TellProgress("실패");
-                OnPreloadFailed?.Invoke(failure);
-                return false;
-            }
+        {
+            string? failure = await RunPhase(phase.Select(static entry => entry.Item));
+            if (failure is null)
+                continue;
+            SetState(TitleFlowState.PreloadFailed);
+            TellProgress(Failed);
+            OnPreloadFailed?.Invoke(failure);
+            return false;
+        }
         OnPreloadProgress?.Invoke(1, Complete);
         SetState(TitleFlowState.ReadyToEnter);
         OnPreloadSucceeded?.Invoke();
@@ -89,7 +92,7 @@ public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount
     public async Task<bool> RetryAsync() =>
         CurrentState == TitleFlowState.PreloadFailed ? await RunAsync() : CurrentState == TitleFlowState.ReadyToEnter;
 
-    /// <summary>What has failed first of all that is required; null when nothing has.</summary>
+    /// <summary>The first failure of a required item; null when there was none.</summary>
     async Task<string?> RunPhase(IEnumerable<IPreloadItem> items)
     {
         var running = new List<Task<(IPreloadItem Item, string? Error)>>();

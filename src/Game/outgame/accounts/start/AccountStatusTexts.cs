@@ -36,7 +36,7 @@ public static class AccountStatusTexts
             _ => (Get("UI_Account_StatusUnknown_Title"), Get("UI_Account_StatusUnknown_Info")),
         };
 
-    /// <summary>When it ends; null when nobody has said so.</summary>
+    /// <summary>When the account will be deleted; null when the server hasn't told it.</summary>
     public static string? Deletion(string scheduledAt) =>
         Line("", "UI_Account_DeletionScheduled_Format", Told(scheduledAt)) is { Length: > 0 } line ? line : null;
 
@@ -47,8 +47,8 @@ public static class AccountStatusTexts
         string.IsNullOrEmpty(value) ? "" : before + Game.Of<Texts>().Format(key, value);
 
     /// <summary>
-    /// The server tells moments; a player reads the clock on his wall. What is none of either is shown as it came, but
-    /// it can't draw anything.
+    /// Shows a moment by the player's own clock. A text that is no moment is shown as it came, but its markup doesn't
+    /// count.
     /// </summary>
     static string? Told(string? time) =>
         DateTimeOffset.TryParse(

@@ -6,8 +6,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// The first scene for whoever must answer something before he plays. While it asks whether the game may start, the
-/// next scene gets ready. Only maintenance and a version that he must have keep him here.
+/// The first scene for a player who must answer something before he plays. While it asks whether the game may start,
+/// the title gets ready. Only maintenance and a forced update stop the player here.
 /// </summary>
 public sealed class BootSceneController : Component
 {
@@ -15,7 +15,7 @@ public sealed class BootSceneController : Component
 
     public string titleSceneName = StartScene.Title;
 
-    /// <summary>From its first moment to the last.</summary>
+    /// <summary>How long the splash is seen, from its first moment to the last.</summary>
     public float minimumSplashSeconds = 1.5f;
 
     public float startupGateTimeoutSeconds = 8;
@@ -32,7 +32,7 @@ public sealed class BootSceneController : Component
 
     public static void OverridePublicStartupGateUrl(string? url) => PublicStartupGateUrlResolver.Override(url);
 
-    /// <summary>A second press, while the first one is still asked, starts nothing.</summary>
+    /// <summary>Does nothing while the gate is still being asked.</summary>
     public void RetryBootFlow()
     {
         StartupRetryTelemetry.RetryClicked(
@@ -78,7 +78,7 @@ public sealed class BootSceneController : Component
         );
         view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
         double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
-        // The picture comes first, and then all that would hold it up.
+        // The splash is seen first. What follows would hold it up.
         yield return Wait.Shown;
         Task<StartupGateResult> asked = FetchStartupGateWithTimeoutAsync(url);
         SceneLoad load = BeginTitlePreload();
@@ -115,7 +115,9 @@ public sealed class BootSceneController : Component
         yield return Co_Leave(load, splashEnds);
     }
 
-    /// <summary>With the next scene this one goes, and its routine too: what goes on here has failed.</summary>
+    /// <summary>
+    /// Changes to the title. That ends this routine, so what comes after the change is only reached when it has failed.
+    /// </summary>
     IEnumerator Co_Leave(SceneLoad load, double splashEnds)
     {
         double waitsSince = Clock.RealTime;
@@ -137,7 +139,7 @@ public sealed class BootSceneController : Component
         Fail("title_activation_failed", "title_load_exception", elapsedMs: -1);
     }
 
-    /// <summary>Whatever goes wrong with the question, the player passes.</summary>
+    /// <summary>When the question fails, the player passes.</summary>
     async Task<StartupGateResult> FetchStartupGateWithTimeoutAsync(string url)
     {
         if (NetConnectivity.IsDefinitelyOffline)
@@ -157,7 +159,7 @@ public sealed class BootSceneController : Component
             : result;
     }
 
-    /// <summary>A scene that still waits serves again.</summary>
+    /// <summary>A title that still waits from the last try serves again.</summary>
     SceneLoad BeginTitlePreload()
     {
         if (_titlePreloadOperation is { HasEnded: false } waiting)
@@ -184,6 +186,18 @@ public sealed class BootSceneController : Component
         Block(failure);
     }
 
+    void ShowOffline(StartupGateFailureReason reason)
+    {
+        const string Key = "UI_InternetConnectionRequired";
+        StartupRetryTelemetry.InternetRequiredShown(
+            "BootSceneController.ResolveBootRetryCopy",
+            $"{reason}",
+            StartupRetryTelemetry.Reachability,
+            Key
+        );
+        view.ShowRetry("", AuthUiMessages.InternetConnectionRequired, RetryBootFlow, Key);
+    }
+
     void Block(StartupGateResult result)
     {
         TitleSceneTransitionHandoff.Clear();
@@ -203,7 +217,7 @@ public sealed class BootSceneController : Component
                 );
                 break;
             case StartupGateDecision.BlockedByForceUpdate:
-                // Where no page opens, the gate may have another answer by now.
+                // When no page opens, the gate is asked again, since it may have another answer by now.
                 view.ShowForceUpdate(
                     StartupGateTexts.ForceUpdate.Title,
                     result.Message,
@@ -216,18 +230,7 @@ public sealed class BootSceneController : Component
                 );
                 break;
             case var _ when NetConnectivity.IsDefinitelyOffline:
-                StartupRetryTelemetry.InternetRequiredShown(
-                    "BootSceneController.ResolveBootRetryCopy",
-                    $"{result.FailureReason}",
-                    StartupRetryTelemetry.Reachability,
-                    "UI_InternetConnectionRequired"
-                );
-                view.ShowRetry(
-                    "",
-                    AuthUiMessages.InternetConnectionRequired,
-                    RetryBootFlow,
-                    "UI_InternetConnectionRequired"
-                );
+                ShowOffline(result.FailureReason);
                 break;
             default:
                 view.ShowRetry(

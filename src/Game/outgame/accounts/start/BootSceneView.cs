@@ -15,7 +15,7 @@ public sealed class BootSceneView : Component
         splashHoldSeconds,
         splashFadeOutSeconds = 0.5f;
 
-    /// <summary>Serves every screen that keeps somebody out.</summary>
+    /// <summary>Shows every reason that keeps the player out.</summary>
     public required BootStatusPanel retryPanel;
 
     public string forceUpdateTitleKey = "UI_RequireUpdate_Title",
@@ -35,7 +35,7 @@ public sealed class BootSceneView : Component
 
     public float GetSplashFadeOutDuration() => Math.Max(0, splashFadeOutSeconds);
 
-    /// <summary>The logo comes once; who asks again sees it no second time.</summary>
+    /// <summary>The logo fades in only the first time.</summary>
     public void ShowChecking(string message)
     {
         Log.Info($"[BootSceneView] {message}");
@@ -54,7 +54,7 @@ public sealed class BootSceneView : Component
             yield return null;
     }
 
-    /// <param name="isThere">False when nobody knows where to get it, and he can only ask again.</param>
+    /// <param name="isThere">False when no page has the new version, and the player can only ask again.</param>
     public void ShowForceUpdate(string title, string message, Action onUpdate, bool isThere = true) =>
         Show(
             new(title, forceUpdateTitleKey),
@@ -74,10 +74,10 @@ public sealed class BootSceneView : Component
     public void ShowRetry(string title, string message, Action onRetry, string? messageKeyOverride = null) =>
         ShowRetryScreen(new(title, retryTitleKey), new(message, messageKeyOverride ?? retryMessageKey), onRetry);
 
-    /// <summary>Nobody is asked yet: he plays on with the version that he has.</summary>
+    /// <summary>There is no page for this yet, so the player goes on with the version that he has.</summary>
     public Task<bool> ShowRecommendedUpdateAsync(string title, string message, string updateLabel, string laterLabel)
     {
-        Log.Warning($"[M8/recommended-update] 아직 화면이 없어 나중에로 처리했습니다. title={title} message={message}");
+        Log.Warning($"[M8/recommended-update] there is no page for it yet. title={title} message={message}");
         return Task.FromResult(false);
     }
 

@@ -2,9 +2,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>
-/// Says why the game doesn't start, with one way on, or none, and the way back where somebody came from a question.
-/// </summary>
+/// <summary>Says why the game doesn't start. There may be one way on, and a way back to the question before.</summary>
 public sealed class BootStatusPanel : Component
 {
     public const string BootStringTable = "OxStringTable";
@@ -18,7 +16,7 @@ public sealed class BootStatusPanel : Component
     Action? _onPrimary,
         _onBack;
 
-    /// <param name="onPrimary">Without it there is no way on, and no button.</param>
+    /// <param name="onPrimary">What the button does. Null hides it.</param>
     public void Show(BootText title, BootText message, BootText button, Action? onPrimary)
     {
         _onPrimary = onPrimary;
@@ -31,7 +29,7 @@ public sealed class BootStatusPanel : Component
         Object.IsOn = true;
     }
 
-    /// <summary>After <see cref="Show"/>, which takes it away.</summary>
+    /// <summary>Must follow <see cref="Show"/>, which hides the way back.</summary>
     public void OfferBack(Action onBack)
     {
         _onBack = onBack;

@@ -1,7 +1,7 @@
 namespace OutGame.Boot;
 
 /// <summary>Something to read before the game has begun.</summary>
-/// <param name="Text">What stands there as long as nothing is known by that key.</param>
+/// <param name="Text">Shown without a key, or when the key has no text.</param>
 public readonly record struct BootText(string Text, string? Key = null)
 {
     public override string ToString() =>

@@ -37,7 +37,7 @@ public sealed class PublicStartupGateClient(
             ? CultureInfo.GetCultureInfo(system.TwoLetterISOLanguageName).EnglishName
             : "English";
 
-    /// <summary>Never fails: nobody is kept out by a mistake on the way.</summary>
+    /// <summary>Never throws, so that no mistake on the way keeps a player out.</summary>
     public async Task<StartupGateResult> FetchAsync()
     {
         try

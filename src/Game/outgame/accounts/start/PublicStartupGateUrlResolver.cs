@@ -7,7 +7,7 @@ namespace OutGame.Boot;
 /// </summary>
 public static class PublicStartupGateUrlResolver
 {
-    /// <summary>Of the environment variable.</summary>
+    /// <summary>The name of the environment variable.</summary>
     public const string OverrideKey = "boot.publicStartupGateUrl";
 
     const string Ending = ".json",
@@ -26,7 +26,7 @@ public static class PublicStartupGateUrlResolver
 
     static Known Addresses => Game.Own<Known>();
 
-    /// <summary>A blank one takes it back.</summary>
+    /// <summary>A blank address ends the override.</summary>
     public static void Override(string? url) => Addresses.Override = url?.Trim() ?? "";
 
     public static string Resolve(string? configured, out ResolvedSource source)
@@ -69,12 +69,12 @@ public static class PublicStartupGateUrlResolver
             Addresses.LastResolved = url.Trim();
     }
 
-    /// <summary>Whoever names only the folder, or the file without its deployment, means the one for players.</summary>
+    /// <summary>An address without a file, or with a file of no deployment, gets the file for players.</summary>
     public static string ApplyEnvSuffix(string url)
     {
         if (string.IsNullOrWhiteSpace(url))
             return url;
-        // What an address asks for stays behind the name of the file.
+        // The query stays behind the name of the file.
         string[] parts = url.Trim().Split('?', 2);
         string place = parts[0],
             query = parts.Length > 1 ? $"?{parts[1]}" : "";

@@ -3,7 +3,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>A newer version that nobody must have. It comes up once a week at most.</summary>
+/// <summary>Recommends a newer version that nobody must have, once a week at most.</summary>
 static class RecommendedUpdate
 {
     const string LastShownKey = "m8.recommendedUpdateLastUtcTicks";
@@ -28,7 +28,7 @@ static class RecommendedUpdate
         return !isKnown || Game.Current.Clock.GetUtcNow().Ticks - last >= _between.Ticks;
     }
 
-    /// <summary>Before it is seen: a game that is closed then has shown it too.</summary>
+    /// <summary>Called before the page opens, so that it counts also when the game is closed over it.</summary>
     public static void NoteShown()
     {
         KeyValueStore settings = Game.Of<KeyValueStore>();

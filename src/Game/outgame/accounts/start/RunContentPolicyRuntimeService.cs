@@ -29,7 +29,9 @@ public static class RunContentPolicyRuntimeService
         return state.Current;
     }
 
-    /// <summary>One wrong entry refuses it all, and the old one stays; so it does when there is none.</summary>
+    /// <summary>
+    /// Takes over the server's policy. The old one stays when there is none, or when one of its entries is wrong.
+    /// </summary>
     public static bool TryApplyDto(RunContentPolicyDto? document)
     {
         RunContentPolicySnapshot current = GetCurrentSnapshot();

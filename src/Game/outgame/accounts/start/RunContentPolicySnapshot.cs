@@ -60,7 +60,7 @@ public sealed class RunContentPolicySnapshot
 
     public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
-    /// <summary>Letter by letter.</summary>
+    /// <summary>True when both have the same revision and the same entries.</summary>
     public bool ContentEquals(RunContentPolicySnapshot other) =>
         Revision == other.Revision
         && _disabledBlessItemIds.SequenceEqual(other._disabledBlessItemIds)

@@ -4,9 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// What the server has to say to whoever plays: maintenance, a new version, an account that may not play. It waits
-/// until the game can stop without taking anything from him: in the camp, between two floors, behind the result of a
-/// run.
+/// Tells the player of maintenance, a new version, or an account that may not play. The notice waits until the game can
+/// stop without taking anything from him: in the camp, between two floors, behind the result of a run.
 /// </summary>
 public sealed class ServerNotices : Singleton<ServerNotices>
 {
@@ -15,7 +14,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     Action? _waiting;
     bool _isAsking;
 
-    /// <summary>The only way on is its button, which ends this game.</summary>
+    /// <summary>A notice is shown. The only way on is its button, which ends this game.</summary>
     public bool IsShown { get; private set; }
 
     static bool IsAccountBlocked => AccountStatusTexts.IsBlocked(AuthRuntimeContext.Instance.AccountStatus);
@@ -37,10 +36,10 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         }
     }
 
-    /// <summary>The first one counts: there is none behind it.</summary>
+    /// <summary>Only the first notice counts, since the game ends with it.</summary>
     public void TellAtSafePoint(Action tell) => _waiting ??= tell;
 
-    /// <summary>The server serves this account no more. It was allowed to play when it signed in.</summary>
+    /// <summary>Called when the server refuses the account, which was allowed to play when it signed in.</summary>
     public void AccountRefused()
     {
         if (!_isAsking && !IsAccountBlocked)
@@ -62,7 +61,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
 
     protected override void Update()
     {
-        // A suspension may end while it waits.
+        // The account's status is read each time, since a suspension may end while the notice waits.
         if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint)
             return;
         IsShown = true;
@@ -83,7 +82,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     }
 
     /// <summary>
-    /// Whose account is gone begins as somebody new. All others learn at the title when they may play again.
+    /// After a deletion the player begins a new game. All others learn at the title when they may play again.
     /// </summary>
     static void Leave(string status)
     {

@@ -4,9 +4,9 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Where a start begins. Who has played here stands in his camp at once, and the server is asked beside the game. The
-/// boot scene and the title are for those who must answer something first: who is new, and whom an earlier start has
-/// found something to ask.
+/// Chooses the first scene of a start. A player who has been here before stands in his camp at once, and the server is
+/// asked beside the game. The boot scene and the title are for players who must answer something first: new ones, and
+/// those for whom an earlier start has left a question.
 /// </summary>
 public static class StartScene
 {
@@ -17,7 +17,7 @@ public static class StartScene
     const int Any = 1,
         Who = 2;
 
-    /// <summary>Whoever has played here has signed out.</summary>
+    /// <summary>True after the last player has signed out.</summary>
     public static bool AsksWho => Game.Of<KeyValueStore>().GetInt(Question) == Who;
 
     public static string Choose(IFiles files)
@@ -25,14 +25,14 @@ public static class StartScene
         if (!files.Has(SaveLoadDataManager.FileName))
             return Boot;
         var known = new KeyValueStore(files);
-        // On the way to another account his own save may not be there yet.
+        // During a change of the account, the save of the new one may not be there yet.
         return
             known.Has(Question) || known.Has(TransitionIntent.StartedKey) || known.Has(AccountDeletionRecoveryState.Key)
             ? Boot
             : GameSceneBootstrapper.Scene;
     }
 
-    /// <summary>From now on each start begins with the title, until he has come past it.</summary>
+    /// <summary>From now on each start begins with the title, until the player has come past it.</summary>
     public static void AskFirst()
     {
         if (!AsksWho)
@@ -40,7 +40,8 @@ public static class StartScene
     }
 
     /// <summary>
-    /// From now on each start asks who he is, or he would only find a new hero there. Also until he has come past it.
+    /// From now on each start asks who plays, or the player would only find a new hero. That also ends when he has come
+    /// past the title.
     /// </summary>
     public static void AskWho() => Ask(Who);
 

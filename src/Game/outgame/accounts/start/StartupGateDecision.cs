@@ -7,6 +7,6 @@ public enum StartupGateDecision
     BlockedByMaintenance = 1,
     BlockedByForceUpdate = 2,
 
-    /// <summary>Nobody knows. Whoever asked lets the player pass.</summary>
+    /// <summary>The gate could not be asked, so the player passes.</summary>
     FailedTransient = 3,
 }

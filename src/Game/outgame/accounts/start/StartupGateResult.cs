@@ -56,7 +56,7 @@ public sealed class StartupGateResult
     public string AndroidStoreUrl { get; }
     public string IosStoreUrl { get; }
 
-    /// <summary>The one for this platform.</summary>
+    /// <summary>The page for this platform.</summary>
     public string StoreUrl { get; }
 
     /// <summary>Null when asking again makes no sense.</summary>
@@ -75,10 +75,10 @@ public sealed class StartupGateResult
 
     public bool CanProceedToAuth => Decision == StartupGateDecision.Passed;
 
-    /// <summary>The player passes because nobody knows better.</summary>
+    /// <summary>The player passes because the gate could not be asked.</summary>
     public bool IsSoftPassTransient => CanProceedToAuth && FailureReason != StartupGateFailureReason.None;
 
-    /// <summary>Whoever must update, or is told so, finds the new version there.</summary>
+    /// <summary>The button of a restart leads to the new version.</summary>
     public bool RestartsInStore => RuntimeRestartMode.Equals("store", StringComparison.OrdinalIgnoreCase);
 
     public static StartupGateResult Passed(StartupGateDto? document = null) =>

@@ -5,8 +5,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Reads the gate again while somebody plays, so that maintenance, a version that he must have and new content reach
-/// him too. Only a clear answer stops him; a check that fails says nothing.
+/// Reads the gate again while the player plays, so that maintenance, a forced update and new content reach him, too.
+/// Only a clear answer stops him; a check that fails says nothing.
 /// </summary>
 public static class StartupGateRuntimeMonitor
 {
@@ -14,16 +14,17 @@ public static class StartupGateRuntimeMonitor
         FetchWaitTimeoutSeconds = 8;
 
     /// <summary>
-    /// The last revision for which the game has begun anew. A start that gets no answer doesn't know its own.
+    /// The last revision for which the game has begun anew. A start that gets no answer from the gate doesn't know its
+    /// own.
     /// </summary>
     public const string RestartedKey = "ops.restartedForRevision";
 
-    /// <summary>The game has to begin anew, and tells so at the next safe point.</summary>
+    /// <summary>The game has to begin anew, and tells the player so at the next safe point.</summary>
     public static bool IsBlockingRestartPending => Game.Own<State>().IsPending;
 
     public static void ResetOnRuntimeStart() => Game.Current.Add(new State());
 
-    /// <summary>What a start has learned is where the checks begin.</summary>
+    /// <summary>Remembers the revision of this start, with which later checks compare.</summary>
     public static void RecordBootResult(StartupGateResult? result, string resolvedStartupGateUrl)
     {
         PublicStartupGateUrlResolver.RememberResolvedUrl(resolvedStartupGateUrl);
@@ -32,11 +33,12 @@ public static class StartupGateRuntimeMonitor
         );
     }
 
-    /// <summary>For a player who is in his camp already: nobody has asked before.</summary>
+    /// <summary>Asks for a player who is in his camp already, without having passed the boot scene.</summary>
     public static async Task AskBesideGame()
     {
         string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(BackendEndpoints.FunctionsBaseUrl, out _);
-        // The camp asks too, a moment later. If its answer came first, this start would take its own content for newer.
+        // Holds back the camp's own check a moment later. If its answer came first, this start would take its own
+        // content for newer.
         Game.Own<State>().IsInFlight = true;
         StartupGateResult result = await new PublicStartupGateClient(url).FetchAsync();
         RecordBootResult(result, url);
@@ -44,8 +46,8 @@ public static class StartupGateRuntimeMonitor
     }
 
     /// <param name="source">
-    /// Where the game may stop. From the end of a run, whose name begins with "gateway_", it is always asked; from
-    /// elsewhere once a minute.
+    /// Names the place where the game may stop. At the end of a run, whose name begins with "gateway_", the gate is
+    /// always asked; elsewhere once a minute.
     /// </param>
     public static IEnumerator Co_CheckAtSafePoint(string source)
     {
@@ -96,7 +98,7 @@ public static class StartupGateRuntimeMonitor
         result.ForceRestartRevision
         > Math.Max(Game.Own<State>().StartRevision, Game.Of<KeyValueStore>().GetInt(RestartedKey));
 
-    /// <param name="reason">For the log and the statistics; what is shown follows from the result.</param>
+    /// <param name="reason">For the log and the telemetry. What is shown follows from the result.</param>
     static void ShowBlockingRestart(StartupGateResult result, string source, string reason)
     {
         State state = Game.Own<State>();
@@ -128,7 +130,7 @@ public static class StartupGateRuntimeMonitor
         settings.Flush();
     }
 
-    /// <summary>What the server leaves blank the game says itself.</summary>
+    /// <summary>The game's own words stand in for texts that the server leaves blank.</summary>
     static string ResolveBlockingMessage(StartupGateResult result)
     {
         (string title, string message) =
@@ -146,7 +148,7 @@ public static class StartupGateRuntimeMonitor
             + (string.IsNullOrWhiteSpace(message) ? usualMessage : message);
     }
 
-    /// <summary>Where no page shows the new version, all that it can do is begin anew.</summary>
+    /// <summary>Without a page for the new version, the button can only begin the game anew.</summary>
     static string ResolveButtonText(StartupGateResult result) =>
         LeadsToStore(result) && StartupGateStore.IsThere(result)
             ? StartupGateTexts.UpdateButton
@@ -164,10 +166,10 @@ public static class StartupGateRuntimeMonitor
 
     sealed class State
     {
-        /// <summary>Of the content with which this game has begun.</summary>
+        /// <summary>The revision of the content with which this game has begun.</summary>
         public int StartRevision { get; init; }
 
-        /// <summary>Null until the first one.</summary>
+        /// <summary>Null before the first check.</summary>
         public double? LastCheck { get; set; }
         public bool IsInFlight { get; set; }
         public bool IsPending { get; set; }

@@ -3,12 +3,12 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Where a player gets the new version.</summary>
+/// <summary>Opens the page on which the player gets the new version.</summary>
 static class StartupGateStore
 {
     public static bool IsThere(StartupGateResult result) => Find(result) is not null;
 
-    /// <summary>Shows it and ends the game; false, with the game as it was, when there is none.</summary>
+    /// <summary>Opens the page and ends the game. False when there is none, and the game goes on.</summary>
     public static bool Open(StartupGateResult result)
     {
         if (Find(result) is not { } page || !Game.Of<IDesktop>().Open(page))
@@ -17,7 +17,7 @@ static class StartupGateStore
         return true;
     }
 
-    /// <summary>The server inside the game ends with it, and its pages too.</summary>
+    /// <summary>Null for pages of the server inside the game, since they end with it.</summary>
     static Uri? Find(StartupGateResult result) =>
         result.StoreUrl.StartsWith('/') && !BackendEndpoints.IsElsewhere ? null : ServerPages.Find(result.StoreUrl);
 }

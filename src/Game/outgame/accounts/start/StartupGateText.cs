@@ -12,7 +12,7 @@ static partial class StartupGateText
     const string Empty = "앱 상태 응답이 비어 있습니다.",
         Unreadable = "앱 상태 응답을 해석하지 못했습니다.";
 
-    /// <summary>Null when there is none in it; then the error says what there was.</summary>
+    /// <summary>Null when the body holds no document. Then the error says what was there.</summary>
     public static StartupGateDto? TryParseDto(string body, out string error)
     {
         error = Empty;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>What the game says of the gate's answers when the server leaves it to the game.</summary>
+/// <summary>The game's own words for the gate's answers, where the server sends none.</summary>
 static class StartupGateTexts
 {
     public static (string Title, string Message) Maintenance =>

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A word from the boot scene to the title: begin covered, so that nothing flashes between the two.</summary>
+/// <summary>By this the boot scene asks the title to begin covered, so that nothing flashes between the two.</summary>
 public static class TitleSceneTransitionHandoff
 {
     public static void RequestStartCovered() => Game.Own<StartCovered>();

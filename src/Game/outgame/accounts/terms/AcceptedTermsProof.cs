@@ -4,7 +4,7 @@ using OutGame.Auth;
 
 namespace OutGame.Boot;
 
-/// <summary>What was agreed to on this device, for starts without a server.</summary>
+/// <summary>Remembers which terms were accepted on this device, for starts without a server.</summary>
 static class AcceptedTermsProof
 {
     const string Key = "player_terms_split_consent_local";
@@ -48,7 +48,7 @@ static class AcceptedTermsProof
         }
     }
 
-    /// <summary>As it is stored.</summary>
+    /// <summary>The consent as it is stored.</summary>
     sealed class LocalSplitTermsConsent
     {
         public string firebaseUid = "";

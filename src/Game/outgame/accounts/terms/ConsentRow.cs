@@ -7,7 +7,7 @@ public sealed class ConsentRow : Component
 {
     public required Button checkboxButton;
 
-    /// <summary>To the page where he can read it, if there is one.</summary>
+    /// <summary>Opens the page with the terms, if there is one.</summary>
     public Button? linkButton;
     public required Box checkedMark;
 
@@ -23,7 +23,7 @@ public sealed class ConsentRow : Component
         }
     }
 
-    /// <summary>Here is something to tick.</summary>
+    /// <summary>Moves the checkbox, to show that it has to be ticked.</summary>
     public void Nod()
     {
         const float NodSeconds = 0.35f,

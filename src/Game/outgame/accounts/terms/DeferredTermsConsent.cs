@@ -6,8 +6,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// What somebody has agreed to before he had an account. The server hears of it as soon as he has one, however many
-/// starts that takes.
+/// Keeps what a player has agreed to before he had an account. The server hears of it as soon as he has one, however
+/// many starts that takes.
 /// </summary>
 public static class DeferredTermsConsent
 {
@@ -41,14 +41,16 @@ public static class DeferredTermsConsent
         Store.Flush();
     }
 
-    /// <summary>Ends when the server has answered. It never fails: what it didn't take is sent the next time.</summary>
+    /// <summary>Tells the server. This never fails: what the server didn't take is sent the next time.</summary>
     public static Task TrySubmitIfReadyAsync()
     {
         Submission known = Game.Own<Submission>();
-        return known.UnderWay is { IsCompleted: false } underWay ? underWay : known.UnderWay = Submit();
+        if (known.UnderWay is not { IsCompleted: false })
+            known.UnderWay = Submit();
+        return known.UnderWay;
     }
 
-    /// <summary>The consent belonged to whoever played here before.</summary>
+    /// <summary>Drops a consent that belongs to the last player.</summary>
     public static void ClearPending()
     {
         if (!HasPending)
@@ -75,7 +77,8 @@ public static class DeferredTermsConsent
         var inForce = new TermsInForce();
         await inForce.Read();
         (string terms, string privacy, string marketing) = inForce.Versions(pending.shownTermsVersion);
-        // It doesn't say who has agreed: that was whoever played when it was read, and nobody after him.
+        // The consent doesn't name its player. It belongs to the one who played when it was read, and to nobody after
+        // him.
         if (Player != uid)
             return;
         ServerAnswer<AuthAcceptTermsResponse> answer = await BackendClient.Ask(
@@ -98,7 +101,7 @@ public static class DeferredTermsConsent
             ClearPending();
     }
 
-    /// <summary>As it is stored.</summary>
+    /// <summary>The consent as it is stored.</summary>
     sealed class PendingConsent
     {
         public bool marketingAccepted;

@@ -8,29 +8,34 @@ namespace OutGame.Boot;
 /// </summary>
 sealed class TermsInForce
 {
-    /// <summary>Where the server has never named any.</summary>
+    /// <summary>The version when the server has never named one.</summary>
     public const string Usual = "1";
 
-    /// <summary>As the server has told it; it may leave out any of it. Null while it can't be asked.</summary>
+    /// <summary>The server's answer, which may leave out any part. Null without one.</summary>
     public OpsTermsConfigResponse? Config { get; private set; }
 
     public bool AreKnown =>
         !string.IsNullOrWhiteSpace(Config?.currentTermsVersion)
         || !string.IsNullOrWhiteSpace(Config?.currentPrivacyVersion);
 
-    /// <summary>What isn't known is asked again the next time.</summary>
+    /// <summary>Asks the server, unless the terms are known already.</summary>
     public async Task Read()
     {
-        if (!AreKnown)
-            Config = (await BackendClient.Ask(BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None))).Granted
-                ?? Config;
+        if (AreKnown)
+            return;
+        ServerAnswer<OpsTermsConfigResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None)
+        );
+        Config = answer.Granted ?? Config;
     }
 
-    /// <summary>The server has others by now.</summary>
+    /// <summary>Called when the server may have newer terms.</summary>
     public void Forget() => Config = null;
 
-    /// <summary>Each counts by itself. Those that the server leaves out follow the terms.</summary>
-    /// <param name="usual">The terms, if it leaves out them.</param>
+    /// <summary>
+    /// The versions that hold now. Those that the server leaves out are the same as that of the terms.
+    /// </summary>
+    /// <param name="usual">The version of the terms, if the server leaves it out, too.</param>
     public (string Terms, string Privacy, string Marketing) Versions(string usual)
     {
         string terms = Or(Config?.currentTermsVersion, usual);
@@ -43,11 +48,14 @@ sealed class TermsInForce
     public async Task<bool> AreAccepted() =>
         await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.Instance.FirebaseUid, this);
 
-    /// <summary>Null when it can't be asked.</summary>
-    public async Task<bool?> AreAcceptedAtServer() =>
-        (await BackendClient.Ask(BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None))).Granted is { } own
-            ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion)
-            : null;
+    /// <summary>Null when the server can't be asked.</summary>
+    public async Task<bool?> AreAcceptedAtServer()
+    {
+        ServerAnswer<OpsMyProfileResponse> answer = await BackendClient.Ask(
+            BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None)
+        );
+        return answer.Granted is { } own ? Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion) : null;
+    }
 
     /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
     public bool Match(string terms, string privacy)

@@ -2,12 +2,12 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Whoever needs an answer about the terms asks here, and whichever screen has them gives it.</summary>
+/// <summary>Leads questions about the terms to the screen that shows them.</summary>
 public static class TitleTermsGateRegistry
 {
     /// <summary>
-    /// True when an answer is on its way to the server, false when it could not be kept. One that was kept is the
-    /// decision itself.
+    /// Tells true when a consent is on its way to the server, and false when the server didn't take it. After a
+    /// success, only the decision is told.
     /// </summary>
     public static event Action<bool> TermsSubmitInProgressChanged
     {
@@ -17,7 +17,7 @@ public static class TitleTermsGateRegistry
 
     public static bool HasHandler => Game.Find<ITitleTermsGateHandler>() is not null;
 
-    /// <summary>The newest one counts.</summary>
+    /// <summary>Only the newest handler counts.</summary>
     public static void Register(ITitleTermsGateHandler handler) => Game.Current.Add(handler);
 
     public static void Unregister(ITitleTermsGateHandler handler)

@@ -4,7 +4,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>The terms of the castle. Whoever has agreed to those that hold never sees them again.</summary>
+/// <summary>The terms of the castle. A player who has accepted the current ones never sees them again.</summary>
 public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandler
 {
     const float SaidSeconds = 4;
@@ -15,19 +15,19 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     public required ConsentRow serviceTerms,
         privacyPolicy;
 
-    /// <summary>Asks him to agree, and says what else there is to say.</summary>
+    /// <summary>Asks the player to agree, and shows messages.</summary>
     public required Text what;
 
-    /// <summary>Nobody has to want them, and where none are shown nobody is asked.</summary>
+    /// <summary>These two are optional. They are hidden where the game can't send notifications.</summary>
     public required ConsentRow eventPush,
         nightEventPush;
 
-    /// <summary>Where the server can't be asked.</summary>
+    /// <summary>The version of the terms when the server can't be asked.</summary>
     public string requiredTermsVersion = TermsInForce.Usual;
 
-    /// <summary>On the server that the game plays on, unless it names others.</summary>
-    public string serviceTermsUrl = "/terms",
-        privacyPolicyUrl = "/privacy";
+    /// <summary>Pages of the server that the game plays on, unless it names others.</summary>
+    public string serviceTermsUrl = ServerPages.Terms,
+        privacyPolicyUrl = ServerPages.Privacy;
 
     readonly TermsInForce _inForce = new();
     TaskCompletionSource<TermsGateDecision>? _decision;
@@ -36,7 +36,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
     Routine? _said;
     bool _isSubmitting;
 
-    /// <summary>Something was asked before, which he may answer in another way.</summary>
+    /// <summary>Shows the way back to the question that was asked before.</summary>
     public bool MayGoBack
     {
         set => back.Object.IsOn = value;
@@ -49,11 +49,12 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     public async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request)
     {
-        if (_decision is null && !request.DeferServerSubmit && await IsSettled())
+        bool isSettled = _decision is null && !request.DeferServerSubmit && await IsSettled();
+        if (isSettled)
             return TermsGateDecision.Accepted;
         if (!IsAlive)
             return TermsGateDecision.Deferred;
-        // Somebody else may have asked meanwhile, and both get the same answer.
+        // Another call may have opened the page meanwhile. Both get the same answer.
         if (_decision is null)
         {
             _request = request;
@@ -62,7 +63,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             Tick(false);
             Object.IsOn = true;
             Refresh();
-            // What was played until then may be on the disk, and whoever closes the game now is still to agree.
+            // A save may be there already, but if the game is closed now, the next start must ask for the terms.
             StartScene.AskFirst();
             KeyCursor.InstanceOrNone?.Offer(agreeAllAndStartButton);
         }
@@ -101,7 +102,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             Defer(decision).Watch("terms that nobody has answered");
     }
 
-    /// <summary>Whoever waits for it may be in the middle of his own end.</summary>
+    /// <summary>Answers a moment later, since the one who waits may be in the middle of his own end.</summary>
     static async Task Defer(TaskCompletionSource<TermsGateDecision> decision)
     {
         await Task.Yield();
@@ -114,7 +115,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             return;
         _decision = null;
         Object.IsOn = false;
-        // As in a press that agrees.
+        // The one who waits must not go on inside the press.
         await Task.Yield();
         decision.TrySetResult(TermsGateDecision.Declined);
     }
@@ -162,20 +163,20 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
                 _decision = null;
             else if (IsAlive)
             {
-                // With the ticks that he has set.
+                // The ticks stay as the player has set them.
                 TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
                 Object.IsOn = true;
             }
             if (IsAlive)
                 Refresh();
         }
-        // Whoever waits for it must not go on inside the press.
+        // The one who waits must not go on inside the press.
         await Task.Yield();
         if (isKept)
             decision.TrySetResult(TermsGateDecision.Accepted);
     }
 
-    /// <summary>False when the server didn't take it.</summary>
+    /// <summary>Keeps what the player has agreed to. False when the server didn't take it.</summary>
     async Task<bool> Keep()
     {
         bool wantsNight = nightEventPush.IsChecked,
@@ -204,7 +205,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         );
         if (answer.Granted is null)
         {
-            // New ones may hold since he was asked.
+            // The server may have newer terms by now.
             _inForce.Forget();
             return false;
         }
@@ -223,7 +224,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         _said = After(SaidSeconds, () => what.Show("terms.what"));
     }
 
-    /// <summary>Whoever presses the locked button sees what it waits for.</summary>
+    /// <summary>A press on the locked button shows what it waits for.</summary>
     void Remind(int pointer, Vector2 place)
     {
         if (

@@ -10,7 +10,7 @@ public enum AccountDeletionRecoveryDecision
 }
 
 /// <summary>
-/// Asks what is to become of an account that waits for its end. It writes its answers into the guest book beside it.
+/// Asks whether an account that waits for its deletion is kept. The guest book beside it shows the question.
 /// </summary>
 public sealed class AccountDeletionRecoveryPopupController : Component
 {
@@ -18,9 +18,9 @@ public sealed class AccountDeletionRecoveryPopupController : Component
 
     GuestQuestion Question => field ??= Object.Need<GuestQuestion>();
 
-    /// <param name="wrongAccount">He has tried, with somebody else's login.</param>
-    /// <param name="problem">Why it didn't work, as he reads it; null the first time.</param>
-    /// <exception cref="OperationCanceledException">The title has gone, or somebody asks again.</exception>
+    /// <param name="wrongAccount">The player has tried to keep it with the login of another account.</param>
+    /// <param name="problem">Why the last try has failed, in the player's language; null the first time.</param>
+    /// <exception cref="OperationCanceledException">The title was left, or the question was asked anew.</exception>
     public Task<AccountDeletionRecoveryDecision> RequestDecisionAsync(
         AccountDeletionRecoveryState.Marker marker,
         bool wrongAccount,
@@ -28,9 +28,10 @@ public sealed class AccountDeletionRecoveryPopupController : Component
     )
     {
         _decision?.TrySetCanceled();
-        TaskCompletionSource<AccountDeletionRecoveryDecision> decision = _decision = new(
+        TaskCompletionSource<AccountDeletionRecoveryDecision> decision = new(
             TaskCreationOptions.RunContinuationsAsynchronously
         );
+        _decision = decision;
         string body = wrongAccount
             ? Get("UI_Account_DeletionRecoveryWrongAccount_Info")
             : problem ?? Get("title.deletion.keep_info");

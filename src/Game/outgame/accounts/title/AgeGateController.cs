@@ -10,9 +10,9 @@ public static class AgeGateController
     const string Korea = "KR",
         Version = "1";
 
-    /// <summary>False when he is too young.</summary>
-    /// <exception cref="BackendCallException">The server is away, so nobody knows yet.</exception>
-    /// <exception cref="BackendApiException">It refused to answer.</exception>
+    /// <summary>False when the player is too young.</summary>
+    /// <exception cref="BackendCallException">The server can't be reached.</exception>
+    /// <exception cref="BackendApiException">The server refused to answer.</exception>
     public static Task<bool> EnsurePassedAsync(GuestQuestion question) =>
         BackendFeatureFlags.UseAgeGate ? Ask(question) : Task.FromResult(true);
 
@@ -33,19 +33,19 @@ public static class AgeGateController
             new(Get("age.adult"), Get("age.adult_info"), Get("age.adult"), () => answer.SetResult(true)),
             new(Get("age.minor"), Get("age.minor_info"), Get("age.minor"), () => answer.SetResult(false))
         );
-        if (!await answer.Task)
+        bool isOldEnough = await answer.Task;
+        if (!isOldEnough)
             return false;
-        return (
-            await BackendClients.Account.SetAgeVerifiedAsync(
-                new() { ageVerified = true, ageGateVersion = Version },
-                CancellationToken.None
-            )
-        ).ageVerified;
+        AccountSetAgeVerifiedResponse verified = await BackendClients.Account.SetAgeVerifiedAsync(
+            new() { ageVerified = true, ageGateVersion = Version },
+            CancellationToken.None
+        );
+        return verified.ageVerified;
     }
 
     static string Get(string key) => Game.Of<Texts>().Get(key);
 
-    /// <summary>Where the system says that it is, or else where its language is spoken.</summary>
+    /// <summary>The country of the system's region, or else one where its language is spoken.</summary>
     static string Country()
     {
         string region = RegionInfo.CurrentRegion.TwoLetterISORegionName.Trim().ToUpperInvariant();

@@ -6,21 +6,20 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// The title. Whoever is new signs the guest book, and everybody else is led on without a press unless there is
-/// something to ask. Who plays is found out by <see cref="TitleSignIn"/>, and what lies between him and his camp by
-/// <see cref="TitleEntry"/>.
+/// The title. A new player signs the guest book, and all others are led on without a press unless there is something to
+/// ask. <see cref="TitleSignIn"/> finds out who plays, and <see cref="TitleEntry"/> leads him to his camp.
 /// </summary>
 public sealed class AuthUiController : Component
 {
     public string nextSceneName = GameSceneBootstrapper.Scene;
 
-    /// <summary>Off, everybody counts as having agreed.</summary>
+    /// <summary>When off, everybody counts as having agreed.</summary>
     public bool enableTermsGate = true;
 
     public bool autoAcceptTermsWhenNoHandler;
     public float titleEntryCoverFadeOutSeconds = 0.2f;
 
-    /// <summary>How long somebody new may look at the castle before it asks him. A tap is quicker.</summary>
+    /// <summary>How long a new player looks at the castle before he is asked. A tap is quicker.</summary>
     public float bookSeconds = 1.5f;
 
     public required TitleIndicator indicator;
@@ -54,7 +53,7 @@ public sealed class AuthUiController : Component
         return decision;
     }
 
-    /// <summary>Beside what is seen, so that it is there when it is wanted.</summary>
+    /// <summary>Loads the game's scene beside the title, so that it is ready in time.</summary>
     public void PrepareGame()
     {
         if (nextSceneName.Length > 0)
@@ -88,7 +87,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>Lays a page of the guest book before the player.</summary>
-    /// <param name="mode">What the button does, for the statistics.</param>
+    /// <param name="mode">What the button does, for the telemetry.</param>
     /// <param name="goOn">Null when there is no way on.</param>
     public void Tell(string title, string message, string button, string mode, string reason, Func<Task>? goOn)
     {
@@ -124,8 +123,8 @@ public sealed class AuthUiController : Component
             goOn
         );
 
-    /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
-    /// <returns>False when there is one, and the server alone is silent.</returns>
+    /// <summary>Without any network, shows the page for that, whose button begins the game anew.</summary>
+    /// <returns>False when there is a network, and only the server is silent.</returns>
     public bool TellOffline(string reason)
     {
         if (
@@ -198,7 +197,7 @@ public sealed class AuthUiController : Component
         indicator.Reach(0.22f);
     }
 
-    /// <summary>This may come before the one who waits for the sign-in hears of it, or after.</summary>
+    /// <summary>This may come before the sign-in has returned to <see cref="TitleSignIn"/>, or after.</summary>
     void SignInDone(AuthSuccessPayload payload, bool isAuto)
     {
         if (SignIn.IsDone)
@@ -208,7 +207,9 @@ public sealed class AuthUiController : Component
         Entry.Go(TitleStep.Account).Watch("the way in");
     }
 
-    /// <summary>A sign-in of the game's own only changes a word: whoever waits for it decides about the rest.</summary>
+    /// <summary>
+    /// After a sign-in without a press only the text changes, since <see cref="TitleSignIn"/> decides how to go on.
+    /// </summary>
     void SignInFailed(string failure, bool isAuto)
     {
         if (isAuto)

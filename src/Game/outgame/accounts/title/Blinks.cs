@@ -8,7 +8,7 @@ public sealed class Blinks : Component
         LeastSeconds = 1.6f,
         Narrowest = 0.12f;
 
-    /// <summary>Where the eyes lie over the place of their drawing.</summary>
+    /// <summary>How high the eyes lie above the place of their drawing.</summary>
     public float line;
     public float mostSeconds = 5;
 

@@ -4,25 +4,25 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Somebody stands before the castle whose account is to be deleted, or who had to decide that when the game was
-/// closed.
+/// Asks a player whether he keeps an account that is to be deleted. He may have left that question open when the game
+/// was closed.
 /// </summary>
 sealed class DeletedAccount(AuthUiController title)
 {
     /// <summary>
-    /// Asks until he has decided. False when the title needn't look for anybody else: he is in, or the game begins
-    /// anew.
+    /// Asks until the player has decided. False when the title needn't look for another account: he is in, or the game
+    /// begins anew.
     /// </summary>
     public async Task<bool> Settle()
     {
         string? problem = null;
         bool isWrong = false;
         AuthManager auth = AuthManager.Instance;
-        while (
-            AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker)
-            && !await IsSettled(marker)
-        )
+        while (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker))
         {
+            bool isSettled = await IsSettled(marker);
+            if (isSettled)
+                return true;
             title.indicator.Stop();
             AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
                 marker,
@@ -32,7 +32,7 @@ sealed class DeletedAccount(AuthUiController title)
             title.indicator.Start("UI_Loading_CheckAccount_Info");
             if (decision == AccountDeletionRecoveryDecision.KeepDeletion)
             {
-                // He may have taken it back elsewhere while he was asked here.
+                // The player may have kept the account on another device meanwhile.
                 if (await IsSettled(marker))
                     return true;
                 if (await auth.KeepPendingDeletionAndContinue(marker))
@@ -57,7 +57,9 @@ sealed class DeletedAccount(AuthUiController title)
         return true;
     }
 
-    /// <summary>He has just signed in. True when he keeps his account, false when a new game begins.</summary>
+    /// <summary>
+    /// Asks a player who has just signed in. True when he keeps his account, false when a new game begins.
+    /// </summary>
     public async Task<bool> Ask()
     {
         AuthRuntimeContext account = AuthRuntimeContext.Instance;
@@ -68,7 +70,8 @@ sealed class DeletedAccount(AuthUiController title)
             account.DeletionScheduledAt ?? "",
             ""
         );
-        // Closed now, the next start asks again. A guest is known by this device anyway.
+        // If the game is closed now, the next start asks again. A guest needs no marker, since this device knows him
+        // anyway.
         if (AuthManager.IsSupportedDeletionRecoveryProvider(provider))
             AccountDeletionRecoveryState.TrySave(marker.TargetUid, provider, marker.DeletionScheduledAt, null);
         string? problem = null;
@@ -76,29 +79,36 @@ sealed class DeletedAccount(AuthUiController title)
         while (true)
         {
             title.indicator.Stop();
-            bool goes =
-                await title.deletion.RequestDecisionAsync(marker, wrongAccount: false, problem)
-                == AccountDeletionRecoveryDecision.KeepDeletion;
+            AccountDeletionRecoveryDecision decision = await title.deletion.RequestDecisionAsync(
+                marker,
+                wrongAccount: false,
+                problem
+            );
+            bool goes = decision == AccountDeletionRecoveryDecision.KeepDeletion;
             title.indicator.Start("UI_Loading_CheckAccount_Info");
-            // It may have been settled elsewhere meanwhile.
-            if (goes || !await auth.CancelDeletionAsync())
+            bool isKept = !goes && await auth.CancelDeletionAsync();
+            // The question may have been settled on another device meanwhile.
+            if (!isKept)
                 await ServerSignIn.AskAgain();
             if (account.AccountStatus != AccountStatusValues.DeletionRequested && AccountDeletionRecoveryState.Clear())
                 return true;
-            if (goes && await auth.KeepPendingDeletionAndContinue(marker))
+            bool hasLeft = goes && await auth.KeepPendingDeletionAndContinue(marker);
+            if (hasLeft)
                 return false;
             problem = Get(goes ? "account.delete_no_new" : "account.keep_failed");
         }
     }
 
     /// <summary>
-    /// He has taken it back on another device, or it is gone: there is nothing left to decide, and the title goes on as
-    /// at every start.
+    /// True when the account was kept on another device, or is gone. Then the title goes on as at every start.
     /// </summary>
-    static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker) =>
-        IdentityService.LiveUid == marker.TargetUid
-        && await AccountRestoring.AskStatus(marker.TargetUid) is { status: not AccountStatusValues.DeletionRequested }
-        && AccountDeletionRecoveryState.Clear();
+    static async Task<bool> IsSettled(AccountDeletionRecoveryState.Marker marker)
+    {
+        if (IdentityService.LiveUid != marker.TargetUid)
+            return false;
+        AccountStatusGetResponse? known = await AccountRestoring.AskStatus(marker.TargetUid);
+        return known is { status: not AccountStatusValues.DeletionRequested } && AccountDeletionRecoveryState.Clear();
+    }
 
     static string Get(string key) => Game.Of<Texts>().Get(key);
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>Wakes all that needs a player whom the server knows. He waits for none of it.</summary>
+/// <summary>Begins all that needs a player whom the server knows. He waits for none of it.</summary>
 public sealed class GameInitializationManager : Singleton<GameInitializationManager>
 {
     bool _hasPostAuthWarmupStarted;
@@ -17,7 +17,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
         return Task.FromResult(IsPostAuthInitializationComplete);
     }
 
-    /// <summary>Beside the game, once: asks the server for what the camp will want.</summary>
+    /// <summary>Asks the server for what the camp will want, once and beside the game.</summary>
     /// <param name="reason">For the log.</param>
     public void KickPostAuthWarmup(string reason)
     {
@@ -39,11 +39,12 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();
         ShopManager.Ads?.Begin();
-        // Somebody who plays isn't interrupted for it.
+        // New terms don't interrupt a game. The next start asks for them.
         var terms = new TermsInForce();
         await DeferredTermsConsent.TrySubmitIfReadyAsync();
         await terms.Read();
-        if (terms.AreKnown && await terms.AreAcceptedAtServer() == false)
+        bool? areAccepted = terms.AreKnown ? await terms.AreAcceptedAtServer() : null;
+        if (areAccepted == false)
             StartScene.AskFirst();
     }
 

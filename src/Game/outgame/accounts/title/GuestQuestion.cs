@@ -30,8 +30,7 @@ public sealed class GuestQuestion : Component
     {
         headline.Value = question;
         (firstPicture.picture, secondPicture.picture) = isKeyFirst ? (key, guest) : (guest, key);
-        // The key lies on the right page, whichever answer is gold: who presses there by habit must not begin as
-        // somebody new.
+        // The key always lies on the right page, so that nobody begins a new game by habit.
         bool isFirstOnRight = firstPage.fill.Left > secondPage.fill.Left;
         if (isKeyFirst != isFirstOnRight)
             (firstPage.fill, secondPage.fill) = (secondPage.fill, firstPage.fill);
@@ -55,7 +54,7 @@ public sealed class GuestQuestion : Component
         second.Clicked += () => Take(_onSecond);
     }
 
-    /// <summary>One answer, once: what follows may ask the next question.</summary>
+    /// <summary>The question is hidden first, since the answer may ask the next one.</summary>
     void Take(Action? then)
     {
         Hide();
@@ -66,7 +65,7 @@ public sealed class GuestQuestion : Component
     {
         title.Value = answer.Title;
         text.Value = answer.Text;
-        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
-            label.Value = answer.Button;
+        // Both buttons have a label.
+        button.Object.GetInChildren<Text>(alsoInactive: true)!.Value = answer.Button;
     }
 }

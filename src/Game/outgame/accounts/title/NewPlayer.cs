@@ -5,14 +5,14 @@ using OutGame.Auth;
 namespace OutGame.Boot;
 
 /// <summary>
-/// Lets somebody begin anew on a device where another account was played. Its save stays there under another name.
+/// Begins a new game on a device where another account was played. That one's save stays there under another name.
 /// </summary>
 static class NewPlayer
 {
     public const string Failed = "title.new_game.failed";
 
-    /// <summary>Once more, before he leaves his old hero behind.</summary>
-    /// <param name="lookAgain">What he can do instead.</param>
+    /// <summary>Asks once more, before the player leaves his old hero behind.</summary>
+    /// <param name="lookAgain">What the player can do instead.</param>
     public static void Ask(AuthUiController title, string reason, Func<Task> lookAgain) =>
         title.question.Ask(
             Get("title.sure"),
@@ -36,13 +36,13 @@ static class NewPlayer
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            // Signed out over it, the next player would find a stranger's game.
+            // The account stays signed in, or the next player would find a stranger's game.
             Log.Warning($"[title] the old save could not be put aside: {problem.Message}");
             save.SetAutoCommitSuppressed(wasSuppressed);
             return false;
         }
         AuthManager.Instance.SignOut();
-        // He has chosen not to prove who he was.
+        // The player has chosen not to go back to his old account.
         AuthManager.ClearManualReauthRequired();
         ConnectionNotices.RestartToTitle(reason);
         return true;

@@ -7,8 +7,8 @@ using OutGame.Backend;
 namespace OutGame.Boot;
 
 /// <summary>
-/// From a sign-in to the camp, step by step. Whatever goes wrong ends with a page of the guest book, and its button
-/// goes on from there.
+/// Leads a player from the sign-in to his camp, step by step. A failure ends with a page of the guest book, whose
+/// button goes on from that step.
 /// </summary>
 sealed class TitleEntry(AuthUiController title)
 {
@@ -63,7 +63,8 @@ sealed class TitleEntry(AuthUiController title)
     async Task<bool> CheckAge()
     {
         Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
-        if ((await BackendClient.Ask(passed)).Problem is not null)
+        Exception? problem = (await BackendClient.Ask(passed)).Problem;
+        if (problem is not null)
         {
             if (title.IsAlive)
                 title.TellConnection("age", () => Go(TitleStep.Age));
@@ -133,7 +134,7 @@ sealed class TitleEntry(AuthUiController title)
         title.indicator.Start("UI_Loading_LoadData_Info");
         title.indicator.Reach(0.78f);
         title.PrepareGame();
-        // It outlives the title, and nobody waits for it.
+        // The warm-up outlives the title, and nobody waits for it.
         GameInitializationManager.Instance.KickPostAuthWarmup("title");
         title.indicator.Reach(0.96f);
         return true;
@@ -163,7 +164,7 @@ sealed class TitleEntry(AuthUiController title)
         title.EnterGame();
     }
 
-    /// <summary>Once more if it took too long. A save that was just fetched is answer enough.</summary>
+    /// <summary>Whether the server answers. It is asked twice, unless a save was just fetched from it.</summary>
     async Task<bool> Answers()
     {
         if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true })
@@ -207,7 +208,7 @@ sealed class TitleEntry(AuthUiController title)
         else
             title.Tell(heading, body, AuthUiMessages.RetryName, StartupRetryTelemetry.ModeAuthRetry, status, AskStatus);
         StartScene.AskFirst();
-        // A press that finds him no further asks instead of the one before it, and not beside it.
+        // The next press may come here again, and must not leave two routines.
         _hold?.Stop();
         _hold = title.Run(Co_Hold(status));
         return false;
@@ -226,7 +227,7 @@ sealed class TitleEntry(AuthUiController title)
             await Go(TitleStep.Account);
     }
 
-    /// <summary>Whoever is pardoned, or was only suspended for a while, comes in without a press.</summary>
+    /// <summary>Lets the player in without a press as soon as his account may play again.</summary>
     IEnumerator Co_Hold(string status)
     {
         while (Account.AccountStatus == status)

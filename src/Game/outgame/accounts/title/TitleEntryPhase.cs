@@ -13,11 +13,11 @@ public enum TitleEntryPhase
     /// <summary>The sign-in may still work: the next try goes on with the same one.</summary>
     AuthRecoveryPending,
 
-    /// <summary>He is signed in, and will be told so.</summary>
+    /// <summary>The player is signed in, and the title will be told so.</summary>
     WaitingForAuthEvents,
     ManualSignInReady,
 
-    /// <summary>Nobody has played here, so he needs no account yet.</summary>
+    /// <summary>Nobody has played here, so a new player needs no account yet.</summary>
     DeferredGuestEntry,
 
     /// <summary>Only the player can prove who he is.</summary>

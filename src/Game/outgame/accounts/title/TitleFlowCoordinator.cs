@@ -22,13 +22,16 @@ public sealed class TitleFlowCoordinator(AuthManager authManager)
         if (authManager.IsDeferredGuestEntryEligibleFast())
             return Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry);
         OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForAutoSignIn);
-        Task<AutoSignInResult> signIn = _pending ??= authManager.TryAutoSignInAsync();
-        if (await Task.WhenAny(signIn, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock)) != signIn)
+        _pending ??= authManager.TryAutoSignInAsync();
+        Task<AutoSignInResult> signIn = _pending;
+        Task limit = Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock);
+        Task first = await Task.WhenAny(signIn, limit);
+        if (first == limit)
         {
             StartupRetryTelemetry.AuthTimeout("auto_signin_watchdog", "auto", PatienceSeconds * 1000, null);
             return Reach(TitleEntryPhase.AuthRecoveryPending, AutoSignInResult.RetryableFailure);
         }
-        // However it has ended: the same failure again would let nobody in.
+        // The next try begins anew, or it would get the same failure again.
         _pending = null;
         AutoSignInResult result;
         try

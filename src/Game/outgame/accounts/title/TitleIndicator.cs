@@ -2,9 +2,7 @@ using Engine;
 
 namespace OutGame.Boot;
 
-/// <summary>
-/// What the castle is doing, and how far it has come. Until it does something there is the call to tap.
-/// </summary>
+/// <summary>Shows what the castle is doing, and how far it has come. Before that it shows the call to tap.</summary>
 public sealed class TitleIndicator : Component
 {
     const float LeastPerSecond = 0.3f,
@@ -26,7 +24,7 @@ public sealed class TitleIndicator : Component
         Bar,
     }
 
-    /// <param name="key">Of what is being done.</param>
+    /// <param name="key">The key of the text for what is being done.</param>
     public void Start(string key)
     {
         _seen = Seen.Bar;
@@ -48,7 +46,7 @@ public sealed class TitleIndicator : Component
     /// <summary>The goal of the bar, which never goes back.</summary>
     public void Reach(float part) => _target = Math.Max(_target, Math.Clamp(part, 0, 1));
 
-    /// <summary>All begins again from there.</summary>
+    /// <summary>Sets the bar at once, also back.</summary>
     public void Jump(float part) => loadingBar.filled = _target = Math.Clamp(part, 0, 1);
 
     protected override void LateUpdate()

@@ -6,7 +6,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Finds out who plays, and lets somebody new in before he has an account.</summary>
+/// <summary>Finds out who plays, and lets a new player in before he has an account.</summary>
 sealed class TitleSignIn(AuthUiController title)
 {
     const int MostRecoveries = 2,
@@ -14,11 +14,11 @@ sealed class TitleSignIn(AuthUiController title)
 
     readonly TitleFlowCoordinator _flow = new(AuthManager.Instance);
 
-    /// <summary>The server knows him. What follows is <see cref="TitleEntry"/>'s.</summary>
+    /// <summary>The server knows the player. What follows is done by <see cref="TitleEntry"/>.</summary>
     public bool IsDone { get; set; }
 
     /// <summary>
-    /// Nobody plays here, but somebody has just signed out, or an account may wait at a server that was chosen.
+    /// Nobody is signed in, but the player may have an account: he has just signed out, or has chosen another server.
     /// </summary>
     static bool MayHaveAccount =>
         Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
@@ -99,18 +99,18 @@ sealed class TitleSignIn(AuthUiController title)
         }
     }
 
-    /// <summary>Whoever is new looks at the castle first.</summary>
+    /// <summary>Lets a new player look at the castle first.</summary>
     async Task Greet()
     {
-        // Whoever has played here hears it as loud as he wants, once his save is read.
+        // Only a new player hears music here. All others have a volume of their own, in a save that isn't read yet.
         Bgm.Raise(BgmEvent.EnterTitle);
         title.PrepareGame();
         title.indicator.Call();
         await title.Tapped(title.bookSeconds);
     }
 
-    /// <summary>One question, and who answers it is in.</summary>
-    /// <param name="isKnown">This device remembers his account, and has lost the key to it.</param>
+    /// <summary>Asks whether the player is new or has an account. Either answer lets him in.</summary>
+    /// <param name="isKnown">This device remembers the account, and has lost its key.</param>
     void AskWho(bool isKnown)
     {
         title.indicator.Stop();
@@ -123,7 +123,7 @@ sealed class TitleSignIn(AuthUiController title)
         GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
             SignIn(isKnown).Watch("signing in")
         );
-        // Who has signed out here comes back more often than somebody new.
+        // After a sign-out, the old player comes back more often than a new one.
         bool hasPlayed = isKnown || StartScene.AsksWho;
         title.question.Ask(
             Get("signin.question"),
@@ -176,9 +176,12 @@ sealed class TitleSignIn(AuthUiController title)
 
     Task LetIn() => LetIn(isAsked: false);
 
-    /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
+    /// <summary>
+    /// Lets a new player in. His account is made meanwhile, and the server hears of his consent as soon as there is
+    /// one.
+    /// </summary>
     /// <param name="isAsked">
-    /// He has just chosen to be somebody new and may go back to that question, so nobody makes an account before he has
+    /// The player has just chosen a new game and may go back to that question, so no account is made before he has
     /// answered about the terms.
     /// </param>
     async Task LetIn(bool isAsked)
@@ -257,7 +260,7 @@ sealed class TitleSignIn(AuthUiController title)
             title.TellConnection(reason, Begin);
     }
 
-    /// <summary>However often he tried, nothing would come back.</summary>
+    /// <summary>Says that the account is lost, since no other try would bring it back.</summary>
     void TellLost()
     {
         StartScene.AskFirst();

@@ -11,11 +11,11 @@ public sealed class AdsChecker : Component
     public bool loadOnStart = true,
         showOnStart;
 
-    Action? _showFirst;
-
     protected override void Started() => AdsManager.Instance.InitializeSdk(Begin);
 
-    /// <summary>Only the chosen one works, and none where there is no such advertisement.</summary>
+    /// <summary>
+    /// Switches on only the controller of the chosen format, and none if the placement has no such ad.
+    /// </summary>
     void Begin()
     {
         if (!IsAlive)
@@ -45,15 +45,15 @@ public sealed class AdsChecker : Component
                 format == AdFormat.Rewarded ? AnalyticsEvent.AdRewardedShown : AnalyticsEvent.AdInterstitialShown,
                 []
             );
-        _showFirst = () =>
-        {
-            chosen.OnAdLoaded -= _showFirst;
-            if (showOnStart)
-                chosen.Show();
-        };
-        chosen.OnAdLoaded += _showFirst;
+        if (showOnStart)
+            chosen.OnAdLoaded += ShowFirst;
         if (loadOnStart)
             chosen.Load();
+        void ShowFirst()
+        {
+            chosen.OnAdLoaded -= ShowFirst;
+            chosen.Show();
+        }
     }
 
     void Begin(BannerAdController? chosen)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace OutGame.Ads;
 
-/// <summary>Tries again, each time after twice as long. While play waits, it waits too.</summary>
+/// <summary>Tries again, each time after twice as long. The time stands still while play is paused.</summary>
 sealed class BackoffHelper(Component host, float initialDelaySeconds, float maxDelaySeconds)
 {
     readonly float _first = Math.Max(0.1f, initialDelaySeconds);

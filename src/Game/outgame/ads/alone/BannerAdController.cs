@@ -31,7 +31,7 @@ public sealed class BannerAdController : Component, IAdViewer
 
     public void EnableExternalControl(bool enable) => _isExternal = enable;
 
-    /// <summary>In place of the one that is there.</summary>
+    /// <summary>Loads a banner in place of the one that is there.</summary>
     public void Load()
     {
         AdsManager ads = AdsManager.Instance;

@@ -3,8 +3,7 @@ using Engine;
 namespace OutGame.Ads;
 
 /// <summary>
-/// Loads and shows advertisements of one place by itself, for whoever wants to try them out. The game asks
-/// <see cref="AdsManager"/>.
+/// Loads and shows advertisements of one place by itself, to try them out. The game asks <see cref="AdsManager"/>.
 /// </summary>
 public abstract class FullScreenAdController : Component, IAdViewer
 {
@@ -34,7 +33,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
 
     public void SetPlacement(AdPlacement placement) => this.placement = placement;
 
-    /// <summary>Somebody else says when it loads.</summary>
+    /// <summary>When enabled, only the caller says when an advertisement is loaded.</summary>
     public void EnableExternalControl(bool enable)
     {
         _isExternal = enable;
@@ -52,7 +51,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
             LoadNow(unit).Watch("loading an advertisement");
     }
 
-    /// <summary>False when there is none, or it comes too soon.</summary>
+    /// <summary>False when no advertisement is loaded, or the last one was shown too recently.</summary>
     public virtual bool Show()
     {
         if (_ad is not { } ad)
@@ -84,7 +83,7 @@ public abstract class FullScreenAdController : Component, IAdViewer
     void IAdViewer.Failed(string problem)
     {
         Drop();
-        Log.Warning($"[ads] the one for {placement} could not be shown: {problem}");
+        Log.Warning($"[ads] the advertisement for {placement} could not be shown: {problem}");
         OnAdFailedToPresent?.Invoke(problem);
         Backoff.Retry(Load);
     }

@@ -1,6 +1,6 @@
 namespace OutGame.Ads;
 
-/// <summary>An advertisement that nobody has asked for, so it never comes twice within a short time.</summary>
+/// <summary>Shows advertisements that nobody has asked for, so there is always some time between two of them.</summary>
 public sealed class InterstitialAdController : FullScreenAdController
 {
     public float cooldownSeconds = 90;

@@ -3,7 +3,7 @@ namespace OutGame.Ads;
 /// <inheritdoc/>
 public sealed class RewardedAdController : FullScreenAdController
 {
-    /// <summary>At once, and not when it has closed.</summary>
+    /// <summary>Raised at once, and not only when the advertisement has closed.</summary>
     public event Action? OnUserEarnedReward;
 
     protected override AdFormat Format => AdFormat.Rewarded;

@@ -17,7 +17,7 @@ public sealed class AstraGiftRow : Component
         plain,
         next;
 
-    /// <summary>Of those that come later, and of the words beside them.</summary>
+    /// <summary>The colours of gifts that come later, and of the words beside them.</summary>
     public Color later = Color.Parse("#6a66d0"),
         laterWords = Color.Parse("#c9c0e0");
     public float nextScale = 1.34f;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Says what a gift does. It grows from its tail.</summary>
+/// <summary>A speech bubble that says what a gift does.</summary>
 public sealed class AstraGuide : Component
 {
     const float PresentSeconds = 0.3f;
@@ -11,7 +11,7 @@ public sealed class AstraGuide : Component
     Tween? _growing;
     Routine? _leaving;
 
-    /// <param name="seconds">Until it goes by itself; left out, it stays.</param>
+    /// <param name="seconds">How long the guide stays. Left out, it doesn't go by itself.</param>
     public void Show(AstraRewardEntry gift, float? seconds = null)
     {
         title.WriteBy(gift.GetDisplayNameOrFallback);
@@ -27,10 +27,7 @@ public sealed class AstraGuide : Component
 
     public void Hide()
     {
-        if (!Object.IsActive)
-            Object.IsOn = false;
-        else
-            Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
+        Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
     }
 
     protected override void Disabled() => _growing?.Kill();

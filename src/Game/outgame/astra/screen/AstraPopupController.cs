@@ -6,7 +6,7 @@ using OutGame.Analytics;
 
 /// <summary>
 /// Sells levels and lets the stalk catch up with them: leaf after leaf, and at each blossom it waits until the player
-/// has taken his gift. What may be bought says <see cref="AstraManager"/>.
+/// has taken his gift. <see cref="AstraManager"/> decides what may be bought.
 /// </summary>
 public sealed class AstraPopupController : Component
 {
@@ -32,7 +32,7 @@ public sealed class AstraPopupController : Component
     Routine? _pump;
     bool _upgradeBusy;
 
-    /// <summary>What the stalk shows, and where it is going.</summary>
+    /// <summary>The level that the stalk shows, and the one that it climbs to.</summary>
     int _shown,
         _target;
 
@@ -81,7 +81,7 @@ public sealed class AstraPopupController : Component
             guide.Show(next, GuideSeconds);
     }
 
-    /// <summary>A gift that nobody has taken waits for the next time.</summary>
+    /// <summary>A gift that wasn't taken waits until the screen opens again.</summary>
     protected override void Disabled()
     {
         Astra.OnAstraChanged -= RefreshAll;
@@ -154,7 +154,7 @@ public sealed class AstraPopupController : Component
         AstraReports.TellOutcome(op, isBought, isBlocked);
         if (isBought && hasHero)
             PowerUpIndicatorController.TellInCamp(power);
-        // It may have been closed meanwhile.
+        // The screen may have been closed meanwhile.
         if (!IsActive)
             return;
         RefreshAll();
@@ -186,7 +186,7 @@ public sealed class AstraPopupController : Component
     }
 
     /// <summary>Each level in turn, however many were bought meanwhile.</summary>
-    /// <param name="isGiftWaiting">It was reached before, and the screen was closed.</param>
+    /// <param name="isGiftWaiting">A gift was reached before, and the screen was closed without taking it.</param>
     IEnumerator Co_Pump(bool isGiftWaiting)
     {
         if (isGiftWaiting)

@@ -3,7 +3,7 @@ public sealed class AstraPopupUI : PopupUI
 {
     public required AstraPopupController controller;
 
-    /// <summary>Out of the gifts first.</summary>
+    /// <summary>Leads from the list of gifts to the stalk first.</summary>
     public override void GoBack()
     {
         if (controller.preview.Object.IsOn)

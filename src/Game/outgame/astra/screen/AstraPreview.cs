@@ -75,12 +75,12 @@ public sealed class AstraPreview : Component
             away = own - seen - View / 2;
         climber.Shift = new(0, seen - own);
         jump.Object.IsOn = Math.Abs(away) > Far;
-        // The arrow shows the way to him.
+        // The arrow shows the way to the player's level.
         jump.Object.LocalAngle = away > 0 ? 180 : 0;
     }
 
-    void Return(float seconds) => list.Object.Get<ScrollView>()?.MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
+    void Return(float seconds) => list.Object.Need<ScrollView>().MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 
-    /// <summary>From the top of the list down to that level.</summary>
+    /// <summary>How far a level lies below the top of the list.</summary>
     float PlaceOf(int level) => list.padding.Top + RowHeight * (_gifts.Count + 0.5f - (float)level / Levels);
 }

@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of a purchase, and of one that couldn't be made.</summary>
+/// <summary>Tells the telemetry of purchases, and of purchases that couldn't be made.</summary>
 static class AstraReports
 {
     /// <summary>True when something stands in the way.</summary>

@@ -20,13 +20,13 @@ public sealed class AstraStalk : Component
     public required FigureImage hero;
     public required Text total;
 
-    /// <summary>Where he waits for the first leaf, and how he stands on one.</summary>
+    /// <summary>Where the hero waits for the first leaf, and how he stands on one.</summary>
     public Vector2 foot = new(-110, -6),
         onLeaf = new(28, 22);
 
     readonly Image[] _leaves = new Image[Leaves];
 
-    /// <param name="isRoundDone">The gift above it waits; otherwise a new round has begun.</param>
+    /// <param name="isRoundDone">The last leaf was reached and its gift waits; otherwise a new round has begun.</param>
     public void Begin(int level, bool isRoundDone)
     {
         if (
@@ -67,7 +67,7 @@ public sealed class AstraStalk : Component
         yield return growth.Object.ScaleTo(1, SinkSeconds / 2).With(Ease.OutBack);
     }
 
-    /// <summary>Something wants out of it.</summary>
+    /// <summary>The blossom shakes, as if something wanted out of it.</summary>
     public void Shake(Component blossom, float seconds)
     {
         SceneObject shaken = blossom.Object;

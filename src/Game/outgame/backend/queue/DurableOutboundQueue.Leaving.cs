@@ -2,13 +2,14 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Somebody leaves his account, and the server hasn't heard of all that he did.</summary>
+/// <summary>What happens to the queue when a player leaves his account.</summary>
 public static partial class DurableOutboundQueue
 {
     /// <summary>
-    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when nothing
-    /// of it is left; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
+    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when no claim
+    /// waits any more; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
     /// </summary>
+    /// <returns>How many claims still wait.</returns>
     public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
     {
         if (CountPendingClaimItemsForUid(uid) > 0)
@@ -17,8 +18,8 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// Tries to deliver runs, purchases and all else that he has done. True when nothing waits any more; what the
-    /// server refuses holds nobody.
+    /// Tries to deliver runs, purchases and all else that the player has done. True when nothing waits any more, apart
+    /// from what the server refuses.
     /// </summary>
     public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
     {
@@ -26,18 +27,18 @@ public static partial class DurableOutboundQueue
             await Deliver(uid, timeoutMs);
         return !Has(uid, IsUntold);
 
-        // A raid's result waits for him here.
+        // A raid's result stays on this device until the player comes back.
         static bool IsUntold(QueueItem item) =>
             item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
     }
 
-    /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>
+    /// <summary>True when a stone was earned and the inventory is full. Only the player can make room for it.</summary>
     public static bool IsWaitingForRoom(string? uid) =>
         Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
 
     /// <summary>
-    /// The account is left with what was never sent. A promise can be claimed anew later, and a raid's result stays;
-    /// the rest is kept in the file of what can't be delivered.
+    /// The account is left before all was sent. Claims can be made anew later, and a raid's result stays. The rest goes
+    /// into the file of what can't be delivered.
     /// </summary>
     public static void ClearForUid(string uid)
     {
@@ -45,7 +46,7 @@ public static partial class DurableOutboundQueue
         foreach (QueueItem item in left)
             if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun)
                 Queue.GiveUp(item);
-        // The newest first: each takes back what it had put on top of those before.
+        // The newest claim first, since each one takes back what it had put on top of those before.
         foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
         {
             Queue.Remove(one => one == claim);

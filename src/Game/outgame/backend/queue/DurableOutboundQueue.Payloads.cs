@@ -22,7 +22,7 @@ public static partial class DurableOutboundQueue
         public bool bossDefeated;
         public CampaignStageRoute route = new();
 
-        /// <summary>From 1.</summary>
+        /// <summary>Counted from 1.</summary>
         public int rewardStageOrder;
         public int stageTotalFloors;
         public int clearedFloors;
@@ -48,13 +48,13 @@ public static partial class DurableOutboundQueue
         public bool bossDefeated;
         public int clearedStageIndex;
 
-        /// <summary>Also asks for the reward and for all that the clear has changed.</summary>
+        /// <summary>The server also answers with the reward, and with all that the clear has changed.</summary>
         public bool useV2;
         public bool claimReward;
         public int rewardMultiplier = 1;
     }
 
-    /// <summary>Of releases that paid for a special mode this way.</summary>
+    /// <summary>Stored by older releases, which paid for a special mode this way.</summary>
     public sealed class RunBeginEventAttemptPayload
     {
         public string attemptId = "";
@@ -128,7 +128,9 @@ public static partial class DurableOutboundQueue
 
     public sealed class RunSubmitSessionReportPayload
     {
-        /// <summary>The whole request, as older games have kept it. Empty, it lies with the reports of runs.</summary>
+        /// <summary>
+        /// The whole request, in items of older releases. Otherwise it lies with the reports of runs.
+        /// </summary>
         public string requestJson = "";
     }
 
@@ -224,13 +226,13 @@ public static partial class DurableOutboundQueue
     {
         public string eventId = "";
 
-        /// <summary>Of the account when the raid ended.</summary>
+        /// <summary>The account's channel when the raid ended.</summary>
         public string releaseChannel = "";
         public BorderBlockadeSubmitRunRequest request = new();
     }
 }
 
-/// <summary>Only the first four are sent. The others show what it will cost and bring.</summary>
+/// <summary>Only the first four fields are sent. The others show what the exchange will cost and bring.</summary>
 public sealed class ShopExecuteExchangePayload
 {
     public string exchangeId = "";

@@ -5,20 +5,20 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the game has changed by itself and the server still has to learn, in order and each thing once. Whoever changes
-/// the save puts the message here in the same stretch of code, without an await between: both go to the disk in one
-/// step, and only then does the server hear of it.
+/// Changes that the game has made by itself and the server still has to learn, in order and each once. Code that
+/// changes the save puts its message here at once, without an await between. So both go to the disk in one step, and
+/// only then does the server hear of it.
 /// </summary>
 public static partial class DurableOutboundQueue
 {
-    /// <summary>A raid result that was kept has reached the server; told with the account.</summary>
+    /// <summary>A raid's result that was kept has reached the server. Also tells the account.</summary>
     public static event Action<string, BorderBlockadeSubmitRunResponse>? OnBorderBlockadeSubmitSucceeded
     {
         add => Listeners.RaidSubmitted += value;
         remove => Listeners.RaidSubmitted -= value;
     }
 
-    /// <summary>Told with the account and the key of the item.</summary>
+    /// <summary>The reward of a story was paid. Also tells the account and the key of the item.</summary>
     public static event Action<string, string, HeroDictionaryClaimResponse>? OnHeroDictionaryClaimSucceeded
     {
         add => Listeners.EntryClaimed += value;
@@ -42,13 +42,13 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// After a change of the save, in the same stretch of code: the server learns of it, once, as soon as it can be
-    /// reached.
+    /// Tells the server of a change, once, as soon as it can be reached. Called right after the change of the save,
+    /// without an await between.
     /// </summary>
     /// <param name="payload">Null for a change that is told by its key alone.</param>
-    /// <param name="uid">Left out, whoever is signed in.</param>
-    /// <param name="wasSent">The server was asked for it, and may have done it.</param>
-    /// <param name="starSeeds">What its answer will bring. The purse shows them at once.</param>
+    /// <param name="uid">Left out, the account that is signed in.</param>
+    /// <param name="wasSent">The change was sent before without an answer, so the server may know it.</param>
+    /// <param name="starSeeds">What the answer will bring. The purse shows them at once.</param>
     /// <returns>False for something that could never be sent.</returns>
     public static bool Leave(
         QueueItemType kind,
@@ -81,33 +81,31 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it
-    /// again.
+    /// False for an item that could never be sent. Doesn't wait for the disk, which gets a refused item again later.
     /// </summary>
     public static bool Enqueue(QueueItem? item) =>
-        // Who has nothing but a raid's result keeps his own copy until the disk has one.
+        // False also for a raid's result that the disk refuses: the caller then keeps his own copy.
         TryAdd(item) && !(IsRaid(item) && Queue.IsRefused);
 
     /// <summary>
-    /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of
-    /// the queue again, and the caller takes his change back; only a raid's result stays.
+    /// True when the item is on the disk, together with the change that it tells. Otherwise it is out of the queue
+    /// again, and the caller takes the change back. Only a raid's result stays.
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem item)
     {
         if (!TryAdd(item))
             return false;
-        if (await Queue.Persist())
+        bool isKept = await Queue.Persist();
+        if (isKept)
             return true;
         if (!IsRaid(item))
             Queue.Remove(one => one == item);
         return false;
     }
 
-    /// <summary>Also while it is being sent.</summary>
-    public static bool RemoveByIdempotencyKey(string? uid, QueueItemType type, string idempotencyKey) =>
-        !string.IsNullOrEmpty(uid)
-        && !string.IsNullOrEmpty(idempotencyKey)
-        && RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
+    /// <summary>Removes the item, even while it is being sent.</summary>
+    public static bool RemoveByIdempotencyKey(string uid, QueueItemType type, string idempotencyKey) =>
+        RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
 
     public static int RemoveWhere(string uid, Predicate<QueueItem> isMeant) =>
         Queue.Remove(item => item.uid == uid && isMeant(item));
@@ -118,8 +116,7 @@ public static partial class DurableOutboundQueue
     // What waits.
 
     public static bool HasPending(string? uid, QueueItemType type, string idempotencyKey) =>
-        !string.IsNullOrEmpty(idempotencyKey)
-        && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
+        Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
 
@@ -129,7 +126,7 @@ public static partial class DurableOutboundQueue
     public static bool HasPendingSatietyForUid(string uid) =>
         Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
-    /// <summary>A run of a release in which the server named the runs.</summary>
+    /// <summary>True for the start of a run from an older release, in which the server named the runs.</summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string uid) =>
         Has(uid, static item =>
             item.type == QueueItemType.WalletSpendSatiety
@@ -144,7 +141,7 @@ public static partial class DurableOutboundQueue
     public static int CountPendingClaimItemsForUid(string? uid) =>
         SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
 
-    /// <summary>The player was promised what it brings.</summary>
+    /// <summary>True for items that bring something that the player was promised.</summary>
     public static bool IsClaimType(QueueItemType type) =>
         type
             is QueueItemType.QuestClaimMilestone
@@ -160,7 +157,7 @@ public static partial class DurableOutboundQueue
                 or QueueItemType.StoneAdd
                 or QueueItemType.HeroDictionaryClaim;
 
-    /// <summary>This very object, not one like it.</summary>
+    /// <summary>Asks for this very object, not for an item like it.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
 
     public static bool IsEventModeSatietySpendKey(string key) =>
@@ -186,10 +183,10 @@ public static partial class DurableOutboundQueue
         }
     }
 
-    // Sending it.
+    // Sending.
 
     /// <summary>
-    /// Sends what is due of that account. While it runs, another call only asks it to look once more.
+    /// Sends all items of that account that are due. While that runs, another call only makes it look once more.
     /// </summary>
     public static Task TryFlushAsync(string? currentUid, CancellationToken ct = default)
     {
@@ -198,13 +195,13 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has
-    /// earned.
+    /// Like <see cref="TryFlushAsync"/>, but ends only when all was sent. Before a player spends something, the server
+    /// must have counted what he has earned.
     /// </summary>
     public static async Task FinishFlushAsync(string? currentUid, CancellationToken ct = default)
     {
         await TryFlushAsync(currentUid, ct);
-        // Somebody else may have begun to send.
+        // Another call may be sending already, and then the one above ends at once.
         while (IsFlushInProgress && !ct.IsCancellationRequested)
             await Task.Yield();
     }
@@ -217,9 +214,9 @@ public static partial class DurableOutboundQueue
             Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
     }
 
-    // What is held on to until the server has it.
+    // Items that stay until the server has them.
 
-    /// <summary>False when it isn't on the disk yet; it waits all the same.</summary>
+    /// <summary>False when the result isn't on the disk yet. It waits in the queue all the same.</summary>
     public static async Task<bool> PreserveBorderBlockadeResult(
         string uid,
         string eventId,
@@ -254,7 +251,7 @@ public static partial class DurableOutboundQueue
             item is { type: QueueItemType.BorderBlockadeSubmitRun, retrySuspended: false } && OutboundFlush.IsDue(item)
         );
 
-    /// <summary>The inventory has room again.</summary>
+    /// <summary>Called when the inventory has room again.</summary>
     public static void RetryPendingStoneAddsNow(string uid)
     {
         if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd))

@@ -9,7 +9,7 @@ public enum ExecuteResult
     /// <summary>The server answered that it can't now.</summary>
     Retry = 1,
 
-    /// <summary>Not the moment: another account plays, for instance.</summary>
+    /// <summary>This isn't the moment: another account plays, for instance.</summary>
     Deferred = 2,
 
     /// <summary>The server doubts that this is the real game.</summary>
@@ -21,13 +21,13 @@ public enum ExecuteResult
     /// <summary>The change can never succeed.</summary>
     DeadLetter = 5,
 
-    /// <summary>Refused, and kept for whoever looks into it.</summary>
+    /// <summary>The server refuses, and the item is kept so that somebody can look into it.</summary>
     RetainedRejection = 6,
 
     /// <summary>Nothing came back, so this says nothing about the item.</summary>
     NoReply = 7,
 
-    /// <summary>What it takes to send it isn't there yet.</summary>
+    /// <summary>Something is still missing that the item needs to be sent.</summary>
     NotSent = 8,
 
     /// <summary>

@@ -5,8 +5,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The queue on the disk, and beside it what could never be delivered. It lives as long as the program: a game that
-/// begins anew must find what the disk has refused to the one before, or hasn't finished yet.
+/// The queue on the disk, and beside it the items that could never be delivered. This object lives as long as the
+/// program: a game that begins anew must also find what isn't on the disk yet.
 /// </summary>
 public sealed class OutboundFiles(IFiles files)
 {
@@ -14,7 +14,7 @@ public sealed class OutboundFiles(IFiles files)
         _deadLetters = new(files, "outbound_queue.deadletter.json");
     readonly WireJson _json = new();
 
-    // Of a week without a line it is so long that a new one each time would call the garbage collector.
+    // Used again and again. After a week without a line the text is so long that new ones would slow the game down.
     readonly ArrayBufferWriter<byte> _text = new();
     readonly Lock _lock = new();
     readonly List<ReadOnlyMemory<byte>> _newDeadLetters = [];
@@ -61,7 +61,7 @@ public sealed class OutboundFiles(IFiles files)
 
     public byte[] Write(QueueItem item) => Encoding.UTF8.GetBytes(_json.Write(item));
 
-    /// <summary>What belongs into the files. Called beside the game, as <see cref="Wrote"/>.</summary>
+    /// <summary>What belongs into the files. Called beside the game, like <see cref="Wrote"/>.</summary>
     public IEnumerable<(SafeFile File, ReadOnlyMemory<byte> Text)> ToWrite(OutboundText text)
     {
         yield return (_queue, OutboundText.Join(text.Items, _text));

@@ -5,8 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Sends what waits, one after the other in the order in which it was put there, and settles each by its answer. How it
-/// is sent stands in <see cref="QueueCalls"/>.
+/// Sends the items of the queue in their order, one after the other, and settles each by its answer.
+/// <see cref="QueueCalls"/> knows how each kind is sent.
 /// </summary>
 public sealed class OutboundFlush
 {
@@ -16,7 +16,7 @@ public sealed class OutboundFlush
         LongestPauseMilliseconds = 60_000,
         MostSilences = 5;
 
-    /// <summary>By the number of failures.</summary>
+    /// <summary>The pause after each failure in a row.</summary>
     static readonly IReadOnlyList<int> _pauseMilliseconds = [1000, 2000, 4000, 8000, 30_000, LongestPauseMilliseconds];
 
     readonly OutboundQueue _queue = Game.Own<OutboundQueue>();
@@ -33,7 +33,8 @@ public sealed class OutboundFlush
         uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
 
     /// <summary>
-    /// The device's clock may have been set back by a year, and nothing waits longer than the longest pause.
+    /// True also for an item that would have to wait longer than the longest pause: then the device's clock was set
+    /// back.
     /// </summary>
     public static bool IsDue(QueueItem item) =>
         item.nextAttemptUnixMs - NowUnixMs() is <= 0 or > LongestPauseMilliseconds;
@@ -62,7 +63,8 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// What can be sent now. An unsent stamina spend holds back all behind it, since a run stands on it.
+    /// The items that can be sent now. A payment with satiety that can't be sent holds back all behind it, since a run
+    /// stands on it.
     /// </summary>
     List<QueueItem> Choose(string? uid)
     {
@@ -74,7 +76,7 @@ public sealed class OutboundFlush
         {
             if (item.uid != uid || item.retrySuspended)
                 continue;
-            // The server may put the clear off, and without it the next stage is locked.
+            // A payment waits for the clear before it: until the server counts that, the next stage is locked.
             if (item.type == QueueItemType.WalletSpendSatiety && isClearUntold)
                 break;
             isClearUntold |= item.type == QueueItemType.RunConfirmClear;
@@ -87,7 +89,7 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// Nothing overtakes an item that got no reply, until it is due again or the server has answered somebody else.
+    /// True while an item without a reply waits for its next try, unless the server has answered another request since.
     /// </summary>
     bool IsLineCut(string uid) =>
         _unanswered is { } item
@@ -102,19 +104,19 @@ public sealed class OutboundFlush
         {
             if (ct.IsCancellationRequested)
                 return;
-            // Taken back, or settled by somebody else's answer.
+            // The item was taken back, or another answer has settled it.
             if (!_queue.Has(item))
                 continue;
             ExecuteResult result = await QueueCalls.Send(item, ct);
             bool isGivenUp = Settle(item, result);
             if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety)
-                await RefusedCalls.HandleRejectedWalletSpendSatietyAsync(item, ct);
+                await RunPayment.TakeBack(item);
             else if (isGivenUp)
-                await RefusedCalls.SettleDeadLetterAsync(item, ct);
-            // The payment of the next run has waited for it.
+                await RefusedCalls.Settle(item);
+            // The payment of the next run has waited for this clear.
             if (item.type == QueueItemType.RunConfirmClear && !_queue.Has(item))
                 _isAskedAgain = true;
-            bool isLineCut = result == ExecuteResult.NoReply && !IsOnlyThisSilent(item);
+            bool isLineCut = result == ExecuteResult.NoReply && !CountSilence(item);
             bool isRunUnpaid = result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety;
             if (isLineCut || isRunUnpaid || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred)
                 return;
@@ -134,10 +136,10 @@ public sealed class OutboundFlush
             case ExecuteResult.AppCheckDeferred:
                 _appCheck = (item.uid, Game.Current.Clock.SinceStart + TimeSpan.FromMilliseconds(AppCheckMilliseconds));
                 return Wait(item, AppCheckMilliseconds);
-            // They say nothing about the item, so they don't count.
+            // The item itself hasn't failed, so its failures don't grow.
             case ExecuteResult.NoReply or ExecuteResult.NotSent:
                 return Wait(item, SilenceMilliseconds);
-            // Nobody's change is thrown away for that. The longer it has waited, the more rarely it asks.
+            // The fault isn't the item's, so it is never given up. The longer it has waited, the longer the next pause.
             case ExecuteResult.Failed:
                 long half = (NowUnixMs() - item.createdAtUnixMs) / 2;
                 return Wait(item, (int)Math.Clamp(half, _pauseMilliseconds[0], LongestPauseMilliseconds));
@@ -176,7 +178,7 @@ public sealed class OutboundFlush
     bool GiveUp(QueueItem item, string why)
     {
         string message = $"[queue] {item.type} {ShortKey(item.idempotencyKey)} can't be delivered: {why}";
-        // Somebody has taken it back while it was on its way, and wants to hear no more of it.
+        // An item that was taken back while it was on its way is no loss.
         if (_queue.Has(item))
             Log.Error(message);
         else
@@ -186,10 +188,11 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// One request that never gets a reply, while others do, must not keep them all from the server. Now and then it
-    /// happens to any request, so it takes several times in a row.
+    /// A request that never gets a reply, while others do, must not keep them all from the server. Since any request
+    /// can stay without a reply now and then, it takes several times in a row.
     /// </summary>
-    bool IsOnlyThisSilent(QueueItem item)
+    /// <returns>Whether only this item gets no reply, so that the next ones may be sent.</returns>
+    bool CountSilence(QueueItem item)
     {
         _silences = item == _unanswered && _connection.Answers > _answersBefore ? _silences + 1 : 0;
         _unanswered = item;

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What waits for the server, in order, and how much of it is on the disk. The disk gets it together with the save that
-/// holds the same changes: see <see cref="GameSaveWriter"/>.
+/// The items that wait for the server, in order, and how many of them are on the disk. <see cref="GameSaveWriter"/>
+/// writes them together with the save that holds the same changes.
 /// </summary>
 public sealed class OutboundQueue
 {
@@ -19,10 +19,10 @@ public sealed class OutboundQueue
 
     public bool IsEmpty => _waiting.Count == 0;
 
-    /// <summary>The disk must be given it now, without waiting for another save.</summary>
+    /// <summary>The queue must be written now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 
-    /// <summary>Somebody waits until it is on the disk.</summary>
+    /// <summary>A caller waits until the queue is on the disk.</summary>
     public bool IsAwaited => _asked.Count > 0;
 
     /// <summary>The disk did not take what it was last given.</summary>
@@ -32,7 +32,9 @@ public sealed class OutboundQueue
 
     public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
 
-    /// <summary>On the disk together with what they tell, so the server may learn of them.</summary>
+    /// <summary>
+    /// The items that are on the disk together with the changes that they tell. Only these may be sent.
+    /// </summary>
     public IEnumerable<QueueItem> Kept =>
         _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
 
@@ -45,7 +47,7 @@ public sealed class OutboundQueue
         _waiting.Add(new(item, _version, Files.Write(item)));
     }
 
-    /// <summary>After one of its fields was changed.</summary>
+    /// <summary>Called when a field of the item was changed.</summary>
     public void Update(QueueItem item)
     {
         int at = IndexOf(item);
@@ -64,7 +66,7 @@ public sealed class OutboundQueue
     }
 
     /// <summary>
-    /// Out of the queue, if it is still there, and into the file of what can't be delivered: both in one step.
+    /// Moves an item into the file of what can't be delivered, also when it was removed from the queue before.
     /// </summary>
     public void GiveUp(QueueItem item)
     {
@@ -84,10 +86,10 @@ public sealed class OutboundQueue
         return answer.Task;
     }
 
-    /// <summary>As <see cref="Persist"/>, unless only answers are new.</summary>
+    /// <summary>Like <see cref="Persist"/>, but waits only for new items, not for changes of old ones.</summary>
     public Task PersistNew() => _waiting.Count > 0 && _waiting[^1].Since > _kept ? Persist() : Task.CompletedTask;
 
-    /// <summary>For the disk; null when it has all.</summary>
+    /// <summary>The text for the disk; null when all of it is there.</summary>
     public OutboundText? Take()
     {
         if (!_isLoaded || _kept == _version)
@@ -99,7 +101,7 @@ public sealed class OutboundQueue
         return Files.Take(_version, items);
     }
 
-    /// <summary>What the disk says to what it was given.</summary>
+    /// <summary>Tells whether the disk has taken a text.</summary>
     public void Answer(OutboundText text, bool isKept)
     {
         IsRefused = !isKept;
@@ -114,8 +116,8 @@ public sealed class OutboundQueue
     }
 
     /// <summary>
-    /// Once. A file that the disk doesn't give just now is asked for again with each call; until then nothing is
-    /// written over it, and what is new waits in memory.
+    /// Reads the file once. While the disk doesn't give it, each call tries again. Until then nothing is written over
+    /// it, and new items wait in memory.
     /// </summary>
     public void Load()
     {
@@ -123,16 +125,16 @@ public sealed class OutboundQueue
             return;
         try
         {
-            // The queue may be asked for before the save is read, and half of the last step would be lost.
+            // The queue may be asked for before the save is read, and then the last step may be only half written.
             if (_reading is null)
                 LocalSaveWriter.Instance.FinishStep();
-            // Again beside the game: a disk in trouble takes its time.
+            // Later tries were made beside the game: a disk in trouble takes its time.
             List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
             foreach (QueueItem item in items)
-                // Only the line was missing. It may be back, and nothing must overtake them.
+                // Without a failure only the line was missing. It may be back, and nothing may overtake these items.
                 if (item.retryCount == 0)
                     item.nextAttemptUnixMs = item.createdAtUnixMs;
-            // The disk may have refused it to the game before this one.
+            // The game before this one may have left items that the disk had refused.
             long since = 0;
             if (!Files.IsWritten)
             {
@@ -151,7 +153,7 @@ public sealed class OutboundQueue
         }
     }
 
-    /// <summary>Writing can wait a moment: what the server is told twice it counts once.</summary>
+    /// <summary>Writing can wait a moment: an item that is sent twice counts once.</summary>
     void Change()
     {
         _version++;
@@ -166,6 +168,6 @@ public sealed class OutboundQueue
         return -1;
     }
 
-    /// <param name="Since">The version of the queue that had it first.</param>
+    /// <param name="Since">The first version of the queue that had the item.</param>
     readonly record struct Waiting(QueueItem Item, long Since, ReadOnlyMemory<byte> Text);
 }

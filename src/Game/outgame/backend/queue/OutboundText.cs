@@ -3,13 +3,13 @@ using System.Buffers;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The queue at one moment, for the disk: each item as its own text, since only a few of them change at a time.
+/// The queue at one moment, for the disk. Each item is a text of its own, since only a few of them change at a time.
 /// </summary>
 /// <param name="Version">Counts the changes of the queue.</param>
-/// <param name="DeadLetters">How many of this session belong into their file by then.</param>
+/// <param name="DeadLetters">How many items this session has given up by then.</param>
 public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, int DeadLetters)
 {
-    /// <summary>As the JSON of a <see cref="PersistedQueue"/>.</summary>
+    /// <summary>Writes the JSON of a <see cref="PersistedQueue"/>.</summary>
     public static ReadOnlyMemory<byte> Join(
         IEnumerable<ReadOnlyMemory<byte>> items,
         ArrayBufferWriter<byte>? into = null

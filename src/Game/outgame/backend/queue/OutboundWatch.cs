@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Nobody has to remember what waits for the server: it is looked at every two seconds.</summary>
+/// <summary>Looks every two seconds for items of the queue that are due.</summary>
 public sealed class OutboundWatch : Singleton<OutboundWatch>
 {
     const double LookSeconds = 2;

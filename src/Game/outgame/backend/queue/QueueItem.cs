@@ -15,7 +15,7 @@ public sealed class QueueItem
     public bool retrySuspended;
     public string lastError = "";
 
-    /// <summary>Null for one that can't be read: what hangs on it isn't worth a failure.</summary>
+    /// <summary>Null when the payload can't be read.</summary>
     public T? Payload<T>()
         where T : class
     {

@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 /// <summary>Keeps out of the queue what the server could never accept.</summary>
 static class QueueItemCheck
 {
-    /// <summary>Old names are written in the present way.</summary>
+    /// <summary>Whether an item can be sent. Old names in its payload are changed to the present ones.</summary>
     public static bool Accepts([NotNullWhen(true)] QueueItem? item)
     {
         if (item is null)

@@ -3,8 +3,7 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Who wants to know that something has reached the server. It has it, whatever becomes of the news: a listener that
-/// fails keeps it from nobody else.
+/// Listeners that hear when something has reached the server. One that fails keeps the news from nobody else.
 /// </summary>
 sealed class QueueListeners
 {
@@ -31,7 +30,7 @@ sealed class QueueListeners
         }
         catch (Exception problem)
         {
-            Log.Warning($"[queue] somebody who was told failed: {problem}");
+            Log.Warning($"[queue] a listener has failed: {problem}");
         }
     }
 }

@@ -16,7 +16,9 @@ static class ClaimEnds
         : isRepeated ? ReconcileOutcome.AlreadyDone
         : ReconcileOutcome.Committed;
 
-    /// <summary>What was reached here hasn't reached the server, or it would have paid something.</summary>
+    /// <summary>
+    /// The claim comes again later: the server has paid nothing, so it doesn't know yet what the player has reached.
+    /// </summary>
     public static ReconcileOutcome WaitForProgress(QueueItem item)
     {
         Log.Warning(
@@ -44,7 +46,7 @@ static class ClaimEnds
                 pay();
             if (outcome != ReconcileOutcome.Rejected)
             {
-                // Of another day there may be a quest of the same name.
+                // A quest of another day may have the same name.
                 DailyQuestManager quests = DailyQuestManager.Instance;
                 if (quests.CurrentDailyId == WaitingQuestClaims.DayOf(item))
                     mark(quests);
@@ -66,7 +68,7 @@ static class ClaimEnds
         return outcome;
     }
 
-    /// <param name="write">Left out when somebody else plays by now: the counts aren't his.</param>
+    /// <param name="write">Not called when another account plays by now, since the counts aren't its own.</param>
     /// <param name="resync">
     /// Called when <paramref name="write"/> fails halfway. The claim is gone, so nobody would try again.
     /// </param>
@@ -90,7 +92,10 @@ static class ClaimEnds
 
     public static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 
-    /// <summary>Looks at once whether something newer is known, since the end of a claim counts as news.</summary>
+    /// <summary>
+    /// Writes the rewards when it is called. Whether something newer is known is decided before, since the end of the
+    /// claim itself counts as news.
+    /// </summary>
     public static Action Payment(QueueItem item, List<Entry> rewards, ReadTicket asked)
     {
         bool isOld = IsOvertaken(rewards, asked);
@@ -101,14 +106,16 @@ static class ClaimEnds
         };
     }
 
-    /// <summary>The player was shown something that the answer doesn't name, so its count is in doubt.</summary>
+    /// <summary>
+    /// The places of rewards that the player was shown and the answer doesn't name. Their counts are in doubt.
+    /// </summary>
     public static Domain UntoldOf(QueueItem item, List<Entry> told) =>
         DomainsOf([
             .. From(item.Payload<Preview>()?.previewRewards)
                 .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
         ]);
 
-    /// <summary>Each claim says what the player was shown.</summary>
+    /// <summary>The field of all claims that says what the player was shown.</summary>
     sealed class Preview
     {
         public List<QuestRewardEntryFb> previewRewards = [];

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// One key for one reward: the server pays each once, however often it is asked. They are stored and sent, so they
-/// stay.
+/// The keys of claims, one for each reward: the server pays it once, however often it is asked. Keys are stored and
+/// sent, so their form stays.
 /// </summary>
 static class ClaimKeys
 {
@@ -31,11 +31,11 @@ static class ClaimKeys
 
     public static string SweepTickets(string dateKey) => "claim:sweepPackageDaily:" + dateKey;
 
-    /// <summary>Another one on each day of the server.</summary>
+    /// <summary>The key is another one on each day of the server.</summary>
     public static string DailyGift(string seasonId, int day) =>
         Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
 
-    /// <param name="rewardIds">In order, each once.</param>
+    /// <param name="rewardIds">The ids in their order, each only once.</param>
     public static string CampaignStars(List<string> rewardIds)
     {
         uint hash = StableHash.Of(string.Concat(rewardIds.Select(static id => id + "|")));

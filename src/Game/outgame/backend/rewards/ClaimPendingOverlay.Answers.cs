@@ -12,7 +12,7 @@ public static partial class ClaimPendingOverlay
         Committed = 0,
 
         /// <summary>
-        /// The reward was paid before: to a claim whose answer was lost, or to one that was made elsewhere.
+        /// The reward was paid before: for a claim whose answer was lost, or for one that was made elsewhere.
         /// </summary>
         AlreadyDone = 1,
         Rejected = 2,
@@ -23,7 +23,7 @@ public static partial class ClaimPendingOverlay
 
     const string PaidElsewhere = "already_claimed_other";
 
-    /// <param name="asked">When the claim was sent; so in all of these.</param>
+    /// <param name="asked">When the claim was sent, as in all methods here.</param>
     public static ReconcileOutcome ResolveMilestoneFromServer(
         QueueItem item,
         QuestClaimMilestoneResponse resp,
@@ -73,7 +73,7 @@ public static partial class ClaimPendingOverlay
             return WaitForProgress(item);
         return FinishQuest(item, outcome, resp.rewards, asked, quests =>
         {
-            // An earlier claim that it counted with was refused.
+            // The milestone shown as claimed was refused.
             if (quests.MilestoneClaimed && !resp.milestoneClaimed)
                 quests.RequestServerStateRefreshAsync();
             foreach (string quest in resp.claimedQuests)
@@ -254,7 +254,7 @@ public static partial class ClaimPendingOverlay
                 );
             if (resp.deliveredToMail)
                 MailService.InvalidateInboxCachePublic();
-            // It tells what was given, but not how much there is now.
+            // The answer tells what was given, but not how much there is now.
             else
                 RecoverAuthority(
                     DomainsOf([.. resp.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1))])
@@ -262,7 +262,7 @@ public static partial class ClaimPendingOverlay
         }
     }
 
-    /// <summary>The reward never came. After a refusal the server has been heard already.</summary>
+    /// <summary>The claim was given up, so its reward never comes.</summary>
     public static void OnClaimDeadLettered(QueueItem item)
     {
         bool isUnanswered = End(item, isPaid: false);
@@ -273,7 +273,7 @@ public static partial class ClaimPendingOverlay
             );
         if (IsOfWhoPlays(item))
         {
-            // It may have been paid all the same, and counts that were told meanwhile were left alone.
+            // The reward may have been paid all the same, and counts that were told meanwhile were left alone.
             if (isUnanswered)
                 RecoverAuthority(UntoldOf(item, []));
             ClaimResyncs.AfterLoss(item);

@@ -34,7 +34,7 @@ public static partial class ClaimPendingOverlay
         remove => Claims.AchievementGranted -= value;
     }
 
-    /// <param name="tierOrder">From 1.</param>
+    /// <param name="tierOrder">Counted from 1.</param>
     public static Task<bool> EnqueueAchievementTierClaim(
         string? uid,
         string catalogId,

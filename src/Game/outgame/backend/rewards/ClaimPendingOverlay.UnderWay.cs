@@ -2,7 +2,7 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>What was taken and isn't answered yet.</summary>
+/// <summary>Rewards that were taken and aren't answered yet.</summary>
 public static partial class ClaimPendingOverlay
 {
     /// <summary>What the rewards that were taken since the game began will still bring.</summary>
@@ -23,12 +23,12 @@ public static partial class ClaimPendingOverlay
                 .Where(static id => !string.IsNullOrWhiteSpace(id)),
         ];
 
-    // These ask for rewards that were taken since the game began. Before that, the screen has heard from the server.
+    // Counts only mails that were taken since the game began. Of earlier ones the server has told the screen.
 
     public static bool HasPendingMailSingle(string? uid, string mailId) =>
         Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
 
-    // These count whenever they were taken.
+    // These also count rewards that were taken before the game began.
 
     public static bool HasPendingSweepTicketPackageDailySupply(string uid, string dateKey) =>
         DurableOutboundQueue.HasPending(

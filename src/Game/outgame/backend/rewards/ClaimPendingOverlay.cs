@@ -5,7 +5,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// A reward counts as taken from the tap on: the claim waits in the queue, and screens add what it will bring until the
-/// server has answered. Who takes one starts sending it, too.
+/// server has answered. The caller that takes a reward also starts the sending.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
@@ -20,7 +20,7 @@ public static partial class ClaimPendingOverlay
         remove => Claims.Changed -= value;
     }
 
-    /// <summary>Told with the account and the number of gems that came for its stars.</summary>
+    /// <summary>The stars of the campaign were paid. Tells the account and the number of gems.</summary>
     public static event Action<string, int>? OnCampaignStarRewardsGranted
     {
         add => Claims.StarRewardsGranted += value;
@@ -30,11 +30,11 @@ public static partial class ClaimPendingOverlay
     static PendingClaims Claims => Game.Own<PendingClaims>();
     static Task<bool> Refused => Task.FromResult(false);
 
-    // Taking a reward. It is shown as taken at once, and the answer is true when the claim is on the disk. False, and
-    // nothing changes, for one that is under way already.
+    // Taking a reward. Screens show it as taken at once, and the answer is true when the claim is on the disk. For a
+    // claim that is under way already the answer is false, and nothing changes.
 
-    /// <param name="previewRewards">What it will bring, as the screen shows it.</param>
-    /// <param name="progressEntries">What the claim stands on, since the server may not have heard of it yet.</param>
+    /// <param name="previewRewards">What the claim will bring, as the screen shows it.</param>
+    /// <param name="progressEntries">The progress that earned it, which the server may not have heard of yet.</param>
     public static Task<bool> EnqueueMilestoneClaim(
         string? uid,
         string dailyId,
@@ -204,7 +204,7 @@ public static partial class ClaimPendingOverlay
     }
 
     /// <summary>
-    /// Only in case the answer never comes: whoever takes the gift asks the server himself, with the same key.
+    /// Only in case the answer never comes: the caller also asks the server itself, with the same key.
     /// </summary>
     public static Task<bool> EnqueueDailyGiftClaim(string? uid, string seasonId, int day) =>
         seasonId.Length == 0
@@ -217,10 +217,11 @@ public static partial class ClaimPendingOverlay
             );
 
     /// <summary>
-    /// Their rewards are in sight already. The key of a claim is the same on all his devices, so its answer wouldn't
-    /// tell that the reward was had on another one.
+    /// Sends the claims whose rewards the player sees already. If he had them on another device, they are taken out of
+    /// the popup again. The server is asked about that first: the key of a claim is the same on all devices, so its
+    /// answer wouldn't tell.
     /// </summary>
-    /// <param name="wasHad">What the server says of that before it hears of the claim.</param>
+    /// <param name="wasHad">Whether the server has paid these rewards before.</param>
     public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
     {
         QueueItem[] claims =
@@ -229,23 +230,24 @@ public static partial class ClaimPendingOverlay
                 .SnapshotForUid(uid)
                 .Where(static item => DurableOutboundQueue.IsClaimType(item.type)),
         ];
-        // The queue may have sent them meanwhile, and then it was these very claims.
-        if (await wasHad && claims.All(DurableOutboundQueue.IsStillQueued))
+        bool isPaid = await wasHad;
+        // The queue may have sent them meanwhile, and then these very claims were paid.
+        if (isPaid && claims.All(DurableOutboundQueue.IsStillQueued))
             PopupCanvasManager.Instance.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
     }
 
-    /// <summary>Of today.</summary>
+    /// <summary>The key of today's gift.</summary>
     public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) => ClaimKeys.DailyGift(seasonId, day);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets all claims, because another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Claims.Forget();
 
-    // For the answers.
+    // Called when the server has answered.
 
-    /// <summary>Out of the queue, and no longer under way.</summary>
-    /// <param name="isPaid">Its gems stay in sight until the server tells the balance.</param>
-    /// <returns>Whether it was taken since the game began.</returns>
+    /// <summary>Takes a claim out of the queue.</summary>
+    /// <param name="isPaid">The gems of a paid claim stay in sight until the server tells the balance.</param>
+    /// <returns>Whether the reward was taken since the game began.</returns>
     internal static bool End(QueueItem claim, bool isPaid) => Claims.End(claim, isPaid);
 
     /// <summary>What is counted as owned because of this claim.</summary>

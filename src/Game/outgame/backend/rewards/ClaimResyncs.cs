@@ -4,7 +4,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What is read anew, beside the game, when a claim did not end as it was shown. Without a line it changes nothing, and
+/// What is read anew, beside the game, when a claim did not end as it was shown. Without a line nothing changes, and
 /// the next look at the screen asks again.
 /// </summary>
 static class ClaimResyncs
@@ -15,7 +15,7 @@ static class ClaimResyncs
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
     }
 
-    /// <summary>All that a mail may have held.</summary>
+    /// <summary>Reads all counts that the rewards of a mail may have changed.</summary>
     public static void Mail() => Try(ReadRewards);
 
     public static void Inbox() =>
@@ -99,7 +99,7 @@ static class ClaimResyncs
 
     static void Try(Func<Task> sync) => Begin(sync).Watch("reading after a claim");
 
-    /// <summary>Begins at once, and never fails whoever asked for it.</summary>
+    /// <summary>Begins at once. A failure only costs the reading.</summary>
     static async Task Begin(Func<Task> sync)
     {
         try

@@ -12,12 +12,12 @@ public sealed class PendingClaims
 
     readonly Dictionary<QueueItem, Dictionary<string, int>> _worth = [];
 
-    /// <summary>By their keys. Until the list is read anew they can be tapped again, and bring nothing more.</summary>
+    /// <summary>The keys of paid claims. Until its list is read anew, the same reward can be tapped again.</summary>
     readonly HashSet<string> _paid = [];
 
     /// <summary>
-    /// Of claims that the server has paid, while it hasn't told the balance since. Without them the purse would seem to
-    /// lose what it was given.
+    /// The gems of paid claims, until the server tells the new balance. Without them the purse would seem to lose what
+    /// it was given.
     /// </summary>
     int _uncountedGems;
 
@@ -47,17 +47,19 @@ public sealed class PendingClaims
             foreach (QuestRewardEntryFb reward in rewards ?? [])
                 worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
-        // Whoever taps sees it at once, however slow the disk is.
+        // The player sees the reward at once, however slow the disk is.
         _worth[claim] = worth;
         Tell();
-        if (await isKept)
-            return true;
-        _worth.Remove(claim);
-        Tell();
-        return false;
+        bool isTaken = await isKept;
+        if (!isTaken)
+        {
+            _worth.Remove(claim);
+            Tell();
+        }
+        return isTaken;
     }
 
-    /// <summary>Takes it without showing anything.</summary>
+    /// <summary>Takes a reward without showing anything.</summary>
     public async Task<bool> Leave(string? uid, QueueItemType type, string key, object payload)
     {
         if (DurableOutboundQueue.HasPending(uid, type, key))
@@ -76,7 +78,7 @@ public sealed class PendingClaims
         return isKept;
     }
 
-    /// <returns>Whether it was taken since the game began.</returns>
+    /// <returns>Whether the reward was taken since the game began.</returns>
     public bool End(QueueItem claim, bool isPaid)
     {
         DurableOutboundQueue.RemoveByIdempotencyKey(claim.uid, claim.type, claim.idempotencyKey);
@@ -88,13 +90,13 @@ public sealed class PendingClaims
         if (isPaid && gems > 0)
         {
             _uncountedGems += gems;
-            // A balance that was asked for before may lack them.
+            // A balance that was asked for before may lack these gems.
             RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(StarGem));
         }
         return true;
     }
 
-    /// <summary>The balance that the server tells now has all that it has paid.</summary>
+    /// <summary>The server has told a balance, which has all that it has paid.</summary>
     public void CountGems() => _uncountedGems = 0;
 
     public int WorthOf(string uid, string what)
@@ -129,38 +131,26 @@ public sealed class PendingClaims
         _uncountedGems = 0;
     }
 
-    // Whoever fails when he hears of it holds up neither the claim nor the purse.
+    // A listener that fails holds up neither the claim nor the purse.
 
     public void Tell()
     {
-        Guard(() => Changed?.Invoke());
+        QueueListeners.Guard(() => Changed?.Invoke());
         UserCurrencyManager.Instance.RefreshCurrencyUI();
     }
 
     public void TellAchievements(List<AchievementGrantedRewardFb> granted)
     {
-        if (granted is { Count: > 0 })
-            Guard(() => AchievementGranted?.Invoke(granted));
+        if (granted.Count > 0)
+            QueueListeners.Guard(() => AchievementGranted?.Invoke(granted));
     }
 
     public void TellStars(string uid, int gems)
     {
-        if (gems > 0 && uid.Length > 0)
-            Guard(() => StarRewardsGranted?.Invoke(uid, gems));
+        if (gems > 0)
+            QueueListeners.Guard(() => StarRewardsGranted?.Invoke(uid, gems));
     }
 
     static bool IsShown(QueueItem item, long now) =>
         item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds;
-
-    static void Guard(Action tell)
-    {
-        try
-        {
-            tell();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ClaimPendingOverlay] somebody who was told failed: {problem}");
-        }
-    }
 }

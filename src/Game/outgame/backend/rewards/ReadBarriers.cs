@@ -22,7 +22,7 @@ sealed class ReadBarriers
     public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
         asked.Generation < _confirmed.GetValueOrDefault(key);
 
-    /// <summary>Only those stay of which nothing newer is known.</summary>
+    /// <summary>Removes the balances of which something newer is known.</summary>
     public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)
     {
         foreach (string currency in balances.Keys.Where(currency => IsNewer(Of(currency), asked)).ToList())

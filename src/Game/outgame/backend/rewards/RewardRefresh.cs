@@ -22,7 +22,7 @@ sealed class RewardRefresh
 
     readonly MailService.RewardSyncCoalescer _runs;
 
-    /// <summary>Unsettled are those whose last question got no answer.</summary>
+    /// <summary>A domain is unsettled when the last question about it got no answer.</summary>
     Domain _requested,
         _running,
         _unsettled;
@@ -41,7 +41,7 @@ sealed class RewardRefresh
     public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
 
     /// <summary>
-    /// Somebody is short, and the last question may have got no answer. What was answered needn't be asked again.
+    /// Called when the player has too little. Asks for the purse again if the last question got no answer.
     /// </summary>
     public void ReadWalletIfUnsettled()
     {
@@ -49,7 +49,7 @@ sealed class RewardRefresh
             Request(Domain.Wallet).Watch("asking for the purse");
     }
 
-    /// <summary>What is remembered of these is old.</summary>
+    /// <summary>Forgets the remembered answers about these domains.</summary>
     public static void ForgetAnswers(Domain domains)
     {
         if (domains != Domain.None)
@@ -82,7 +82,7 @@ sealed class RewardRefresh
         }
     }
 
-    /// <summary>False without an answer, or when somebody fails who hears of it.</summary>
+    /// <summary>False without an answer, or when a listener fails.</summary>
     public static async Task<bool> TryRead(Domain domain)
     {
         try

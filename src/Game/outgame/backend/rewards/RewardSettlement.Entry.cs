@@ -4,7 +4,7 @@ namespace OutGame.Backend;
 
 public static partial class RewardSettlement
 {
-    /// <summary>As answers of the server call the places.</summary>
+    /// <summary>The names that the server's answers have for the places.</summary>
     static readonly FrozenDictionary<string, Domain> _places = new Dictionary<string, Domain>
     {
         ["wallet"] = Domain.Wallet,
@@ -18,7 +18,7 @@ public static partial class RewardSettlement
     }.ToFrozenDictionary();
 
     /// <summary>A reward, as an answer of the server tells it.</summary>
-    /// <param name="Channel">Where it was put.</param>
+    /// <param name="Channel">The place where it was put.</param>
     /// <param name="FinalCount">How many there are now; below zero when it isn't told.</param>
     public readonly record struct Entry(string ItemId, int Count, string Channel, int FinalCount)
     {
@@ -31,7 +31,9 @@ public static partial class RewardSettlement
             : AccountItems.Find(ItemId, ItemPlace.Heroes) is not null ? Domain.Character
             : ReplayRecoveryDomains;
 
-        /// <summary>Null for what has no single count, such as a stone, or isn't known there.</summary>
+        /// <summary>
+        /// Null for a reward without a single count, such as a stone, or one that its place doesn't know.
+        /// </summary>
         internal CountedReward? Counted =>
             Place switch
             {
@@ -46,12 +48,11 @@ public static partial class RewardSettlement
                 _ => null,
             };
 
-        /// <summary>However the server writes it.</summary>
         internal string Place => Channel.Trim().ToLowerInvariant();
 
-        /// <summary>How many there are of it now, told without a reward of its own.</summary>
-        /// <param name="now">Below zero when it isn't told.</param>
-        /// <param name="given">Of those.</param>
+        /// <summary>Makes an entry from an answer that only tells a count.</summary>
+        /// <param name="now">How many there are now; below zero when that isn't told.</param>
+        /// <param name="given">How many of them were given just now.</param>
         public static Entry Of(ItemIDType item, long now, int given = 0) =>
             AccountItems.Of(item) is { } known
                 ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue))
@@ -69,8 +70,8 @@ public static partial class RewardSettlement
                 : null;
     }
 
-    /// <summary>What was given, as the game counts it.</summary>
-    /// <param name="Name">As changes call it that the server doesn't know yet.</param>
-    /// <param name="Barrier">Under this name it is known when it was last confirmed.</param>
+    /// <summary>A reward that the game counts.</summary>
+    /// <param name="Name">Its name in <see cref="UntoldChanges"/>.</param>
+    /// <param name="Barrier">Its key in <see cref="ReadBarriers"/>.</param>
     internal sealed record CountedReward(ItemIDType Item, ItemPlace Place, string Name, string Barrier);
 }

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the server has given comes into the save with the counts that it told, and no answer to an older question
-/// undoes that. What it told no count of is asked for.
+/// Writes what the server has given into the save, with the counts that it tells, and no answer to an older question
+/// undoes that. Counts that it doesn't tell are asked for.
 /// </summary>
 public static partial class RewardSettlement
 {
@@ -33,11 +33,11 @@ public static partial class RewardSettlement
         /// <summary>There is too little, but more may come.</summary>
         RetryLater = 2,
 
-        /// <summary>Nobody waits for it any more.</summary>
+        /// <summary>The player has left the screen that asked.</summary>
         Abandoned = 3,
     }
 
-    /// <summary>Anything may have been given.</summary>
+    /// <summary>All places where something may lie that an unknown reward has brought.</summary>
     public const Domain ReplayRecoveryDomains =
         Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
 
@@ -89,9 +89,9 @@ public static partial class RewardSettlement
     public static List<Entry> From(List<RoutedRewardEntryDto> rewards) =>
         [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
-    /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
+    /// <summary>Writes the counts that the server has told, and asks for the others.</summary>
     /// <param name="freshGrant">
-    /// False when the counts may be old, as in a repeated answer. Then all is asked for.
+    /// False when the counts may be old, as in a repeated answer. Then all of them are asked for.
     /// </param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
@@ -103,17 +103,17 @@ public static partial class RewardSettlement
         return result;
     }
 
-    /// <summary>Something was given there, and nobody has told what.</summary>
+    /// <summary>Reads these places anew, beside the game: something may have changed there.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
 
-    /// <summary>Asks for all that lies there, and ends when it is known.</summary>
+    /// <summary>Like <see cref="RecoverAuthority"/>, but ends when the answers are there.</summary>
     public static Task Reread(Domain domains)
     {
         RewardRefresh.ForgetAnswers(domains);
         return RequestRefresh(domains);
     }
 
-    /// <summary>Who counts that item. 0 stands for none.</summary>
+    /// <summary>The place that counts the item. 0 stands for no item.</summary>
     public static Domain DomainOf(ItemIDType item) =>
         AccountItems.Of(item)?.Place switch
         {
@@ -131,12 +131,12 @@ public static partial class RewardSettlement
             .Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId))
             .Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
 
-    /// <summary>Null for what is no currency.</summary>
+    /// <summary>Null for an item that isn't a currency.</summary>
     public static string? ResolveWalletCurrency(string itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
 
-    // Questions and what was confirmed since.
+    // Questions, and values that were confirmed since.
 
-    /// <summary>What stands there now is what the server has just said.</summary>
+    /// <summary>The value under this key is what the server has just said.</summary>
     public static void MarkExact(string barrierKey) => Barriers.Mark(barrierKey);
 
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
@@ -151,8 +151,8 @@ public static partial class RewardSettlement
         Barriers.IsNewer(barrierKey, ticket);
 
     /// <summary>
-    /// Something of it was confirmed after the claim was sent, and nobody knows which of the two counts is the newer
-    /// one.
+    /// True when a count of these rewards was confirmed after the claim was sent. Nobody knows which of the two counts
+    /// is newer.
     /// </summary>
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
         rewards.Exists(reward => reward.Counted is { } counted && IsProtectedFromRead(counted.Barrier, asked));
@@ -160,27 +160,28 @@ public static partial class RewardSettlement
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket) =>
         Barriers.DropOlder(balances, ticket);
 
-    // Asking for what is in doubt, and waiting for it.
+    // Asking for counts in doubt, and waiting for them.
 
-    /// <summary>Ends when the server was asked. However many ask at once, it is asked once more at most.</summary>
+    /// <summary>Ends when the server was asked. Calls at the same time share one question.</summary>
     public static Task RequestRefresh(Domain domains) => Refresh.Request(domains);
 
     /// <summary>The server is being asked for one of these, or has not answered.</summary>
     public static bool HasPendingRefresh(Domain domains) => Refresh.IsPending(domains);
 
-    /// <summary>With what was taken and isn't paid yet.</summary>
+    /// <summary>The gems that the player owns, and those of claims that aren't paid yet.</summary>
     public static int GetDisplayStarGem() =>
         UserCurrencyManager.Instance.StarGem + ClaimPendingOverlay.GetPendingStarGem();
 
-    /// <summary>There may soon be more of it.</summary>
+    /// <summary>True when there may soon be more of this currency.</summary>
     public static bool HasPendingSettlement(string currency) =>
         ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0
         || HasPendingRefresh(Domain.Wallet);
 
     /// <summary>
-    /// Whoever sells for gems asks it first. When there seem to be too few, it waits for what is on its way.
+    /// Asked before something is sold for gems. When there seem to be too few, it waits for those that are on their
+    /// way.
     /// </summary>
-    /// <param name="readAuthority">How many the server knows of.</param>
+    /// <param name="readAuthority">Tells how many the server knows of.</param>
     /// <param name="isSameView">False once the screen shows something else.</param>
     public static Task<SpendGate> EnsureSpendableAsync(
         string currency,
@@ -189,10 +190,10 @@ public static partial class RewardSettlement
         Func<bool>? isSameView = null
     ) => new SpendWait(currency, readAuthority, isSameView).Ask(cost);
 
-    /// <summary>Taken before a question is sent.</summary>
+    /// <summary>Remembers when a question was sent, and by whom.</summary>
     public readonly record struct ReadTicket(long Generation, int AccountGeneration, string Uid);
 
-    /// <param name="Applied">What was written.</param>
-    /// <param name="Missing">What is asked for.</param>
+    /// <param name="Applied">The places whose counts were written.</param>
+    /// <param name="Missing">The places whose counts are asked for.</param>
     public readonly record struct Result(Domain Applied, Domain Missing);
 }

@@ -4,7 +4,7 @@ using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>Somebody wants to buy, and what he has just been given may not be counted yet.</summary>
+/// <summary>The player wants to buy something, and his last rewards may not be counted yet.</summary>
 sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameView)
 {
     const int Steps = 80,

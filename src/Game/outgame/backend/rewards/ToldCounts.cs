@@ -3,8 +3,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Writes rewards as the server has told them. First all counts, then that nothing older may change them, and last
-/// everybody hears of it.
+/// Writes the counts that the server has told. First come all counts, then the barriers that keep older answers from
+/// changing them, and last the game hears of it.
 /// </summary>
 sealed class ToldCounts
 {
@@ -49,7 +49,7 @@ sealed class ToldCounts
     void Write(CountedReward counted, int count)
     {
         (ItemIDType item, ItemPlace place, string name, string barrier) = counted;
-        // The purse sees to its own barriers.
+        // The purse writes its own barriers.
         if (place == ItemPlace.Wallet)
         {
             _balances[name] = count;

@@ -35,17 +35,22 @@ public static class CampaignAllClear
             Ratio(of, stage)
         );
 
-    /// <param name="show">Told when it begins, and when it has ended.</param>
+    /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
     public static async Task Take(StageChoice of, Action<bool> show)
     {
         List<CampaignAutoClearCandidate> stages = Candidates(of, out int power);
         if (stages.Count == 0)
             return;
         show(true);
-        ServerAnswer<CampaignAutoClearStarsResponse> answer = await BackendClient.Ask(
-            CampaignProgressService.AutoClearStarsAsync(power, stages)
-        );
-        show(false);
+        ServerAnswer<CampaignAutoClearStarsResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(CampaignProgressService.AutoClearStarsAsync(power, stages));
+        }
+        finally
+        {
+            show(false);
+        }
         if (answer.Granted is null)
             PopupCanvasManager.Instance.ShowSystemMessage("UI_Auth_RequestFailed_Info", SystemMessages.UsualSeconds);
     }

@@ -31,7 +31,7 @@ public sealed class CampaignStageListRowUI : Component
         canClearIndicator.Object.IsOn =
             difficulty == CampaignDifficulty.Normal && CampaignAllClear.IsAvailable(of, stage);
         button.isPressable = CampaignProgressService.GetEntryState(route).CanEnter;
-        // A cell that showed another stage before would choose that one too.
+        // The cell may have shown another stage before, and would choose that one too.
         button.ClearClicked();
         button.Clicked += choose;
         ShowCursor(of);

@@ -41,22 +41,21 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     Action<CampaignStageRoute, int>? _onConfirmEnter;
     bool _confirmedEnter;
 
-    /// <summary>Since a run was asked for, until somebody has said what came of it.</summary>
+    /// <summary>Set when a run is asked for, and null once it is known what came of it.</summary>
     double? _startingUntil;
 
     public bool IsCampaignOpen => IsOpen;
     public bool IsSweepToggleEnabled => sweeping.IsChosen;
 
-    /// <summary>What is shown.</summary>
     public StageChoice Choice => _choice;
 
-    /// <summary>The gate opens the run, and hasn't said yet what came of it.</summary>
+    /// <summary>A run was asked for, and it isn't known yet what came of it.</summary>
     bool IsStarting => _startingUntil is { } end && !Clock.IsRealOver(end);
     bool IsPending => IsStarting || sweeping.IsUnderWay;
 
     public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
 
-    /// <summary>Filled and laid out under the camp's cover, it opens at once.</summary>
+    /// <summary>Fills the map under the camp's cover, so that it opens without a delay.</summary>
     public void Prepare()
     {
         if (IsOpen || !TryBegin())
@@ -80,7 +79,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         _startingUntil = null;
         if (!TryBegin())
         {
-            Log.Warning("[CampaignStageSelectionPopupUI] 열 수 있는 일반 챕터 또는 CampaignCatalog를 찾지 못했습니다.");
+            Log.Warning("[CampaignStageSelectionPopupUI] no chapter of the campaign is open.");
             _onConfirmEnter = null;
             return false;
         }
@@ -91,7 +90,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         Open();
         if (!IsOpen)
         {
-            // Something else has opened meanwhile.
+            // Another popup was opened in its place.
             _onConfirmEnter = null;
             return false;
         }
@@ -99,7 +98,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
-    /// <summary>Also for somebody who had to eat first, and goes without another press.</summary>
+    /// <summary>Also called when the player had to eat first, and the run then begins without another press.</summary>
     public void BeginEntryRequest()
     {
         if (!IsOpen || IsStarting)
@@ -129,7 +128,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         return true;
     }
 
-    /// <summary>A run that begins would begin behind the player's back.</summary>
+    /// <summary>Stays open while a run is asked for, or that would begin behind the player's back.</summary>
     public override void Close()
     {
         if (!IsStarting)
@@ -170,7 +169,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
                 Refresh(way: 0);
         };
         scene.Sinking += Sink;
-        // Opened without a stage, it still says something.
+        // A map that is shown without any stage is filled too.
         if (_choice.Chapter is null)
             RefreshView();
     }
@@ -182,7 +181,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         Game.Own<CampaignAnswers>().Told += RefreshTold;
         scene.ShowHero();
         RefreshRedDot();
-        // Another device may have won stars or taken their gifts meanwhile.
+        // The player may have won stars or taken gifts on another device.
         CampaignProgressService.ReadAheadAsync().Watch("reading the campaign");
     }
 
@@ -190,7 +189,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     {
         ClaimPendingOverlay.OnChanged -= RefreshRedDot;
         Game.Own<CampaignAnswers>().Told -= RefreshTold;
-        // Whoever closes all popups at once says nothing to each.
+        // When all popups are closed at once, OnClose isn't called.
         if (_onConfirmEnter is not null)
             Leave();
         _startingUntil = null;
@@ -202,7 +201,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         base.Update();
         if (_startingUntil is null || IsStarting)
             return;
-        // Nobody has said what came of the run.
+        // The time is over, and no answer about the run has come.
         _startingUntil = null;
         Refresh();
     }
@@ -230,9 +229,9 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
             PopupCanvasManager.ShowCampHud();
     }
 
-    // What is seen.
+    // Showing the choice.
 
-    /// <param name="way">Where another place comes from; left out, the place stays.</param>
+    /// <param name="way">The side from which another place comes; left out, the place stays.</param>
     void Refresh(int? way = null)
     {
         if (_choice.Setting is { } setting && way is { } from)
@@ -297,7 +296,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     void RefreshRedDot() =>
         starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(_choice.Catalog);
 
-    // Where to.
+    // Changing the choice.
 
     void ChangeChapter(int way)
     {

@@ -2,15 +2,15 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What stars are worth. It is his at the tap; the server hears of it in order.</summary>
+/// <summary>Gifts for stars. A gift counts as taken from the tap on, and the server hears of it later.</summary>
 public sealed class CampaignStarRewardPopupUI : PopupUI
 {
     public required Rows gifts;
     public required Button claimAllButton;
     public required Text totalText;
 
-    int _pendingGrantedRewardAmount;
-    string _pendingGrantedRewardUid = "";
+    /// <summary>Gems that came while the popup was closed.</summary>
+    int _untoldGems;
 
     public static bool HasClaimableReward(CampaignCatalogData catalog) => new StarGifts(catalog).Open.Any();
 
@@ -18,7 +18,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     {
         base.Created();
         claimAllButton.Clicked += () => Claim([.. new StarGifts().Open]);
-        // Also while it is closed: what came then is told at the next opening.
+        // Also heard while the popup is closed: gems that came then are told at the next opening.
         ClaimPendingOverlay.OnCampaignStarRewardsGranted += HandleCampaignStarRewardsGranted;
     }
 
@@ -29,11 +29,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         Game.Own<CampaignAnswers>().Told += Refresh;
         Refresh();
         gifts.GoTo(0);
-        if (_pendingGrantedRewardAmount > 0 && _pendingGrantedRewardUid == AuthRuntimeContext.Uid)
-            ShowGrant(_pendingGrantedRewardAmount);
-        _pendingGrantedRewardAmount = 0;
-        _pendingGrantedRewardUid = "";
-        if (AuthRuntimeContext.Uid.Length > 0 && ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
+        if (_untoldGems > 0)
+            ShowGrant(_untoldGems);
+        _untoldGems = 0;
+        if (ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Count > 0)
             DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("asking for gifts");
     }
 
@@ -50,12 +49,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         base.Destroyed();
     }
 
-    /// <summary>What was taken goes to the end.</summary>
+    /// <summary>Gifts that were taken stand at the end.</summary>
     void Refresh()
     {
         var known = new StarGifts();
-        if (known.All.Count == 0)
-            Log.Error("[CampaignStarRewardPopupUI] CampaignCatalog에 유효한 별 보상 구간이 없습니다.");
         totalText.Value = $"{known.Stars}";
         gifts.Show(
             [.. known.All.OrderBy(known.IsTaken)],
@@ -65,7 +62,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         claimAllButton.isPressable = known.Open.Any();
     }
 
-    /// <summary>All that are taken at once are one claim.</summary>
+    /// <summary>Gifts that are taken together are one claim.</summary>
     void Claim(List<string> rewardIds)
     {
         if (rewardIds.Count > 0)
@@ -74,7 +71,8 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            if (!await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds))
+            bool isTaken = await ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds);
+            if (!isTaken)
                 return;
             if (IsActive)
                 Refresh();
@@ -84,15 +82,10 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
 
     void HandleCampaignStarRewardsGranted(string uid, int amount)
     {
-        if (amount < 1 || uid.Length == 0 || uid != AuthRuntimeContext.Uid)
-            return;
         if (IsActive)
             ShowGrant(amount);
         else
-        {
-            _pendingGrantedRewardAmount = (uid == _pendingGrantedRewardUid ? _pendingGrantedRewardAmount : 0) + amount;
-            _pendingGrantedRewardUid = uid;
-        }
+            _untoldGems += amount;
     }
 
     static void ShowGrant(int amount) => PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.StarGem, amount)]);

@@ -2,13 +2,13 @@ using System.Diagnostics.CodeAnalysis;
 using Campaign = CampaignProgressService;
 
 /// <summary>
-/// The stage that the map shows, and those to which its arrows lead. Behind the last normal stage of a chapter come its
-/// hard ones.
+/// The stage that the map shows, and the stages to which its arrows lead. Behind the last normal stage of a chapter
+/// come its hard ones.
 /// </summary>
 public sealed class StageChoice
 {
     /// <summary>
-    /// How far its chapter was cleared when this was last looked at, with -1 for not at all; null before it was.
+    /// How far the chapter was cleared when the map last showed it, with -1 for not at all; null before the first time.
     /// </summary>
     int? _rememberedCleared;
 
@@ -20,12 +20,12 @@ public sealed class StageChoice
     }
     public CampaignChapterDefinition? Chapter { get; private set; }
 
-    /// <summary>From 0, in the order of the catalog.</summary>
+    /// <summary>Counted from 0, in the order of the catalog.</summary>
     public int ChapterIndex { get; private set; }
     public CampaignDifficulty Difficulty { get; private set; }
     public int Stage { get; private set; }
 
-    /// <summary>A new one each time: whoever gets it may keep it.</summary>
+    /// <summary>A new object each time, which the caller may keep.</summary>
     public CampaignStageRoute Route => RouteOf(Difficulty, Stage);
 
     public StageSetting? Setting => SettingOf(Difficulty, Stage);
@@ -45,12 +45,12 @@ public sealed class StageChoice
         Catalog.CalculateRecommendedCombatPower(SettingOf(difficulty, stage));
 
     /// <summary>
-    /// The chapter that was entered last; else what was looked at last; else the last one that was played. False when
-    /// none is open.
+    /// Chooses the chapter that was entered last; else the one that the map showed last; else the last one with a
+    /// clear. False when no chapter is open.
     /// </summary>
     public bool Begin() => TryTakeEntered() || TryTakeRemembered() || TryTakePlayed();
 
-    /// <summary>Kept until the map opens again.</summary>
+    /// <summary>Remembers how far the chapter is cleared, until the map opens again.</summary>
     public void Remember()
     {
         if (TryGetOpen(Chapter, Difficulty, out CampaignTrackProgress? track))
@@ -91,7 +91,7 @@ public sealed class StageChoice
 
     public bool Turn(int way) => TryTake(OpenChapter(way));
 
-    /// <summary>All that were cleared, and the next one.</summary>
+    /// <summary>Counts all cleared stages, and the next one.</summary>
     public int CountOpen(CampaignDifficulty difficulty) =>
         TryGetOpen(Chapter, difficulty, out CampaignTrackProgress? track)
             ? Math.Clamp(track.highestClearedStageIndex + 2, 0, Chapter.GetStageCount(difficulty))

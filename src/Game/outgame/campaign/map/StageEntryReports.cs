@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of a way into a stage.</summary>
+/// <summary>Tells the telemetry when the map opens, and when the player tries a locked stage.</summary>
 static class StageEntryReports
 {
     public static void TellOpened(StageChoice choice) =>
@@ -18,14 +18,14 @@ static class StageEntryReports
         CampaignProgressService.EntryState state
     )
     {
-        RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Locked, restriction: "locked");
+        RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Locked, restriction: RtRestriction.Locked);
         RetentionTelemetry.ReportContent(
             RtContent.Campaign,
             RtContentPhase.EntryAttempted,
             stage,
-            state.CanEnter ? "unknown"
-                : route.stageIndex > state.HighestClearedStageIndex + 1 ? "stage_required"
-                : "previous_stage",
+            state.CanEnter ? RtLockReason.Unknown
+                : route.stageIndex > state.HighestClearedStageIndex + 1 ? RtLockReason.StageRequired
+                : RtLockReason.PreviousStage,
             state.HighestClearedStageIndex + 1,
             route.stageIndex
         );

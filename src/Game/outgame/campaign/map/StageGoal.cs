@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A star of a stage and what it is given for. Won, it shines and its words are dim; what is left to do is bright.
+/// A star of a stage, and what it is given for. A won star shines and its words are dim; the words of an open one are
+/// bright.
 /// </summary>
 public sealed class StageGoal : Component
 {
@@ -12,7 +13,7 @@ public sealed class StageGoal : Component
     public required TextStyle wonWord,
         openWord;
 
-    /// <summary>Only seen around a star that was won.</summary>
+    /// <summary>Seen only around a star that was won.</summary>
     public required Box shine,
         gleam;
 

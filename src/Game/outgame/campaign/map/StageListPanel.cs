@@ -11,7 +11,7 @@ public sealed class StageListPanel : Component
 
     public bool IsShown => Object.IsOn;
 
-    /// <summary>From the first one.</summary>
+    /// <summary>Shows the stages, beginning with the first one.</summary>
     public void Show(StageChoice of)
     {
         Object.IsOn = true;

@@ -22,7 +22,7 @@ public sealed class StageMapObj : Component
         nearMist,
         farMist;
 
-    /// <summary>Of the next place, and of those behind it.</summary>
+    /// <summary>The colours of the next place (near), and of the places behind it (far).</summary>
     public required Color shadow,
         nearVeil,
         farVeil,
@@ -49,20 +49,17 @@ public sealed class StageMapObj : Component
         }
     }
 
-    /// <summary>1 while it hides what comes later.</summary>
-    public float Mist
+    /// <param name="part">1 while mist hides the place, and 0 once it is gone.</param>
+    public void ShowMist(float part)
     {
-        set
-        {
-            veil.Object.IsOn = mist.Object.IsOn = value > 0;
-            veil.tint = nearVeil.WithAlpha(nearVeil.A * value);
-            Haze(nearMist, nearHaze.WithAlpha(nearHaze.A * value));
-            stageImage.tint = new Color(
-                float.Lerp(1, shadow.R, value),
-                float.Lerp(1, shadow.G, value),
-                float.Lerp(1, shadow.B, value)
-            );
-        }
+        veil.Object.IsOn = mist.Object.IsOn = part > 0;
+        veil.tint = nearVeil.WithAlpha(nearVeil.A * part);
+        Haze(nearMist, nearHaze.WithAlpha(nearHaze.A * part));
+        stageImage.tint = new Color(
+            float.Lerp(1, shadow.R, part),
+            float.Lerp(1, shadow.G, part),
+            float.Lerp(1, shadow.B, part)
+        );
     }
 
     public void Begin(StageType stage, bool isLeft)
@@ -81,14 +78,14 @@ public sealed class StageMapObj : Component
         }
     }
 
-    /// <param name="steps">How many places the hero has to go until he is here; below 0 where he was before.</param>
+    /// <param name="steps">How many places the hero has to go to come here; below 0 for places behind him.</param>
     public void Show(int steps)
     {
         const int StepsInSight = 2;
         Object.IsOn = steps <= StepsInSight;
         here.Object.IsOn = steps == 0;
         stageImage.Object.Need<Box>().size = steps == 0 ? _large : _usual;
-        Mist = Math.Clamp(steps, 0, 1);
+        ShowMist(Math.Clamp(steps, 0, 1));
         if (steps > 1)
         {
             veil.tint = farVeil;
@@ -107,7 +104,7 @@ public sealed class StageMapObj : Component
         stageName.color = steps == 1 ? dimName : null;
     }
 
-    /// <summary>In a wide window it goes on to both sides.</summary>
+    /// <summary>Changes all parts of the mist: in a wide window it goes on to both sides.</summary>
     void Haze(Picture picture, Color tint)
     {
         if (_mists.Count == 0)

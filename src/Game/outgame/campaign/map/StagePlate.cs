@@ -18,13 +18,14 @@ public sealed class StagePlate : Component
         goal2,
         goal3;
 
-    /// <summary>Says that an old stage pays half, in place of the best floor.</summary>
+    /// <summary>The colour of the words that an old stage pays half.</summary>
     public required Color alert;
 
-    /// <summary>Of the panel: with stars, without, and without but with a word about old stages.</summary>
+    /// <summary>The panel's heights: with stars, without, and without but with a word about old stages.</summary>
     public Vector3 panelHeights = new(512, 230, 280);
 
-    bool _isHard;
+    bool _isHard,
+        _isOld;
 
     /// <summary>What a whole run brings.</summary>
     public int Seeds { get; private set; }
@@ -32,11 +33,11 @@ public sealed class StagePlate : Component
     /// <param name="rewardScale">Below 1 for old stages.</param>
     public void Show(StageChoice choice, float rewardScale, int multiplier)
     {
-        bool isOld = rewardScale < 1;
         _isHard = choice.Difficulty == CampaignDifficulty.Hard;
+        _isOld = rewardScale < 1;
         stageNameText.WriteBy(() => StageWords.Title(choice, choice.Difficulty, choice.Stage));
-        stageSubtitleText.WriteBy(() => isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(choice));
-        stageSubtitleText.color = isOld ? alert : null;
+        stageSubtitleText.WriteBy(() => _isOld ? Entry.GetLocalizedPastStageReward50Line() : StageWords.Best(choice));
+        stageSubtitleText.color = _isOld ? alert : null;
         ShowPower(choice.PowerOf(choice.Difficulty, choice.Stage));
         goals.Object.IsOn = !_isHard;
         if (!_isHard)
@@ -45,17 +46,17 @@ public sealed class StagePlate : Component
     }
 
     /// <summary>Hard stages have nothing to say of stars, so the panel is lower and the boss larger.</summary>
-    /// <param name="part">How far it has sunk, up to 1.</param>
+    /// <param name="part">How far the scene has sunk, up to 1.</param>
     public void Sink(float part)
     {
-        bool hasWord = _isHard && stageSubtitleText.color is not null;
+        bool hasWord = _isHard && _isOld;
         panel.size.Y = float.Lerp(panelHeights.X, hasWord ? panelHeights.Z : panelHeights.Y, part);
         // While the panel is low, words of a normal stage would lie on the pay.
         goals.alpha = Math.Max(0, 1 - 4 * part);
         best.alpha = _isHard ? 1 : goals.alpha;
     }
 
-    /// <summary>Whoever is too weak may try, and knows it.</summary>
+    /// <summary>Also shows the hero's own power when that is too low. He may try all the same.</summary>
     void ShowPower(int needed)
     {
         string power = CombatPowerDisplayFormat.Format(needed);
@@ -81,7 +82,7 @@ public sealed class StagePlate : Component
             goal.Show(StageWords.Goal(asked, row), (won & (1 << row)) != 0);
     }
 
-    /// <summary>With the gift for the first one.</summary>
+    /// <summary>Shows what a run pays, and the gems for the first clear.</summary>
     void ShowPay(CampaignStageRoute route, StageSetting? setting, float rewardScale, int multiplier)
     {
         Seeds =

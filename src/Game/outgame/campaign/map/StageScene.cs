@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -10,11 +11,11 @@ public sealed class StageScene : Component
         SinkPart = 0.35f,
         DimSeconds = 0.2f;
 
-    /// <summary>Goes by when another stage is chosen, with the place on it.</summary>
+    /// <summary>Slides away when another stage is chosen, with the place on it.</summary>
     public required Box road;
     public required Image place;
     public required FigureImage boss;
-    public required Box hero;
+    public required WorldMapCharacterImageSet hero;
     public required Group hellModeSun;
 
     /// <summary>Sinks for hard stages, which need less room below.</summary>
@@ -33,10 +34,12 @@ public sealed class StageScene : Component
     /// <summary>How far everything has sunk, from 0 to 1.</summary>
     public float Sunk { get; private set; }
 
-    /// <summary>So that what lies over the scene can go with it.</summary>
+    /// <summary>Told so that the parts over the scene can sink with it.</summary>
     public event Action? Sinking;
 
-    /// <param name="way">Where the next stage comes from: 1 from the right, -1 from the left, 0 for at once.</param>
+    /// <param name="way">
+    /// The side from which the next stage comes: 1 for the right, -1 for the left. With 0 it is there at once.
+    /// </param>
     public void Show(StageType stage, int way)
     {
         _sliding?.Stop();
@@ -54,7 +57,7 @@ public sealed class StageScene : Component
             return;
         Game.Tweens.Kill(hellModeSun);
         _target = target;
-        // Hidden, it begins from 0 when it is seen again.
+        // A hidden scene begins from 0 when it is seen again.
         if (!IsActive)
             return;
         if (_hell == target)
@@ -65,7 +68,7 @@ public sealed class StageScene : Component
                 .InRealTime();
     }
 
-    /// <summary>Behind a list.</summary>
+    /// <summary>Dims the scene behind the list of stages.</summary>
     public void Dim(bool isDim)
     {
         Group all = Object.Need<Group>();
@@ -74,17 +77,13 @@ public sealed class StageScene : Component
             .InRealTime();
     }
 
-    public void ShowHero()
-    {
-        hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)
-            ?.Apply(GameManager.Instance.currentPlayerType);
-    }
+    public void ShowHero() => hero.Apply(GameManager.Instance.currentPlayerType);
 
     protected override void Created() => Object.GetAllInChildren(_tints);
 
     protected override void Enabled()
     {
-        Object.Get<Group>()?.alpha = 1;
+        Object.Need<Group>().alpha = 1;
         ShowHell(_target == 1);
     }
 
@@ -104,7 +103,7 @@ public sealed class StageScene : Component
         boss.Play("idle");
     }
 
-    System.Collections.IEnumerator Co_Slide(StageType stage, int way)
+    IEnumerator Co_Slide(StageType stage, int way)
     {
         try
         {
@@ -114,7 +113,7 @@ public sealed class StageScene : Component
         }
         finally
         {
-            // Or it would still push the next place aside.
+            // A slide that goes on would push the next place aside.
             Game.Tweens.Kill(road);
             road.Shift = Vector2.Zero;
             boss.tint = Color.White;

@@ -4,9 +4,9 @@ using OutGame.Backend;
 /// <summary>A stage that was cleared before pays without a run. It costs a ticket besides the satiety.</summary>
 public static class StageSweep
 {
-    /// <param name="seeds">That it brings.</param>
-    /// <param name="isFree">Whether another one may begin, once the question is answered.</param>
-    /// <param name="show">Told when it begins, and when it has ended.</param>
+    /// <param name="seeds">How many seeds the player will get.</param>
+    /// <param name="isFree">Asked when the player has said yes: false while another request is under way.</param>
+    /// <param name="show">Called with true when the request begins, and with false when it has ended.</param>
     public static void Ask(
         CampaignCatalogData catalog,
         CampaignStageRoute route,
@@ -37,7 +37,7 @@ public static class StageSweep
 
     static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
-        // A minute may have passed over the question.
+        // The question may have stood there for a while.
         if (!CampaignProgressService.IsStageCleared(route))
             return;
         if (Blocked(multiplier) is { } why)
@@ -55,11 +55,18 @@ public static class StageSweep
             return;
         }
         show(true);
-        ServerAnswer<CampaignSweepResponse> answer = await BackendClient.Ask(
-            CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
-            showLoading: true
-        );
-        show(false);
+        ServerAnswer<CampaignSweepResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(
+                CampaignProgressService.SweepAsync(route, multiplier, order, setting.totalFloors),
+                showLoading: true
+            );
+        }
+        finally
+        {
+            show(false);
+        }
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else

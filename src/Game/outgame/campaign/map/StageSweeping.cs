@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What the map pays without a fight: a stage that was cleared before, and stars that are easy by now.
+/// Rewards that the map gives without a fight: those of a stage that was cleared before, and stars that are easy by
+/// now.
 /// </summary>
 public sealed class StageSweeping : Component
 {
@@ -9,7 +10,7 @@ public sealed class StageSweeping : Component
     public required Button autoClearButton;
     public required Box autoClear;
 
-    /// <summary>Turns the way in into a pay without a run.</summary>
+    /// <summary>Makes the entry button pay without a run.</summary>
     public required Button sweepToggleButton;
     public required Image sweepToggleImage;
     public required Picture sweepOn,
@@ -19,15 +20,16 @@ public sealed class StageSweeping : Component
     StageChoice? _choice;
     bool _isWinningStars;
 
-    /// <summary>Told when something begins or ends, also after the map has closed.</summary>
+    /// <summary>A request has begun or ended, perhaps after the map has closed.</summary>
     public event Action? Changed;
     public event Action? StarsWon;
 
-    /// <summary>The next press takes the pay, and begins no run.</summary>
+    /// <summary>The next press on the entry button pays without a run.</summary>
     public bool IsChosen { get; private set; }
     public bool IsUnderWay { get; private set; }
 
-    public void Reset() => IsChosen = IsUnderWay = false;
+    /// <summary>The server may end an open run for a sweep, so one that is under way still locks the map.</summary>
+    public void Reset() => IsChosen = false;
 
     public void Show(StageChoice choice)
     {

@@ -13,19 +13,14 @@ public static class StageWords
             : UiLocalizationHelper.Find(chapter.displayNameLocalizationKey)
                 ?? (string.IsNullOrWhiteSpace(chapter.displayName) ? chapter.chapterId : chapter.displayName);
 
-    public static string Title(StageChoice of, CampaignDifficulty difficulty, int stage)
-    {
-        StageSetting? setting = of.SettingOf(difficulty, stage);
-        string line = Entry.GetLocalizedCampaignStageTitleLine(of.Chapter, of.RouteOf(difficulty, stage), setting);
-        if (line.Length > 0)
-            return line;
-        string? name = of.Chapter?.GetStageNode(difficulty, stage)?.displayNameOverride;
-        if (string.IsNullOrWhiteSpace(name))
-            name = setting is null ? "스테이지" : Entry.GetLocalizedStageName(setting.stageType);
-        return $"{(difficulty == CampaignDifficulty.Hard ? "H" : "")}{stage + 1}. {name}";
-    }
+    public static string Title(StageChoice of, CampaignDifficulty difficulty, int stage) =>
+        Entry.GetLocalizedCampaignStageTitleLine(
+            of.Chapter,
+            of.RouteOf(difficulty, stage),
+            of.SettingOf(difficulty, stage)
+        );
 
-    /// <summary>How far he came there. Hard stages keep it to themselves.</summary>
+    /// <summary>How far the player came in the stage; empty for hard ones.</summary>
     public static string Best(StageChoice of)
     {
         if (of.Setting is not { } setting)
@@ -40,7 +35,7 @@ public static class StageWords
         return best > 0 ? Entry.GetLocalizedMaxSurvivalFloorLine(best) : Game.Of<Texts>().Get("entry.best_none");
     }
 
-    /// <param name="row">From 0. Beyond the known ones stand the usual ones.</param>
+    /// <param name="row">Counted from 0. Where the stage has no goal of its own, the usual one is named.</param>
     public static string Goal(IReadOnlyList<CampaignStageObjectiveDefinition> goals, int row)
     {
         CampaignStageObjectiveDefinition goal =
@@ -62,12 +57,13 @@ public static class StageWords
             CampaignStageObjectiveType.HitCountAtMost => "UI_BatchSweep_HitCount5OrLess_Condition",
             _ => "",
         };
-        string usual = new[] { goal.displayTextOverride, goal.customObjectiveId }.FirstOrDefault(static own =>
-            !string.IsNullOrWhiteSpace(own)
-        ) ?? "추가 목표";
-        return UiLocalizationHelper.Find(
+        string? text = UiLocalizationHelper.Find(
             string.IsNullOrWhiteSpace(goal.localizedDescriptionKey) ? key : goal.localizedDescriptionKey,
             value
-        ) ?? usual;
+        );
+        return text
+            ?? (
+                string.IsNullOrWhiteSpace(goal.displayTextOverride) ? goal.customObjectiveId : goal.displayTextOverride
+            );
     }
 }

@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>What the stars of all normal stages together are worth, and what of it was taken.</summary>
+/// <summary>The gifts for the stars of all normal stages together, and which of them were taken.</summary>
 public sealed class StarGifts
 {
     readonly HashSet<string> _claimed =
@@ -14,26 +14,22 @@ public sealed class StarGifts
         All =
         [
             .. (catalog ?? CampaignCatalogData.LoadDefault())
-                .starRewardMilestones.Where(static gift =>
-                    !string.IsNullOrWhiteSpace(gift.rewardId) && gift is { requiredStars: > 0, shineCrystalAmount: > 0 }
-                )
-                .DistinctBy(static gift => gift.rewardId)
-                .OrderBy(static gift => gift.requiredStars)
+                .starRewardMilestones.OrderBy(static gift => gift.requiredStars)
                 .ThenBy(static gift => gift.rewardId, StringComparer.Ordinal),
         ];
     }
 
     public int Stars { get; }
 
-    /// <summary>Those for fewer stars come first.</summary>
+    /// <summary>Gifts for fewer stars come first.</summary>
     public IReadOnlyList<CampaignStarRewardMilestoneDefinition> All { get; }
 
-    /// <summary>Those that can be taken now.</summary>
+    /// <summary>The ids of the gifts that can be taken now.</summary>
     public IEnumerable<string> Open => All.Where(CanTake).Select(static gift => gift.rewardId);
 
     public bool IsTaken(CampaignStarRewardMilestoneDefinition gift) => _claimed.Contains(gift.rewardId);
 
-    /// <summary>The server hasn't answered yet.</summary>
+    /// <summary>The gift was taken, and the server hasn't answered yet.</summary>
     public bool IsPending(CampaignStarRewardMilestoneDefinition gift) =>
         _pending.Contains(gift.rewardId) && !IsTaken(gift);
 

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The world as a road of little worlds. The hero stands where he goes next, what comes later lies in the mist. It lies
-/// on the canvas of the covers and is no popup of the stack.
+/// The world as a road of little worlds. The hero stands where he goes next, and later places lie in the mist. The map
+/// lies on the canvas of the covers and doesn't belong to the stack of popups.
 /// </summary>
 public sealed class WorldMapPopupUI : Component
 {
@@ -15,7 +15,7 @@ public sealed class WorldMapPopupUI : Component
         HopHeight = 46;
     const int Hops = 5;
 
-    public Group? canvasGroup;
+    public Group canvasGroup => field ??= Object.Need<Group>();
 
     /// <summary>Holds the places, and is moved so that the chosen one lies in the middle.</summary>
     public required Box pivotTransform;
@@ -24,6 +24,7 @@ public sealed class WorldMapPopupUI : Component
     public required Box touchToClosePanel;
     public required Text stageNameText;
     public required Box hero;
+    public required WorldMapCharacterImageSet heroLook;
     public required Template place;
 
     /// <summary>The last place of the chapter, over its name.</summary>
@@ -35,7 +36,7 @@ public sealed class WorldMapPopupUI : Component
     /// <summary>The last places of the chapters.</summary>
     public required StageType[] goals;
 
-    /// <summary>From a place to the next one, which lies on the other side of the road.</summary>
+    /// <summary>The way from a place to the next one, which lies on the other side of the road.</summary>
     public Vector2 step = new(234, 244);
 
     /// <summary>Where the chosen place lies, from the middle of the picture.</summary>
@@ -50,7 +51,7 @@ public sealed class WorldMapPopupUI : Component
     bool _isClosing;
 
     /// <summary>
-    /// A touch closes it only after a while, so that nobody misses it by a tap that was meant for something else.
+    /// A touch closes the map only after a while, since it may have been meant for something else.
     /// </summary>
     public void Open()
     {
@@ -59,13 +60,10 @@ public sealed class WorldMapPopupUI : Component
         touchToClosePanel.Object.IsOn = _isClosing = false;
         _opening?.Stop();
         _opening = Run(Co_WaitForTouch());
-        if (canvasGroup is not { } group)
-            return;
-        Game.Tweens.Kill(group);
-        group.alpha = 0;
-        group.letsThrough = false;
-        group.isLocked = false;
-        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, FadeSeconds).InRealTime();
+        canvasGroup.alpha = 0;
+        canvasGroup.letsThrough = false;
+        canvasGroup.isLocked = false;
+        Fade(1);
     }
 
     public void Close()
@@ -75,18 +73,12 @@ public sealed class WorldMapPopupUI : Component
         _isClosing = true;
         touchToClosePanel.Object.IsOn = false;
         _opening?.Stop();
-        if (canvasGroup is not { } group)
-        {
-            Object.IsOn = false;
-            return;
-        }
-        Game.Tweens.Kill(group);
-        Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, FadeSeconds)
-            .InRealTime()
-            .OnCompleted(() => Object.IsOn = false);
+        Fade(0).OnCompleted(() => Object.IsOn = false);
     }
 
-    /// <summary>The hero stands there at once. Who has never been there walks there from the place before.</summary>
+    /// <summary>
+    /// The hero stands at the place at once. If he has never been there, he walks there from the last one.
+    /// </summary>
     public void FocusStage(StageType stage)
     {
         if (Find(stage) is not { } target)
@@ -116,10 +108,8 @@ public sealed class WorldMapPopupUI : Component
 
     protected override void Created()
     {
-        canvasGroup ??= Object.Get<Group>();
-        if (touchToClosePanel.Object.GetInChildren<Button>(alsoInactive: true) is { } touch)
-            touch.Clicked += Close;
-        // Those in front cover those behind them.
+        touchToClosePanel.Object.Need<Button>().Clicked += Close;
+        // Places in front cover the places behind them.
         for (int i = stages.Length - 1; i >= 0; i--)
         {
             TemplateCopy copy = place.Make();
@@ -134,7 +124,7 @@ public sealed class WorldMapPopupUI : Component
         _focused = null;
     }
 
-    /// <summary>Hidden while somebody chose a place, it comes back with that one in the middle.</summary>
+    /// <summary>A place that was chosen while the map was hidden is shown now.</summary>
     protected override void Enabled()
     {
         Game.Of<Input>().KeyPressed += GoOn;
@@ -148,11 +138,19 @@ public sealed class WorldMapPopupUI : Component
         Game.Tweens.Kill(this);
     }
 
-    /// <summary>Whoever plays with keys needn't reach for the mouse.</summary>
+    /// <summary>Any key closes the map, too.</summary>
     void GoOn(Key key)
     {
         if (touchToClosePanel.Object.IsOn && key is not (Key.Touch or Key.MouseLeft))
             Close();
+    }
+
+    Tween Fade(float to)
+    {
+        Game.Tweens.Kill(canvasGroup);
+        return Game
+            .Tweens.ValueTo(canvasGroup, () => canvasGroup.alpha, alpha => canvasGroup.alpha = alpha, to, FadeSeconds)
+            .InRealTime();
     }
 
     int? Find(StageType stage) => Array.IndexOf(stages, stage) is >= 0 and var found ? found : null;
@@ -175,9 +173,7 @@ public sealed class WorldMapPopupUI : Component
         _focused = target;
         for (int i = 0; i < _places.Count; i++)
             _places[i].Show(i - target);
-        goal.picture = _places
-            .Find(one => goals.Contains(one.type) && _places.IndexOf(one) >= target)
-            ?.stageImage.picture;
+        goal.picture = _places.Skip(target).FirstOrDefault(one => goals.Contains(one.type))?.stageImage.picture;
         Stand(target);
         Center(target, animate);
         if (IsActive)
@@ -191,11 +187,7 @@ public sealed class WorldMapPopupUI : Component
         ShowHero();
     }
 
-    void ShowHero()
-    {
-        hero.Object.GetInChildren<WorldMapCharacterImageSet>(alsoInactive: true)
-            ?.Apply(GameManager.Instance.currentPlayerType);
-    }
+    void ShowHero() => heroLook.Apply(GameManager.Instance.currentPlayerType);
 
     void Center(int target, bool animate)
     {
@@ -210,7 +202,7 @@ public sealed class WorldMapPopupUI : Component
             pivotTransform.Shift = to;
     }
 
-    /// <summary>What was switched on just now has its figure a picture later.</summary>
+    /// <summary>Shows the hero one step later, since a figure that was just switched on isn't ready.</summary>
     void Settle()
     {
         _settling?.Stop();
@@ -229,7 +221,7 @@ public sealed class WorldMapPopupUI : Component
         touchToClosePanel.Object.IsOn = true;
     }
 
-    /// <summary>The stones light up from below, he hops over them, and the mist parts before him.</summary>
+    /// <summary>The stones light up from below, the hero hops over them, and the mist parts before him.</summary>
     IEnumerator Co_GoOn(int target)
     {
         StageMapObj before = _places[target - 1],
@@ -247,7 +239,7 @@ public sealed class WorldMapPopupUI : Component
             })
             .With(Ease.Linear)
             .InRealTime();
-        yield return Game.Tweens.Run(next, MistSeconds, part => next.Mist = 1 - part).InRealTime();
+        yield return Game.Tweens.Run(next, MistSeconds, part => next.ShowMist(1 - part)).InRealTime();
         Focus(target, animate: true);
     }
 }

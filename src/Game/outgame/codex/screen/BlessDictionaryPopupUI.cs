@@ -19,7 +19,9 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     public required Text count;
     public required CodexStory story;
 
-    /// <summary>Seen as new until the book is closed, though the save has forgotten it.</summary>
+    /// <summary>
+    /// Blessings that are marked as new until the book is closed, though the save has forgotten that.
+    /// </summary>
     readonly HashSet<int> _newNow = [];
     List<HeroDictionaryEntry> _entries = [];
     List<Bless> _blessings = [];
@@ -36,8 +38,8 @@ public sealed class BlessDictionaryPopupUI : PopupUI
             base.GoBack();
     }
 
-    /// <summary>The one whose button is gold.</summary>
-    public bool IsFirstToClaim(HeroDictionaryEntry entry) => _entries.Count > 0 && _entries[0] == entry;
+    /// <summary>Only the button of the first story is gold.</summary>
+    public bool IsFirstToClaim(HeroDictionaryEntry entry) => _entries[0] == entry;
 
     public void ShowHeroStory(HeroDictionaryEntry entry)
     {
@@ -117,7 +119,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
 
     void ShowHeroes()
     {
-        // First those that can be claimed, then the read ones.
+        // First the stories whose reward can be claimed, then the completed ones.
         _entries =
         [
             .. DataManager.Instance.HeroDictionaryDB.Entries.OrderBy(entry =>
@@ -172,7 +174,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
         blessTab.pin.Object.IsOn = CodexNews.HasUnseenBlessDictionaryEntry();
     }
 
-    /// <summary>What other devices have found. Whatever goes wrong, the book stays as it is.</summary>
+    /// <summary>Adds what other devices have found. After a failure the book stays as it is.</summary>
     async Task ReadBlessings()
     {
         ServerAnswer<BlessUnlockResponseFb> told = await BackendClient.Ask(

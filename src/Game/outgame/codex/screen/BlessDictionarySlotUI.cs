@@ -10,7 +10,7 @@ public sealed class BlessDictionarySlotUI : Component
     public required Box hollow,
         newPin;
 
-    /// <summary>For the other signs that it may have on the board, in their colours.</summary>
+    /// <summary>Show the other signs that the blessing may have on the board, in their colours.</summary>
     public required Image[] otherTiles,
         otherSigns;
     public Color print = Color.Parse("#c29f88");
@@ -21,7 +21,7 @@ public sealed class BlessDictionarySlotUI : Component
 
     public int BlessItemId => _blessing?.itemID ?? 0;
 
-    /// <param name="areNew">What is looked at leaves them.</param>
+    /// <param name="areNew">The blessings marked as new. This one leaves them when the player looks at it.</param>
     public void Setup(Bless blessing, bool isDiscovered, ICollection<int> areNew)
     {
         _blessing = blessing;
@@ -34,7 +34,7 @@ public sealed class BlessDictionarySlotUI : Component
         hollow.Object.IsOn = !isDiscovered;
         newPin.Object.IsOn = isDiscovered && areNew.Contains(blessing.itemID);
         button.isPressable = isDiscovered;
-        // On the board it has one of these.
+        // On the board a blessing has one of these signs.
         BlessTag[] tags =
         [
             .. blessing
@@ -62,7 +62,7 @@ public sealed class BlessDictionarySlotUI : Component
         mark.picture = tag is null ? null : Colors.tagImages.ElementAtOrDefault((int)tag);
     }
 
-    /// <summary>With all its tags, and first the one whose colour it has here.</summary>
+    /// <summary>The page names all tags, and first the one whose colour the blessing has here.</summary>
     void ShowDetails()
     {
         if (!_isDiscovered || _blessing is not { } blessing)

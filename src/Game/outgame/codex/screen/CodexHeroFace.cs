@@ -13,14 +13,14 @@ public sealed class CodexHeroFace : Component
         missingWords = Color.Parse("#c9c0e0"),
         words = Color.Parse("#fff6e0");
 
-    /// <param name="place">From the middle of the picture.</param>
+    /// <param name="place">How far to the right of the picture's middle the face stands.</param>
     public void Show(HeroDictionaryRequirement asked, float place)
     {
         bool isThere =
             HeroRecords.BreakthroughOf(SaveLoadDataManager.Instance.Server, asked.playerType)
             >= asked.requiredBreakthroughLevel;
         figure.picture = DataManager.Instance.PlayerDB.GetPlayerByType(asked.playerType)?.GetFigure(0);
-        // They look left by themselves.
+        // All figures are drawn looking left.
         figure.mirror = place < 0;
         figure.tint = isThere ? Color.White : missing;
         lamp.picture = isThere ? lit : unlit;

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Those who belong together, by the fire and looking at each other. Dusk lies over it as long as somebody is missing.
+/// The heroes of a story sit by the fire and look at each other. Dusk lies over the picture as long as one is missing.
 /// </summary>
 public sealed class CodexPicture : Component
 {
     const float FlareSeconds = 0.3f,
         FlareScale = 1.6f;
 
-    /// <summary>Between two of them, by how many they are.</summary>
+    /// <summary>The space between two heroes, by how many there are.</summary>
     public float[] apart = [0, 0, 150, 128, 104, 84];
     public Color dusk = Color.Parse("#7a7cf8");
     public required Image flare;

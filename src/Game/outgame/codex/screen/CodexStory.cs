@@ -25,10 +25,7 @@ public sealed class CodexStory : Component
 
     public void Hide()
     {
-        if (Object.Get<Box>() is { IsActive: true } page)
-            PageMotion.Leave(page, LeaveScale, LeaveSeconds);
-        else
-            Object.IsOn = false;
+        PageMotion.Leave(Object.Need<Box>(), LeaveScale, LeaveSeconds);
     }
 
     protected override void Created() => leave.Authored += Hide;

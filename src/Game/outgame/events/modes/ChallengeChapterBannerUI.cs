@@ -1,10 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The window of a further chapter of the challenge.</summary>
+/// <summary>The window of a challenge chapter beside the old one.</summary>
 public sealed class ChallengeChapterBannerUI : Component
 {
-    /// <summary>The list has only those with one.</summary>
+    /// <summary>The list leaves out a window without a chapter.</summary>
     public ChallengeChapterDefinition? chapterDefinition;
     public required Template view;
     public required Button button;
@@ -68,8 +68,8 @@ public sealed class ChallengeChapterBannerUI : Component
                 : Game.Of<Texts>().Format("modes.level", level)
         );
         Scene
-            .Object.Get<ModeStairs>()
-            ?.Show(
+            .Object.Need<ModeStairs>()
+            .Show(
                 [.. chapter.Checkpoints.Select(static checkpoint => checkpoint.Floor)],
                 floor,
                 ChallengeChapterProgressService.GetClaimedThrough(id, level, floors)

@@ -1,12 +1,12 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>What chapters of the challenge are called. Their numbers stand at the end of their ids.</summary>
+/// <summary>The titles of challenge chapters. The number of a chapter stands at the end of its id.</summary>
 public static class ChallengeChapterTitleUi
 {
     static Texts Texts => Game.Of<Texts>();
 
-    /// <summary>1 for the old one, and for an id without a number.</summary>
+    /// <summary>1 for the old chapter, and for an id without a number.</summary>
     public static int GetChapterNumber(string? chapterId)
     {
         string id = chapterId ?? "";
@@ -20,6 +20,6 @@ public static class ChallengeChapterTitleUi
 
     public static string Of(string? chapterId) => Of(GetChapterNumber(chapterId), Texts.Get("UI_Mode_Challenge"));
 
-    /// <summary>Which of the two comes first is up to the language.</summary>
+    /// <summary>The language decides whether the chapter or the mode comes first.</summary>
     public static string Of(int number, string mode) => Texts.Format("modes.of_chapter", Chapter(number), mode);
 }

@@ -3,7 +3,6 @@ public static class ChallengeChapterUnlockEvaluator
 {
     public static bool IsUnlocked(ChallengeChapterDefinition? definition) =>
         definition?.UnlockCondition is { } needed
-        && !string.IsNullOrWhiteSpace(needed.CampaignChapterId)
         && SaveLoadDataManager.Instance.Server.campaignProgress.tracks.Find(track =>
             track.chapterId == needed.CampaignChapterId && track.difficulty == CampaignDifficulty.Normal
         )

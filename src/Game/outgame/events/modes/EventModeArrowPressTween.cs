@@ -8,16 +8,12 @@ public sealed class EventModeArrowPressTween : Component
         AwaySeconds = 0.065f,
         BackSeconds = 0.18f;
 
-    /// <summary>-1 for one that points to the left.</summary>
+    /// <summary>-1 for an arrow that points to the left.</summary>
     public float direction = 1;
 
     Tween? _tween;
 
-    protected override void Created()
-    {
-        if (Object.Get<Button>() is { } button)
-            button.Authored += Play;
-    }
+    protected override void Created() => Object.Need<Button>().Authored += Play;
 
     protected override void Disabled() => Stop();
 

@@ -2,32 +2,32 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs.
-/// Behind a tap lies the way in.
+/// A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs. A
+/// tap opens the mode's entry popup.
 /// </summary>
 public class EventModeBannerUI : Component
 {
-    /// <summary>Her second gift opens the stars.</summary>
+    /// <summary>Astra's second gift opens the star mode.</summary>
     const int StardustAstraLevel = 2 * AstraLevels.ForGift;
 
     public GameModeType mode;
 
-    /// <summary>The list has only those.</summary>
+    /// <summary>The list leaves out a mode that isn't enabled.</summary>
     public bool isEnabled = true;
 
-    /// <summary>For modes whose levels don't say it.</summary>
+    /// <summary>The stage that opens a mode without a table of levels.</summary>
     public int unlockRequireStage;
 
     public required Template view;
     public required Button button;
     public required Text titleText;
 
-    /// <summary>How far the player came. Of a puzzle only what opens it is told.</summary>
+    /// <summary>How far the player came, or what opens the mode. An open puzzle has no such line.</summary>
     public required ModeState state;
 
     public SpecialDungeonRewardBoostBadgeUI? boost;
 
-    /// <summary>What there is to pay with.</summary>
+    /// <summary>The keys that the player has for this mode.</summary>
     public Image? price;
     public Text? costText;
     public Picture? payable,
@@ -40,7 +40,6 @@ public class EventModeBannerUI : Component
 
     public bool IsCurrentlyUnlocked() => ModeUnlocks.IsOpen(mode, unlockRequireStage);
 
-    /// <summary>As things stand now.</summary>
     public virtual void Setup()
     {
         bool isOpen = IsCurrentlyUnlocked();
@@ -73,7 +72,7 @@ public class EventModeBannerUI : Component
     protected override void Created()
     {
         boost?.mode = mode;
-        // It counts by itself: pickaxes come back while he looks.
+        // The number of pickaxes changes while the player looks, so it has a counter of its own.
         if (mode == GameModeType.StoneDaily && costText is not null)
             Object.Add(
                 new PickaxeCounter

@@ -2,7 +2,7 @@ using Engine;
 
 public static partial class EventModeData
 {
-    /// <summary>How the list of modes shows one of them.</summary>
+    /// <summary>One mode, as the list shows it.</summary>
     public sealed class ModeBannerEntry
     {
         public GameModeType mode;

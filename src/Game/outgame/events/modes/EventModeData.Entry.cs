@@ -39,7 +39,7 @@ public static partial class EventModeData
                 0
             );
 
-    /// <summary>Null for what is paid with anything else.</summary>
+    /// <summary>Null for a cost that isn't paid with keys.</summary>
     public static ItemIDType? KeyOf(ResourceCostType costType) =>
         costType switch
         {
@@ -50,7 +50,7 @@ public static partial class EventModeData
         };
 
     /// <summary>
-    /// What the server calls the keys of a mode; empty for modes without any. The old challenge costs none, and has a
+    /// The server's name for the keys of a mode; empty for a mode without keys. The old challenge costs none, and has a
     /// name all the same.
     /// </summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) =>

@@ -1,4 +1,4 @@
-/// <summary>The levels of the modes: up to where they go, and which one a run has.</summary>
+/// <summary>The levels of the modes: how many there are, which are open, and which one a run has.</summary>
 public static partial class EventModeData
 {
     public static bool SupportsLevelData(GameModeType mode) =>
@@ -41,7 +41,7 @@ public static partial class EventModeData
         };
     }
 
-    /// <summary>The one that was chosen for the run, or else the highest that is open.</summary>
+    /// <summary>The level that was chosen for the run, or else the highest one that is open.</summary>
     public static int GetModeLevel(GameModeType mode) =>
         SaveLoadDataManager.Instance.ActiveRun.progress is { selectedEventModeLevel: > 0 } progress
         && progress.gameMode == mode

@@ -13,10 +13,10 @@ public static partial class EventModeData
     public static ImmutableArray<int> ClassicCheckpointFloors =>
         [.. Rules.classicCheckpoints.Select(static checkpoint => checkpoint.floor)];
 
-    /// <summary>In star gems, one for each checkpoint.</summary>
+    /// <summary>The star gems for each checkpoint.</summary>
     public static ImmutableArray<int> ClassicCheckpointRewards =>
         [.. Rules.classicCheckpoints.Select(static checkpoint => checkpoint.starGems)];
 
-    /// <summary>The server has the same ones.</summary>
+    /// <summary>The rules that the server has, too.</summary>
     static Economy Rules => UserCurrencyManager.Rules;
 }

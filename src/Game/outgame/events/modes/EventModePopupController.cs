@@ -9,12 +9,12 @@ public sealed class EventModePopupController : Component
     const int DailyTab = 0,
         ChallengeTab = 1;
 
-    /// <summary>Of its way: a window is whole before it stands still.</summary>
+    /// <summary>A window is fully visible after this part of its way.</summary>
     const float FadePart = 0.75f;
 
     public required Tabs tabs;
 
-    /// <summary>What there is every day, and what lasts for a season.</summary>
+    /// <summary>The page of the daily modes, and the page of those that last for a season.</summary>
     public required Box dailyContent,
         challengeContent;
 
@@ -28,7 +28,7 @@ public sealed class EventModePopupController : Component
 
     Box Page => challengeContent.Object.IsOn ? challengeContent : dailyContent;
 
-    /// <summary>Also after something has changed while it is open.</summary>
+    /// <summary>Fills all windows. Also called when something has changed while the list is open.</summary>
     public void OnPopupOpened()
     {
         Collect();
@@ -56,7 +56,6 @@ public sealed class EventModePopupController : Component
         return _banners.Find(banner => banner.Mode == mode && banner.IsEnabled)?.IsCurrentlyUnlocked() == true;
     }
 
-    /// <summary>To the page with what lasts for a season.</summary>
     public void ShowChallengeTab() => tabs.Choose(ChallengeTab);
 
     public void PlaySlotReveal()
@@ -93,7 +92,7 @@ public sealed class EventModePopupController : Component
 
     protected override void Disabled() => StopSlotReveal();
 
-    /// <summary>Wherever they are on their way.</summary>
+    /// <summary>Puts all windows in their places at once.</summary>
     void StopSlotReveal()
     {
         foreach (Box window in _rising)

@@ -17,7 +17,7 @@ public sealed class EventModeTextChangeTween : Component
     /// <param name="direction">1 for a larger value, -1 for a smaller one, 0 for the same.</param>
     public static void Play(Text text, int direction)
     {
-        if (text is not { IsActive: true } || direction == 0)
+        if (!text.IsActive || direction == 0)
             return;
         (text.Object.Get<EventModeTextChangeTween>() ?? text.Object.Add(new EventModeTextChangeTween())).Reveal(
             direction

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How many keys of the day are left for a mode, pale when they don't let anybody in.</summary>
+/// <summary>How many of the day's keys are left for a mode. The number is pale when they don't suffice.</summary>
 static class KeysLeft
 {
     public static Color Ink { get; } = Color.Parse("#3a2348");

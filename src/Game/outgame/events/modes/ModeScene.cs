@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What is going on in a special mode, seen through its window. The list and the way in show the same one.
+/// The picture of a special mode, seen through its window. The list and the entry popup show the same picture.
 /// </summary>
 public sealed class ModeScene : Component
 {
@@ -27,7 +27,7 @@ public sealed class ModeScene : Component
 
     readonly List<Shown> _figures = [];
 
-    /// <summary>Behind all that the window has besides.</summary>
+    /// <summary>Makes the picture, behind all other parts of the window.</summary>
     public static ModeScene In(SceneObject window, Template view)
     {
         SceneObject made = view.Copy(window);
@@ -38,7 +38,7 @@ public sealed class ModeScene : Component
     public void Show(Light light)
     {
         if (_figures.Count == 0)
-            // Place, cover and frame lie behind those who stand in it.
+            // The figures lie before the frame.
             for (int i = frame.Object.Place + 1; i < Object.Children.Count; i++)
                 Object.Children[i].GetAllInChildren(_figures, alsoInactive: true);
         cover.Object.IsOn = light != Light.Day;

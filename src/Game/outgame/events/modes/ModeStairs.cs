@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The stairs of a challenge: a chest on each landing, and the hero where he came to.</summary>
+/// <summary>The stairs of a challenge: a chest on each landing, and the hero as far up as he came.</summary>
 public sealed class ModeStairs : Component
 {
     /// <summary>The chests hang one below the other, in the order of the floors.</summary>
@@ -14,7 +14,7 @@ public sealed class ModeStairs : Component
         open;
     public Color reached = Color.Parse("#ffc63d");
 
-    /// <summary>From one landing to the next.</summary>
+    /// <summary>The way from one landing to the next.</summary>
     public Vector2 step = new(246.9f, -22.3f);
 
     /// <param name="bestFloor">0 for none.</param>
@@ -22,7 +22,7 @@ public sealed class ModeStairs : Component
     public void Show(IReadOnlyList<int> checkpoints, int bestFloor, int claimedThrough)
     {
         int behind = checkpoints.Count(floor => floor <= bestFloor);
-        // Before the first one and past the last he stays inside the window, however wide he is.
+        // The whole hero stays inside the window, also before the first landing and behind the last.
         float half = hero.size.X / 2,
             start = hero.at.Offset.X;
         hero.Shift = step * Math.Clamp(behind, (half - start) / step.X, (window.size.X - half - start) / step.X);

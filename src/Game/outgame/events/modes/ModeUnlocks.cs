@@ -3,24 +3,23 @@ public static class ModeUnlocks
 {
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
-    /// <summary>Stages of the first chapter.</summary>
+    /// <summary>How many stages of the first chapter are cleared.</summary>
     public static int Cleared => Server.highestNormalStageCleared + 1;
 
-    /// <summary>Counted from 1; 0 for one that is open from the beginning.</summary>
-    /// <param name="otherwise">For modes without levels of their own.</param>
+    /// <summary>The stage that opens a mode, counted from 1; 0 for a mode that is open from the beginning.</summary>
+    /// <param name="otherwise">The stage for a mode without a table of levels.</param>
     public static int StageFor(GameModeType mode, int otherwise = 0) =>
         StageManager.Instance.eventModeLevelTables.Find(table => table.mode == mode)?.fromStage ?? otherwise;
 
     /// <inheritdoc cref="StageFor"/>
     public static bool IsOpen(GameModeType mode, int otherwise = 0)
     {
-        int needed = StageFor(mode, otherwise);
-        return needed <= 0
-            || mode == GameModeType.Classic && Server.classicModeUnlocked
-            || Cleared >= needed && !IsOnlyGiftMissing(mode);
+        if (mode == GameModeType.Classic && Server.classicModeUnlocked)
+            return true;
+        return Cleared >= StageFor(mode, otherwise) && !IsOnlyGiftMissing(mode);
     }
 
-    /// <summary>Stars open with a gift of Astra's too.</summary>
+    /// <summary>The star mode also needs a gift of Astra's.</summary>
     public static bool IsOnlyGiftMissing(GameModeType mode) =>
         mode == GameModeType.Stardust
         && Cleared >= StageFor(mode)

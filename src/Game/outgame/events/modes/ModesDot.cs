@@ -11,8 +11,8 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
                 hasGhoul = ModeUnlocks.IsOpen(GameModeType.GoldenGhoul),
                 hasStardust = ModeUnlocks.IsOpen(GameModeType.Stardust);
             return SaveLoadDataManager.Instance.SeenDungeons.HasNew(hasClassic, hasGhoul, hasStardust)
-                || hasGhoul && Purse.GoldenKey > 0
-                || hasStardust && Purse.RootKey > 0;
+                || (hasGhoul && Purse.GoldenKey > 0)
+                || (hasStardust && Purse.RootKey > 0);
         }
     }
 
@@ -20,7 +20,7 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
     {
         Purse.OnGoldenKeyChanged += Look;
         Purse.OnRootKeyChanged += Look;
-        // One of its gifts opens a mode.
+        // One of Astra's gifts opens a mode.
         AstraManager.Instance.OnAstraChanged += Look;
         base.Enabled();
     }

@@ -37,8 +37,8 @@ public static class SpecialDungeonEntryMultiplier
         && keyBalance >= (long)GetKeyCostForRewardMultiplier(rewardMultiplier, mode) * Math.Max(1, keyCostPerUnit);
 
     /// <summary>
-    /// Whoever paid only three keys for four times the rewards has used today's entry for an advertisement, once the
-    /// run is won.
+    /// Four times the rewards cost one key less as long as today's entry for an advertisement is left. A won run uses
+    /// that up.
     /// </summary>
     public static bool ShouldConsumeDailyAdSlotOnEventClear(EventAttemptPendingStore.PendingEventAttempt? attempt) =>
         attempt is { rewardMultiplier: MaxRewardMultiplier, entryCostAmount: X4KeyCostBeforeDailyAdSlot }

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Says beside a special mode, or beside the door to all of them, that there is more to win today.</summary>
 public sealed class SpecialDungeonRewardBoostBadgeUI : Component
 {
-    /// <summary>Left out, the best of all.</summary>
+    /// <summary>Left out, the badge shows the best boost of all modes.</summary>
     public GameModeType? mode;
 
     public required Box badge;

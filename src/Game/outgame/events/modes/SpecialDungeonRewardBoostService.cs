@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Which special modes pay more at the moment. The server says so, and what it doesn't say isn't promised.
+/// Which special modes pay more at the moment. Without an answer of the server, none of them does.
 /// </summary>
 public static class SpecialDungeonRewardBoostService
 {
@@ -21,7 +21,7 @@ public static class SpecialDungeonRewardBoostService
     public static int GetHighestActiveMultiplier() =>
         Math.Max(GetRewardMultiplier(GameModeType.GoldenGhoul), GetRewardMultiplier(GameModeType.Stardust));
 
-    /// <summary>All who ask meanwhile share one question. It never fails.</summary>
+    /// <summary>Never fails. Calls at the same time share one question.</summary>
     public static async Task RefreshAsync(bool forceRefresh)
     {
         Known known = Game.Own<Known>();
@@ -33,7 +33,7 @@ public static class SpecialDungeonRewardBoostService
             )
         );
         Dictionary<GameModeType, SpecialDungeonRewardBoostStatusEntry> next = [];
-        // Of several for one mode the best counts.
+        // When a mode has several boosts, the best one counts.
         foreach (
             SpecialDungeonRewardBoostStatusEntry boost in (answer.Granted?.Boosts ?? []).OrderByDescending(
                 static boost => boost.RewardMultiplier

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Rewards of events that were tapped and wait for the server. What is shown has them already. Each has one name for
-/// all its tries, and of each event one is under way at a time.
+/// Rewards of events that were tapped and wait for the server. Screens count them already. Each reward has one key for
+/// all its tries, and each event has one claim under way at a time.
 /// </summary>
 public sealed class GenericEventClaimFeedback
 {
@@ -10,7 +10,7 @@ public sealed class GenericEventClaimFeedback
     readonly Dictionary<string, Attempt> _pending = [];
     string? _context;
 
-    /// <param name="accountContext">Whoever plays. Another one begins with nothing.</param>
+    /// <param name="accountContext">Names the account that plays. Claims of another one are forgotten.</param>
     public Attempt? GetPending(string accountContext, string? eventId)
     {
         if (_context != accountContext)
@@ -22,7 +22,7 @@ public sealed class GenericEventClaimFeedback
         return eventId is null ? null : _pending.GetValueOrDefault(eventId);
     }
 
-    /// <param name="authoritativeBalance">As it is known without what waits.</param>
+    /// <param name="authoritativeBalance">The balance without rewards that wait for the server.</param>
     public Display GetDisplay(string accountContext, GenericEventStatus status, long authoritativeBalance)
     {
         Attempt? attempt = GetPending(accountContext, status.eventId);
@@ -67,7 +67,7 @@ public sealed class GenericEventClaimFeedback
         return attempt;
     }
 
-    /// <summary>Never fails: how it went is told by <see cref="Attempt.Completion"/>.</summary>
+    /// <summary>Never fails. <see cref="Attempt.Completion"/> tells how the claim went.</summary>
     public async Task SendAsync(Attempt attempt, Func<GenericEventRequest, Task<GenericEventResponse>> send)
     {
         if (attempt.IsSent)
@@ -92,7 +92,7 @@ public sealed class GenericEventClaimFeedback
                     ?? new BackendCallException(
                         "gameGenericEventClaimReward",
                         200,
-                        "공용 이벤트 수령 응답을 확인할 수 없습니다."
+                        "The answer to the claim can't be used."
                     )
             );
     }
@@ -122,7 +122,7 @@ public sealed class GenericEventClaimFeedback
     public readonly record struct Display(long Balance, bool LoginClaimed, bool ParticipationClaimed, bool Pending);
 }
 
-/// <summary>What the server gives beside what is gathered.</summary>
+/// <summary>The kinds of rewards that an event gives besides its drops.</summary>
 static class EventRewardKind
 {
     public const string Login = "login",

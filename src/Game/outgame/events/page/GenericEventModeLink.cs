@@ -2,8 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Leads from an event's page to its entry, which lies in the list of special modes. It stands on the canvas of the
-/// popups.
+/// Leads from an event's page to its entry in the list of special modes. The links are parts of the popups' canvas.
 /// </summary>
 public abstract class GenericEventModeLink : Component
 {
@@ -11,10 +10,10 @@ public abstract class GenericEventModeLink : Component
 
     public required GenericEventResources eventResources;
 
-    /// <summary>What opens all of it; null when something is open.</summary>
+    /// <summary>Tells the player what opens the entry; null when it is open.</summary>
     public virtual string? LockedBy => null;
 
-    /// <summary>Null when there is none, or nobody could say which one is meant.</summary>
+    /// <summary>Null when the event has no link, or more than one.</summary>
     public static GenericEventModeLink? Find(GenericEventResources? resources)
     {
         if (resources is null)
@@ -38,8 +37,8 @@ public abstract class GenericEventModeLink : Component
         Run(Co_OpenWhenReady());
     }
 
-    /// <param name="list">It is open.</param>
-    /// <returns>False as long as it isn't ready.</returns>
+    /// <param name="list">The open list of special modes.</param>
+    /// <returns>False while the list isn't ready.</returns>
     protected abstract bool TryOpenEntry(EventModePopupUI list);
 
     IEnumerator Co_OpenWhenReady()

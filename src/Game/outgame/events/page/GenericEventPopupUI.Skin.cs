@@ -3,8 +3,8 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// How an event changes pictures and texts of its page. It names them by their way below the popup, such as
-/// "contentRoot/frame/title"; one of several with the same name has its place behind it, as in "Icon[2]".
+/// How an event changes pictures and texts of its page. It names a part by its path below the popup, such as
+/// "contentRoot/frame/title". When several parts have the same name, the place follows in brackets, as in "Icon[2]".
 /// </summary>
 public sealed partial class GenericEventPopupUI
 {
@@ -23,7 +23,7 @@ public sealed partial class GenericEventPopupUI
                 text => new OwnText(PathOf(text.Object), text.text is null ? text.Value : "", text.color)
             );
 
-    /// <summary>A button lays its icon there only when it is first seen.</summary>
+    /// <summary>The icon of a button is still missing in its image before the button was first seen.</summary>
     static Picture? OwnPicture(Image image) =>
         image.Object.GetInParents<ButtonFace>(alsoInactive: true) is { icon: { } icon } face
         && face.content?.Object == image.Object
@@ -40,7 +40,7 @@ public sealed partial class GenericEventPopupUI
         : image.Object == exchangeButton.Object ? resources.exchangeButtonIcon
         : null;
 
-    /// <summary>What an event has left there is nothing to the next one.</summary>
+    /// <summary>Forgets the texts of the last event.</summary>
     void ForgetWritten() => _written.Clear();
 
     void SetResourceText(Text text, string value)
@@ -75,7 +75,7 @@ public sealed partial class GenericEventPopupUI
         if (!Texts.TryGetValue(text, out OwnText? own))
             return;
         string? value = _written.GetValueOrDefault(text);
-        // One that nobody writes says what its file says, in any language.
+        // A text that is never written keeps the words of its file, in any language.
         if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
         {
             text.color = own.Colour;
@@ -97,7 +97,7 @@ public sealed partial class GenericEventPopupUI
             template = template.Replace("{0}", _resources.GetCurrencyName(), StringComparison.Ordinal);
         if (text == minigameDetailText)
             template = template.Replace("{0}", $"{_status?.MinigameDisplayCap ?? 0}", StringComparison.Ordinal);
-        // Whatever an event calls its door, a closed one tells why.
+        // On a locked button, the reason takes the place of the event's own words.
         if (_lockedBy is { } reason && text.Object.IsIn(modeButton.Object))
             template = reason;
         text.Value = FormatResourceText(template, value);
@@ -132,7 +132,7 @@ public sealed partial class GenericEventPopupUI
             .ToString();
     }
 
-    /// <summary>All but those of the event's own scene.</summary>
+    /// <summary>Leaves out the parts of the event's own scene.</summary>
     IEnumerable<T> Below<T>()
         where T : Component
     {
@@ -147,9 +147,9 @@ public sealed partial class GenericEventPopupUI
         return at.Parent is { } parent && parent != Object ? $"{PathOf(parent)}/{name}" : name;
     }
 
-    /// <summary>As the page's own file has it.</summary>
+    /// <summary>How an image looks in the page's own file.</summary>
     sealed record OwnImage(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn);
 
-    /// <inheritdoc cref="OwnImage"/>
+    /// <summary>How a text looks in the page's own file.</summary>
     sealed record OwnText(string Path, string Words, Color? Colour);
 }

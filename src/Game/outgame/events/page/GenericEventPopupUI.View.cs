@@ -6,11 +6,11 @@ using OutGame.Backend;
 /// <summary>What the page shows of an event. Its frame is as high as the sections that the event has.</summary>
 public sealed partial class GenericEventPopupUI
 {
-    /// <summary>Of the whole frame, which would cover the scene otherwise.</summary>
+    /// <summary>The frame is never higher than this, or it would cover the scene.</summary>
     const float MostFrame = 1100,
         FrameScale = 1.25f;
 
-    /// <summary>Where it lies beside the scene.</summary>
+    /// <summary>The same limits for a frame that lies beside the scene.</summary>
     const float MostBeside = 1620,
         ScaleBeside = 1.75f;
 
@@ -53,7 +53,7 @@ public sealed partial class GenericEventPopupUI
         loginIcon,
         participationIcon;
 
-    /// <summary>Where an event may have a picture of its own in place of a scene.</summary>
+    /// <summary>Places for an event's own pictures, in place of a scene.</summary>
     public Image? background,
         banner;
 
@@ -63,7 +63,7 @@ public sealed partial class GenericEventPopupUI
     GenericEventResources? _sceneOf;
     SceneObject? _scene;
 
-    /// <summary>Where all lies while an event has every section; read before anything is moved.</summary>
+    /// <summary>Where the parts lie when an event has every section. Read before any part is moved.</summary>
     WholePage Whole =>
         field ??= new(
             frameRect.size.Y,
@@ -75,10 +75,9 @@ public sealed partial class GenericEventPopupUI
             modeButton.Object.Need<Box>().at.Offset
         );
 
-    /// <summary>The text of that key, or else the other one.</summary>
     public static string Localize(string key, string fallback) => UiLocalizationHelper.LocOrFallback(key, fallback);
 
-    /// <summary>One step behind the page, which fades in: both at once would be felt.</summary>
+    /// <summary>Makes the scene one step later than the page. Both in one step would be felt.</summary>
     IEnumerator Co_ShowScene()
     {
         if (_sceneOf == _resources)
@@ -209,7 +208,7 @@ public sealed partial class GenericEventPopupUI
         Place(modeButton, Whole.Mode, isAlone: !hasExchange);
         Write(exchangeButton, Game.Of<Texts>().Get("UI_EventExchange"));
         Write(modeButton, _lockedBy ?? Game.Of<Texts>().Get("UI_Enter_Name"));
-        // Only after something went wrong.
+        // There is a message only when something went wrong.
         refreshButton.Object.IsOn = messageText.Value.Length > 0;
         refreshButton.isPressable = !_busy && !HasPendingClaim;
 
@@ -236,8 +235,8 @@ public sealed partial class GenericEventPopupUI
 
     void Write(Button button, string words)
     {
-        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label)
-            SetResourceText(label, words);
+        // Every button of the page has a label.
+        SetResourceText(button.Object.GetInChildren<Text>(alsoInactive: true)!, words);
     }
 
     static void Fill(Slider gauge, int value, int cap)

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The page of any event that the server runs: what it gives today, what else can be gathered, and where it is traded.
-/// What it looks like is the event's own.
+/// The page of any event that the server runs: what it gives today, what else can be gathered, and where that is
+/// traded. Each event has its own look.
 /// </summary>
 public sealed partial class GenericEventPopupUI : PopupUI
 {
@@ -24,7 +24,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
     /// <summary>The server has said something new of the event.</summary>
     public event Action<GenericEventStatus>? Told;
 
-    /// <summary>Answers for all that was tapped, also when the page is closed meanwhile.</summary>
+    /// <summary>Follows all claims to their end, also when the page is closed meanwhile.</summary>
     static GenericEventClaimFeedback Claims => Game.Own<GenericEventClaimFeedback>();
     static string AccountContext =>
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
@@ -32,11 +32,11 @@ public sealed partial class GenericEventPopupUI : PopupUI
 
     bool HasPendingClaim => Claims.GetPending(_accountContext, _status?.eventId) is not null;
 
-    /// <exception cref="ArgumentException">The event has other things to gather than it looks like.</exception>
+    /// <exception cref="ArgumentException">The look belongs to another event.</exception>
     public void Bind(GenericEventStatus value, GenericEventResources visuals, long serverNowUtcMs)
     {
         if (!visuals.Matches(value.resourceId, value.currencyItemId))
-            throw new ArgumentException("공용 이벤트 리소스/재화 ID 불일치");
+            throw new ArgumentException($"The look of {value.eventId} belongs to another event.");
         InitializeIfNeeded();
         _lifetime?.Cancel();
         _status = value;
@@ -76,7 +76,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (_status is null)
             return;
         Apply();
-        // It goes on watching a claim that is still under way.
+        // A claim of the last opening may still be under way.
         if (Claims.GetPending(_accountContext, _status.eventId) is { } attempt)
             Observe(attempt, _lifetime.Token).Watch("waiting for the gift of an event");
         else
@@ -122,7 +122,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Apply();
     }
 
-    /// <summary>The day has ended, or its mini-game gives anew.</summary>
+    /// <summary>Asks the server when a new day has begun, or the mini-game gives rewards anew.</summary>
     void RefreshWhenDue(GenericEventStatus status, long now, bool hasEnded)
     {
         string day = DailyResetPolicy.DayKeyAt(now, 0);
@@ -140,7 +140,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         Refresh(force: true).Watch("asking for an event");
     }
 
-    /// <summary>False when somebody else plays, or nobody looks any more.</summary>
+    /// <summary>False once the page was closed, or another account plays.</summary>
     bool IsCurrent(CancellationToken lifetime) =>
         !lifetime.IsCancellationRequested && IsAlive && _accountContext == AccountContext;
 
@@ -178,13 +178,13 @@ public sealed partial class GenericEventPopupUI : PopupUI
                 && (found is null || resources.Matches(found.resourceId, found.currencyItemId))
             )
             {
-                // It isn't among those that run.
+                // The event doesn't run any more.
                 if (found is null)
                     status.active = status.loginClaimable = status.participationClaimable = false;
                 Take(found ?? status, told.serverNowUtcMs);
                 return;
             }
-            // Nobody claims what nobody is sure of.
+            // Without an answer, nobody knows whether there is something to claim.
             status.loginClaimable = status.participationClaimable = false;
             ShowFailure();
         }
@@ -223,7 +223,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
         if (answer.Granted is { status: { } status } told)
         {
             Take(status, told.serverNowUtcMs);
-            // Over the reward that was shown before anybody knew.
+            // The reward popup was shown before the answer, and this corrects it.
             if (told is { idempotent: true, grantedAmount: 0 })
                 PopupCanvasManager.Instance.ShowSystemMessage("event.taken_elsewhere", TakenSeconds);
         }

@@ -3,8 +3,8 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// The runs of one account on the disk, written beside the game. A damaged file is set aside, and new runs begin a new
-/// one.
+/// Keeps the runs of one account on the disk, and writes beside the game. A damaged file is set aside, and a new one
+/// begins.
 /// </summary>
 sealed class EventLedgerFile : IDisposable
 {
@@ -12,10 +12,10 @@ sealed class EventLedgerFile : IDisposable
     SafeFile? _file;
     Task _newest = Task.CompletedTask;
 
-    /// <exception cref="IOException">It is there, and the disk doesn't give it just now.</exception>
+    /// <exception cref="IOException">The file is there, and the disk doesn't give it just now.</exception>
     public GenericEventRuntime.Ledger Read(string uid)
     {
-        // This account may have played a moment ago.
+        // Another write of this file may still be under way.
         Dispose();
         SafeFile file = new(
             Game.Of<IFiles>(),
@@ -39,7 +39,7 @@ sealed class EventLedgerFile : IDisposable
     }
 
     /// <summary>
-    /// Ends when the newest is on the disk. One that refuses it holds nobody up: the next write has all of it.
+    /// Ends when the last write has ended. A failed one is no error, because the next write has all runs again.
     /// </summary>
     public async Task Finish()
     {

@@ -4,8 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Begins the runs of events with the server and settles them. The ledger changes between the waits of what is asked
-/// here.
+/// Begins the runs of events with the server, and settles them. The ledger may change during each await.
 /// </summary>
 sealed class EventRunKeeper : IDisposable
 {
@@ -17,13 +16,13 @@ sealed class EventRunKeeper : IDisposable
         _endingReason = "";
     Task _beginning = Task.CompletedTask;
 
-    /// <summary>What failed there is tried once more, in the next room.</summary>
+    /// <summary>The run and floor where a begin has failed. It is tried once more, in the next room.</summary>
     (string Run, int Floor)? _failed;
     string _triedAgain = "";
 
     public GenericEventRuntime.Ledger? Ledger { get; private set; }
 
-    /// <summary>Those of the account, whose ledger was read before anything begins.</summary>
+    /// <summary>The runs of the account. Its ledger was read before anything begins.</summary>
     public List<GenericEventRunSession> Runs =>
         Ledger?.runs ?? throw new InvalidOperationException("The ledger of events wasn't read yet.");
 
@@ -34,7 +33,7 @@ sealed class EventRunKeeper : IDisposable
 
     public bool IsLoaded => Ledger is not null;
 
-    /// <summary>What is picked up now counts, if an event runs.</summary>
+    /// <summary>True while things that are picked up count for events.</summary>
     public bool IsPlaying =>
         IsLoaded
         && CurrentRun.Length > 0
@@ -95,7 +94,7 @@ sealed class EventRunKeeper : IDisposable
         await _beginning;
         if (!HasUnsettled())
             return;
-        // The begin may have added some.
+        // The begin may have added runs.
         End();
         await FlushPending(CancellationToken.None);
 
@@ -147,8 +146,8 @@ sealed class EventRunKeeper : IDisposable
             Save();
     }
 
-    /// <summary>On its way to the disk when this returns.</summary>
-    public void Save() => _file.Write(Ledger!); // Whoever has changed it knows it.
+    /// <summary>Doesn't wait for the disk.</summary>
+    public void Save() => _file.Write(Ledger!); // Only a ledger that was read can be changed.
 
     public void Dispose() => _file.Dispose();
 
@@ -176,9 +175,12 @@ sealed class EventRunKeeper : IDisposable
             if (answer.Problem is { } silence)
                 Defer(run, floor, silence);
             foreach (GenericEventStatus status in answer.Granted?.events ?? [])
-                // One that is refused leaves the run to the others.
-                if (await BeginEvent(uid, run, mode, status) is { } refusal)
+            {
+                // After a refusal the run still counts for the other events.
+                Exception? refusal = await BeginEvent(uid, run, mode, status);
+                if (refusal is not null)
                     Defer(run, floor, refusal);
+            }
         }
         catch (Exception problem)
         {
@@ -190,7 +192,7 @@ sealed class EventRunKeeper : IDisposable
         }
     }
 
-    /// <returns>Why it has not begun.</returns>
+    /// <returns>Why the event couldn't begin; null when nothing went wrong.</returns>
     async Task<Exception?> BeginEvent(string uid, string run, GameModeType mode, GenericEventStatus status)
     {
         if (
@@ -220,7 +222,8 @@ sealed class EventRunKeeper : IDisposable
                 known.PrepareSettlement(_endingReason);
             Save();
         }
-        if (known.settled || known.begun && _triedAgain == run)
+        bool hasBegunBefore = known.begun && _triedAgain == run;
+        if (known.settled || hasBegunBefore)
             return null;
         await _file.Finish();
         ServerAnswer<object> begun = await BackendClient.Ask(
@@ -235,7 +238,7 @@ sealed class EventRunKeeper : IDisposable
         return null;
     }
 
-    /// <summary>Settles one entry after the other, the oldest first, and only while the queue is held.</summary>
+    /// <summary>Settles one run after the other, the oldest first. The caller holds the queue.</summary>
     async Task SettleWaiting(CancellationToken ct)
     {
         foreach (GenericEventRunSession run in Runs.FindAll(static run => run.IsWaiting))
@@ -244,17 +247,17 @@ sealed class EventRunKeeper : IDisposable
             await _file.Finish();
             ServerAnswer<object> told = await BackendClient.Ask(Settle(run, ct));
             ct.ThrowIfCancellationRequested();
-            // Each of the others would wait as long for nothing.
+            // Without a line, each of the others would only wait as long.
             if (told.IsOffline)
                 return;
             if (told.Problem is { } problem)
             {
                 if (problem is not BackendApiException { IsForGood: true, IsFeatureDisabledError: false })
                     continue;
-                Log.Warning($"[GenericEvent] {run.eventId} refuses it for good, and it is let go");
+                Log.Warning($"[GenericEvent] {run.eventId} refuses a run for good");
                 run.settled = true;
             }
-            // Nothing is picked up in it any more.
+            // The keys only serve while things are picked up.
             if (run.settled)
                 run.pickupKeys.Clear();
             Save();

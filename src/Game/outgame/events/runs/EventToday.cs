@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The name of the day, made once a day: the gauge asks for it all the time.</summary>
+/// <summary>The key of the day, made only once a day because the gauge asks for it all the time.</summary>
 sealed class EventToday
 {
     string _key = "";

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A coin of an event that lies on the floor. Until it is picked up or gone, no other one falls in its place.
+/// A coin of an event that lies on the floor. Until it is picked up or gone, it counts against the day's number of
+/// drops.
 /// </summary>
 public sealed class GenericEventDropReservation : Component
 {

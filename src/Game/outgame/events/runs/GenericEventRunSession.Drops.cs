@@ -14,7 +14,7 @@ public sealed partial class GenericEventRunSession
 
     public int CurrentDailyDropCount => DailyDropCountAt(EventToday.Key);
 
-    /// <summary>Of the server. What it counted on another day is nothing today.</summary>
+    /// <summary>How many drops the server has counted today. Its count of another day is 0 today.</summary>
     public int DailyDropCountAt(string nowDayKey) =>
         statusDayKey.Length > 0 && nowDayKey.Length > 0 && statusDayKey != nowDayKey
             ? 0
@@ -23,7 +23,7 @@ public sealed partial class GenericEventRunSession
     public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs) =>
         GetMonsterDropDisplayCount(runs, EventToday.Key);
 
-    /// <param name="runs">Also those that the server hasn't counted yet.</param>
+    /// <param name="runs">All runs of the account. Those that aren't settled are added to the server's count.</param>
     public int GetMonsterDropDisplayCount(List<GenericEventRunSession> runs, string nowDayKey) =>
         (int)Math.Clamp(DailyDropCountAt(nowDayKey) + CountUnsettled(runs), 0, Math.Max(0, status.dailyDropCap));
 
@@ -36,7 +36,7 @@ public sealed partial class GenericEventRunSession
         return sum;
     }
 
-    /// <returns>False, and nothing has changed, when it doesn't count, or was counted before.</returns>
+    /// <returns>False when the drop doesn't count, or was counted before.</returns>
     public bool TryRecordMonsterDrop(int amount, string pickupKey)
     {
         if (!CanCollectMonsterDrops || amount <= 0 || pickupKey.Length == 0 || pickupKeys.Contains(pickupKey))

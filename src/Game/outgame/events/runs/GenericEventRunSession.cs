@@ -2,11 +2,11 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A run that counts for an event, as it is kept until the server has settled it. Once it has ended, its counts stay.
+/// A run that counts for an event. It is kept until the server has settled it, and its counts stay once it has ended.
 /// </summary>
 public sealed partial class GenericEventRunSession
 {
-    const string OtherAccount = "이벤트 런의 계정이 다릅니다.";
+    const string OtherAccount = "The run belongs to another account.";
 
     public string eventId = "";
 
@@ -16,27 +16,28 @@ public sealed partial class GenericEventRunSession
     public string ownerUserId = "";
 
     /// <summary>
-    /// Of a run that was begun on another machine, which tells of its own part. The server settles each name once.
+    /// Added to the run's id when the run was begun on another machine, which settles its own part. The server settles
+    /// each id once.
     /// </summary>
     public string part = "";
     public int dropCount;
 
-    /// <summary>The server knows it.</summary>
+    /// <summary>The server knows the run.</summary>
     public bool begun;
     public bool settled;
 
-    /// <summary>How it ended; empty while it is under way.</summary>
+    /// <summary>How the run ended; empty while it is under way.</summary>
     public string pendingReason = "";
     public int pendingDropCount;
     public int score;
     public int pendingScore;
 
-    /// <summary>As the server last told it.</summary>
+    /// <summary>The event as the server last told it.</summary>
     public GenericEventStatus status = new();
     public string statusDayKey = "";
     public bool trackParticipation;
 
-    /// <summary>What was picked up and counted; each thing counts once.</summary>
+    /// <summary>The keys of things that were counted, since each counts once.</summary>
     public List<string> pickupKeys = [];
 
     public bool IsWaiting => !settled && pendingReason.Length > 0;
@@ -58,7 +59,9 @@ public sealed partial class GenericEventRunSession
                 != (actualRunId, config.eventId, actualModeId, participation)
         )
             throw new InvalidOperationException("run identity conflict");
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid || ownerUserId.Length > 0 && ownerUserId != uid)
+        string uid = AuthRuntimeContext.Uid;
+        bool isOthers = ownerUserId.Length > 0 && ownerUserId != uid;
+        if (uid.Length == 0 || isOthers)
             throw new InvalidOperationException(OtherAccount);
         ownerUserId = uid;
         eventId = config.eventId;
@@ -83,7 +86,7 @@ public sealed partial class GenericEventRunSession
     public async Task<GenericEventResponse> SettleAsync(string reason, CancellationToken ct)
     {
         if (!begun)
-            throw new InvalidOperationException("입장 기록이 필요합니다.");
+            throw new InvalidOperationException("The server doesn't know the run yet.");
         if (ownerUserId != AuthRuntimeContext.Uid)
             throw new InvalidOperationException(OtherAccount);
         PrepareSettlement(reason);
@@ -107,7 +110,7 @@ public sealed partial class GenericEventRunSession
     public void PrepareSettlement(string reason)
     {
         if (reason is not (EventRunEnd.Completed or EventRunEnd.Defeated or EventRunEnd.Left))
-            throw new ArgumentException("정산 사유를 확인하세요.");
+            throw new ArgumentException($"No run ends by \"{reason}\".");
         if (pendingReason.Length == 0)
         {
             pendingReason = reason;
@@ -116,7 +119,7 @@ public sealed partial class GenericEventRunSession
         }
     }
 
-    /// <returns>False when the run doesn't count such a thing, or not any more.</returns>
+    /// <returns>False when the run has no score, or has ended.</returns>
     public bool RecordMinigameScore(int value)
     {
         if (!IsUnderWay || !trackParticipation)
@@ -139,7 +142,7 @@ static class EventRunEnd
         Defeated = "defeated",
         Left = "camp_return";
 
-    /// <param name="result">As the run's own end calls it.</param>
+    /// <param name="result">The game's own word: "clear", "death", "camp" or "give_up".</param>
     public static string Of(string result) =>
         result switch
         {

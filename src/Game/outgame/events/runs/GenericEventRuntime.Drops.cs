@@ -2,8 +2,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// What foes drop for events: asked before it falls, and told when it is picked up. Two events with the same coin
-/// cancel each other.
+/// Coins of events that foes drop. Loot asks here before one falls, and tells when it is picked up. When two events
+/// have the same coin, it counts for neither.
 /// </summary>
 public static partial class GenericEventRuntime
 {
@@ -18,8 +18,12 @@ public static partial class GenericEventRuntime
     }
 
     /// <summary>Coins of events drop from foes only, and only while they count.</summary>
-    public static bool AllowLootEntry(Item item, bool isMonsterDrop) =>
-        !IsEventCurrency(item) || isMonsterDrop && FindBegun(item) is not null;
+    public static bool AllowLootEntry(Item item, bool isMonsterDrop)
+    {
+        if (!IsEventCurrency(item))
+            return true;
+        return isMonsterDrop && FindBegun(item) is not null;
+    }
 
     public static bool HasActiveMonsterDrop(LootTable? table)
     {
@@ -40,13 +44,13 @@ public static partial class GenericEventRuntime
         return FindBegun(item)?.status.TryGetMonsterDropWeights(out dropWeight, out emptyWeight) == true;
     }
 
-    /// <summary>How many pieces one drop is.</summary>
+    /// <summary>How many pieces fall with one drop.</summary>
     public static int ResolveRandomMonsterDropCount(Item item, int multiplier) =>
         PickupRun(item) is not { } run ? 0
         : run.status.UsesIndividualMonsterDrops ? ClampMonsterDropCount(item, Math.Max(1, multiplier))
         : 1;
 
-    /// <summary>What lies on the floor has its place in the day's number already.</summary>
+    /// <summary>Coins on the floor count against the day's number already.</summary>
     public static int ClampMonsterDropCount(Item item, int requested) =>
         PickupRun(item) is not { } run
             ? 0
@@ -61,7 +65,7 @@ public static partial class GenericEventRuntime
     public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) =>
         (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
 
-    /// <param name="instance">Lies in the room from now on.</param>
+    /// <param name="instance">The coin, which lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item item, SceneObject instance)
     {
         if (PickupRun(item) is not { status.UsesIndividualMonsterDrops: true } run)
@@ -72,8 +76,8 @@ public static partial class GenericEventRuntime
         );
     }
 
-    /// <param name="multiplier">How many it is worth, where a piece isn't one.</param>
-    /// <returns>False when it doesn't count.</returns>
+    /// <param name="multiplier">How many coins a piece is worth, in events where that isn't always one.</param>
+    /// <returns>False when the coin doesn't count.</returns>
     public static bool TryRecordPickup(Item item, int multiplier, long spawnSeq, string lootObjectKey)
     {
         if (PickupRun(item) is not { } run)
@@ -93,7 +97,7 @@ public static partial class GenericEventRuntime
         return true;
     }
 
-    /// <summary>For the gauge: each event whose drops count in this run.</summary>
+    /// <summary>Lists each event whose drops count in this run, for the gauge.</summary>
     public static void GetMonsterDropProgress(List<MonsterDropProgress> results)
     {
         results.Clear();
@@ -144,7 +148,7 @@ public static partial class GenericEventRuntime
         status.endsAtUtcMs > 0 && DailyResetPolicy.NowUtcMs >= status.endsAtUtcMs;
 
     /// <summary>
-    /// The run that counts this item. One that was continued begins its events with its first foe, so it is begun here.
+    /// The run that counts this item. Events are begun here, since a run that was continued has no other place for it.
     /// </summary>
     static GenericEventRunSession? FindBegun(Item? item)
     {

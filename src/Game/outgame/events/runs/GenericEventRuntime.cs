@@ -1,21 +1,21 @@
 using Engine;
 
 /// <summary>
-/// Runs that count for events of the server. What is picked up there reaches it, also if the game is closed or has no
-/// line when the run ends.
+/// Runs that count for events of the server. It hears of all coins, also if the game is closed or has no line when the
+/// run ends.
 /// </summary>
 public static partial class GenericEventRuntime
 {
     static EventRunKeeper Keeper => Game.Own<EventRunKeeper>();
 
-    /// <summary>Once for each run, however often it is called.</summary>
+    /// <summary>Begins each run once, however often it is called.</summary>
     public static void BeginCurrentRun() => Keeper.BeginCurrentRun();
 
     /// <param name="result">"clear", "death", "camp" or "give_up".</param>
     public static Task SettleCurrentRunAsync(string result) => Keeper.SettleCurrentRun(result);
 
     /// <summary>
-    /// Settles all runs of the account that have ended. What the server can't be told now waits for the next time.
+    /// Settles all runs of the account that have ended. Those that the server can't be told now wait for the next time.
     /// </summary>
     public static Task FlushPendingAsync(CancellationToken ct) => Keeper.FlushPending(ct);
 
@@ -40,7 +40,7 @@ public static partial class GenericEventRuntime
         return isChanged;
     }
 
-    /// <summary>As it is kept; the oldest come first.</summary>
+    /// <summary>The runs in their file. The oldest come first.</summary>
     public sealed class Ledger
     {
         public List<GenericEventRunSession> runs = [];

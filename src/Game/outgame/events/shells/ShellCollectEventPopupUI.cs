@@ -18,7 +18,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     ShellCollectEventService.StatusSnapshot? _status;
     bool _isClaiming;
 
-    /// <summary>The service is watched for as long as the page is open.</summary>
+    /// <summary>The service that the page listens to while it is open.</summary>
     ShellCollectEventService? _shells;
 
     protected override void Created()
@@ -57,7 +57,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         Run(Co_Count());
     }
 
-    /// <summary>What a refused claim is told with.</summary>
+    /// <summary>The key of the text for a refused claim.</summary>
     public static string MapClaimErrorMessage(string? code, ShellCollectEventService.StatusSnapshot status) =>
         code switch
         {
@@ -79,7 +79,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
     static Task Refresh() =>
         ShellCollectEventService.Instance.GetStatusAsync(CancellationToken.None, forceRefresh: true);
 
-    /// <param name="status">Null before anybody knows: then nothing can be claimed.</param>
+    /// <param name="status">Null before the first answer. Nothing can be claimed then.</param>
     void Show(ShellCollectEventService.StatusSnapshot? status)
     {
         _status = status;
@@ -103,7 +103,7 @@ public sealed class ShellCollectEventPopupUI : PopupUI
         ShowTimeLeft();
     }
 
-    /// <summary>He has it at once; if the server says otherwise, it is taken back.</summary>
+    /// <summary>Shows the gift at once, and takes it back if the server refuses.</summary>
     async Task Claim()
     {
         if (_isClaiming || _status is null)

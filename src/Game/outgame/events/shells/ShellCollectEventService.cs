@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The shells: how their event stands, the gift of the day, and what foes drop. What the player takes is his at once. A
-/// run tells the server of its shells when it ends, so until then they are added to what the server knows.
+/// The event of the shells: how it stands, the gift of the day, and what foes drop. What the player takes counts at
+/// once. A run tells the server of its shells only when it ends, so until then they are added to the server's count.
 /// </summary>
 public sealed class ShellCollectEventService
 {
@@ -16,13 +16,13 @@ public sealed class ShellCollectEventService
 
     double _cachedAt;
 
-    /// <summary>Counts questions, and balances that were learnt elsewhere.</summary>
+    /// <summary>Counts questions, and balances that other answers have told.</summary>
     long _generation,
         _externalGeneration;
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
-    /// <summary>All readers share it. Null before anybody has asked.</summary>
+    /// <summary>The last status, which all readers share. Null before the first answer.</summary>
     public StatusSnapshot? CachedStatus { get; private set; }
 
     public event Action<StatusSnapshot>? OnStatusChanged;
@@ -41,7 +41,7 @@ public sealed class ShellCollectEventService
         return "shellDrop:" + StableHash.Of(source).ToString("x", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Whoever learns to fight isn't told of events yet.</summary>
+    /// <summary>Always false in the first lessons.</summary>
     public bool IsMonsterDropActive() =>
         !TutorialManager.IsTutorialStage
         && CachedStatus is { FromServer: true, EventActive: true } status
@@ -52,13 +52,13 @@ public sealed class ShellCollectEventService
 
     public void InvalidateStatusCache() => CachedStatus = null;
 
-    /// <summary>Never fails for a server that can't be reached: then no event runs, as far as anybody knows.</summary>
+    /// <summary>When the server can't be reached, the answer is that no event runs.</summary>
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
         if (!forceRefresh && CachedStatus is { FromServer: true } known && Now < _cachedAt + FreshSeconds)
             return known;
-        // In the camp all is settled, and what the server says is the whole truth, but for a run that may still go on.
+        // In the camp all runs are settled, so the server's count is right, unless a run may still go on.
         bool isServerRight =
             forceRefresh
             && !RunSessionReportBuffer.HasAnyActive
@@ -82,7 +82,9 @@ public sealed class ShellCollectEventService
         return told;
     }
 
-    /// <summary>The gift of the day. It is there at once, and taken back when the server doesn't give it.</summary>
+    /// <summary>
+    /// Takes the gift of the day. It counts at once, and is taken back when the server doesn't give it.
+    /// </summary>
     public async Task<ClaimResult> ClaimDailyBonusAsync(CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
@@ -111,17 +113,17 @@ public sealed class ShellCollectEventService
             "" => "claim_failed",
             var reason => reason,
         };
-        // Only this: meanwhile others may have come and gone.
+        // Takes back only the gift, since other shells may have come meanwhile.
         if (expected > 0)
             Change(-expected, 0, isClaimable: true);
-        // It says how the event stands, too.
+        // A refusal says how the event stands, too.
         if (answer.Said is { } said)
             Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
         return new(false, 0, refused, CachedStatus ?? Inactive());
     }
 
-    /// <summary>A foe's shells are picked up. The run's report takes them, or else the server is asked.</summary>
-    /// <returns>Whether they count.</returns>
+    /// <summary>Counts a foe's shells: in the run's report, or without one by asking the server.</summary>
+    /// <returns>False when they don't count.</returns>
     public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
     {
         if (
@@ -158,7 +160,7 @@ public sealed class ShellCollectEventService
 
     bool TryReport(int amount, string idempotencyKey)
     {
-        // The report lies on the machine on which it was picked up.
+        // When the run was begun on another machine, that one's report has its own shells.
         List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
         if (counted.Contains(idempotencyKey))
             return false;
@@ -170,7 +172,9 @@ public sealed class ShellCollectEventService
         return true;
     }
 
-    /// <summary>Learnt elsewhere, it beats every status that was asked for before.</summary>
+    /// <summary>
+    /// Takes a balance that another answer has told. It beats every status that was asked for before.
+    /// </summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
         if (eventCoin < 0)
@@ -185,7 +189,7 @@ public sealed class ShellCollectEventService
         Tell();
     }
 
-    /// <summary>The server has counted a run's shells. Those of the next run are not among them.</summary>
+    /// <summary>The server has counted the shells of one run. Those of a later run are still to be added.</summary>
     public void ApplySessionReportShellSettlement(int eventCoin, int shellDailyDropCount, int shellDailyDropCap)
     {
         int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
@@ -225,8 +229,7 @@ public sealed class ShellCollectEventService
         };
         if (!mergesUnsettled || Unsettled is not (>= 1 and var unsettled))
             return told;
-        // Of those that the server hasn't heard of some may be of yesterday: what was shown doesn't jump because of
-        // them.
+        // Some shells that the server hasn't heard of may be yesterday's, so the shown number stays where it can.
         int most = Math.Min(Math.Max(1, told.DailyDropCap), told.DailyDropCount + unsettled);
         told.DailyDropCount = Math.Clamp(
             CachedStatus is { FromServer: true } known ? known.DailyDropCount : most,
@@ -236,10 +239,13 @@ public sealed class ShellCollectEventService
         return told;
     }
 
-    /// <summary>With what the server doesn't know yet. What it may know already, its own answer will tell.</summary>
+    /// <summary>
+    /// Adds changes that the server doesn't know yet. When it may know one already, our own count stays until it
+    /// answers.
+    /// </summary>
     static int Balance(int told) => UntoldChanges.Unanswered.Contains(Coin) ? Coins : UntoldChanges.AddTo(told, Coin);
 
-    /// <summary>By so much, and not to a state from before: others may have changed it meanwhile.</summary>
+    /// <summary>Changes the counts by so much, since other changes may have come meanwhile.</summary>
     void Change(int coins, int drops, bool? isClaimable = null)
     {
         if (CachedStatus is not { } status)
@@ -269,7 +275,9 @@ public sealed class ShellCollectEventService
             OnStatusChanged?.Invoke(status);
     }
 
-    /// <summary>So that the server knows of all shells before it says how many there are.</summary>
+    /// <summary>
+    /// Sends the reports of runs, so that the server knows all shells before it is asked for their number.
+    /// </summary>
     static async Task FlushReports(CancellationToken ct)
     {
         const double PatienceSeconds = 2.5,
@@ -281,7 +289,7 @@ public sealed class ShellCollectEventService
         double end = clock.RealTime + PatienceSeconds;
         while (clock.RealTime < end)
         {
-            // A run that may still go on keeps its own.
+            // The shells of a run that may still go on aren't sent yet.
             if (!RunSessionReportBuffer.HasPendingShells(uid))
                 return;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), clock, ct);
@@ -300,20 +308,20 @@ public sealed class ShellCollectEventService
         public int MonsterDropWeight { get; init; }
         public int MonsterEmptyWeight { get; init; }
 
-        /// <summary>The smallest time for no end.</summary>
+        /// <summary>The smallest possible time when the event has no end.</summary>
         public DateTime PopupEndsAtUtc { get; init; } = DateTime.MinValue;
 
-        /// <summary>The same since 1970; 0 for no end.</summary>
+        /// <summary>The end in milliseconds since 1970; 0 for no end.</summary>
         public long EndsAtMs =>
             PopupEndsAtUtc == DateTime.MinValue
                 ? 0
                 : new DateTimeOffset(PopupEndsAtUtc, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-        /// <summary>Otherwise nobody knows, and no event runs.</summary>
+        /// <summary>False when the server couldn't be asked. Then no event runs.</summary>
         public bool FromServer { get; init; }
     }
 
-    /// <param name="errorMessage">A code, also when it had been claimed before.</param>
+    /// <param name="errorMessage">A code. A gift that was claimed before is a success with a code.</param>
     public readonly record struct ClaimResult(
         bool success,
         int grantedAmount,

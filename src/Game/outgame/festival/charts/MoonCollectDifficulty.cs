@@ -7,19 +7,19 @@ public sealed class MoonCollectDifficulty : IChecked
     public string title = "";
     public MoonCollectRhythmChart? chart;
 
-    /// <summary>How long the hero can't strike again.</summary>
+    /// <summary>Seconds after a blow in which the hero can't strike again.</summary>
     public float attackDurationSeconds = 0.42f;
 
-    /// <exception cref="InvalidOperationException">It can't be played.</exception>
+    /// <exception cref="InvalidOperationException">No song can be played at this difficulty.</exception>
     public void ValidateOrThrow()
     {
         if (IsWhole)
-            chart!.ValidateOrThrow(); // Or it wouldn't be.
+            chart!.ValidateOrThrow(); // A whole one has a chart.
         if (FindMistake() is { } mistake)
             throw new InvalidOperationException(mistake);
     }
 
-    /// <summary>The chart is asked by itself.</summary>
+    /// <summary>The chart is content of its own and checks itself.</summary>
     public void Check(ContentCheck check)
     {
         if (FindMistake() is { } mistake)

@@ -45,7 +45,10 @@ public static class MoonCollectDoubleHitPattern
             ? Math.Clamp(chart.FollowupBeat(note) + 1 - beat, 0, 1)
             : chart.RemainingCells(note, beat);
 
-    /// <summary>As that of the chart, with those who wait.</summary>
+    /// <summary>
+    /// Like <see cref="MoonCollectRhythmChart.HasSafeLaneSpacing"/>, but a foe that needs two strikes stays on its lane
+    /// until the second one.
+    /// </summary>
     public static bool HasSafeLaneSpacing(MoonCollectRhythmChart chart, bool[] selected, int first, int second)
     {
         MoonCollectNote[] notes = chart.notes;
@@ -76,7 +79,7 @@ public static class MoonCollectDoubleHitPattern
         }
     }
 
-    /// <summary>Against all notes: one that waits can be in the way of any of them.</summary>
+    /// <summary>Compares the foe with all notes, since a foe that waits can be in the way of any of them.</summary>
     static bool IsSafe(MoonCollectRhythmChart chart, bool[] chosen, int candidate)
     {
         for (int other = 0; other < chosen.Length; other++)

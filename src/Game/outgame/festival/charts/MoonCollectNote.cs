@@ -3,22 +3,22 @@ using System.Globalization;
 /// <summary>One foe of a song. In a chart it is written as "12 Up", "14.5 Left fast" or "16 Down double".</summary>
 public record struct MoonCollectNote
 {
-    /// <summary>The lane that it comes along, and the way to strike.</summary>
+    /// <summary>The lane along which the foe comes, and the way to strike it.</summary>
     public MoonCollectDirection direction;
 
-    /// <summary>When it lands on the cell beside the hero.</summary>
+    /// <summary>The beat on which the foe lands beside the hero.</summary>
     public float hitBeat;
 
-    /// <summary>Two cells a beat.</summary>
+    /// <summary>The foe moves two cells a beat.</summary>
     public bool fastApproach;
 
-    /// <summary>Needs two strikes. Counts where the chart has its roles written.</summary>
+    /// <summary>The foe needs two strikes. This counts only in a chart with <c>authoredEnemyRoles</c>.</summary>
     public bool doubleHit;
 
-    /// <summary>Of the second strike; 0 is half a beat after the first.</summary>
+    /// <summary>The beat of the second strike; 0 is half a beat after the first.</summary>
     public float followupBeat;
 
-    /// <summary>Has to be struck from both sides. Decided anew for each play.</summary>
+    /// <summary>The foe has to be struck from both sides. This is decided anew for each play.</summary>
     public bool oppositeHit;
 
     public static MoonCollectNote Parse(string text)

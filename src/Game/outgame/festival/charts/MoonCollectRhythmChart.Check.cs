@@ -1,13 +1,13 @@
 /// <summary>What a chart must be like to be played.</summary>
 public sealed partial class MoonCollectRhythmChart
 {
-    /// <summary>Nearer cues would need more voices than a play has.</summary>
+    /// <summary>The least time between two cues. Nearer ones would need more voices than a play has.</summary>
     internal const double LeastGapSeconds = 0.12;
 
-    /// <summary>Whoever waits for a second strike stays on the lane so much longer.</summary>
+    /// <summary>How much longer a foe stays on its lane while it waits for the second strike.</summary>
     const int LongestWaitBeats = 2;
 
-    /// <exception cref="InvalidOperationException">It can't be played.</exception>
+    /// <exception cref="InvalidOperationException">The chart can't be played.</exception>
     public void ValidateOrThrow()
     {
         if (FindMistake() is { } mistake)

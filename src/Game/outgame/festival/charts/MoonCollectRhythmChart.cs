@@ -14,15 +14,15 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     /// <summary>Half a beat behind the hit, a foe is surely gone.</summary>
     const float BeatsToLeave = 1.5f;
 
-    /// <summary>Two on one lane come no nearer than a cell, but for what rounding takes.</summary>
+    /// <summary>Two foes on one lane come no nearer than a cell, but for what rounding takes.</summary>
     internal const float SafeCells = 0.999f;
 
     public SoundClip? song;
 
-    /// <summary>0 is the whole song.</summary>
+    /// <summary>The second at which a play ends; 0 for the end of the song.</summary>
     public float playbackEndSeconds;
 
-    /// <summary>For designers. Only the beats themselves count.</summary>
+    /// <summary>Only for designers: the game goes by the beats themselves.</summary>
     public float approximateBpm = 168;
 
     /// <summary>The second of each beat.</summary>
@@ -60,7 +60,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return (float)(i + (seconds - beatTimes[i]) / ((double)beatTimes[i + 1] - beatTimes[i]));
     }
 
-    /// <summary>When it appears at the far end of its lane.</summary>
+    /// <summary>When the foe appears at the far end of its lane.</summary>
     public float SpawnBeat(int index) => notes[index].hitBeat - BeatsPerCell(index) * (travelBeats - 1);
 
     public float FollowupBeat(int index) =>
@@ -75,7 +75,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return Math.Clamp((left > 0 ? left / BeatsPerCell(index) : left) + 1, 0, travelBeats);
     }
 
-    /// <summary>These two foes never come within a cell of each other.</summary>
+    /// <summary>Whether these two foes never come within a cell of each other.</summary>
     public bool HasSafeLaneSpacing(int first, int second)
     {
         if (first == second || notes[first].direction != notes[second].direction)
@@ -84,7 +84,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         int late = Math.Max(first, second);
         float start = Math.Max(SpawnBeat(early), SpawnBeat(late)),
             end = Math.Min(notes[early].hitBeat, notes[late].hitBeat) + 1;
-        // On a lane they move evenly between these moments.
+        // On a lane both foes move evenly between these moments.
         return start >= end
             || IsApart(start) && IsApart(end) && IsApart(notes[early].hitBeat) && IsApart(notes[late].hitBeat);
 

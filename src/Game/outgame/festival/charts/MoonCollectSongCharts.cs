@@ -3,22 +3,24 @@ public sealed class MoonCollectSongCharts
 {
     internal const float UsualPlaySeconds = 90;
 
-    /// <summary>Known to saves and to the server, so it never changes.</summary>
+    /// <summary>The name of the song in saves and on the server, so it never changes.</summary>
     public required string songId;
     public required string title;
 
     /// <summary>How the lanes look.</summary>
     public StageType theme;
 
-    /// <summary>The stage that opens it. The number is for players, the index begins with 0.</summary>
+    /// <summary>
+    /// The stage that opens the song. Players read the number of the chapter; the index of the stage begins with 0.
+    /// </summary>
     public string chapterId = "";
     public int chapterNumber,
         stageIndex;
 
-    /// <summary>0 is not said.</summary>
+    /// <summary>The second at which a play ends; 0 for the usual length.</summary>
     public float playbackEndSeconds;
 
-    /// <summary>Where one begins to listen before choosing it.</summary>
+    /// <summary>The second of the song at which its preview begins.</summary>
     public float previewStartSeconds;
     public MoonCollectDifficulty[] difficulties = [];
 

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Where a song and its difficulty are chosen, on the festival's own water. What can be done here, its owner knows.
+/// Where a song and its difficulty are chosen, on the festival's own water. Its owner decides what can be done here.
 /// </summary>
 public sealed class MoonFestivalEnterPopupUI : PopupUI
 {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>From the page of the moon festival to its songs.</summary>
+/// <summary>Leads from the page of the moon festival to its songs.</summary>
 public sealed class MoonFestivalLink : GenericEventModeLink
 {
     public override string? LockedBy =>
@@ -14,7 +14,7 @@ public sealed class MoonFestivalLink : GenericEventModeLink
     {
         if (list.Object.Get<MoonFestivalPopupController>() is not { Status.active: true } festival)
             return false;
-        // Who comes back from there finds its window.
+        // A player who turns back from the songs finds the festival's window in the list.
         list.controller.ShowChallengeTab();
         festival.OpenEntryFromCamp();
         return true;

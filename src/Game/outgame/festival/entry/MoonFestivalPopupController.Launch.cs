@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>From the chosen song into the play.</summary>
+/// <summary>Leads from the chosen song into the play.</summary>
 public sealed partial class MoonFestivalPopupController
 {
     static readonly TimeSpan _look = TimeSpan.FromMilliseconds(50);
@@ -32,9 +32,10 @@ public sealed partial class MoonFestivalPopupController
             Log.Warning("[MoonFestival] open failed: " + problem.Message);
             _errorKey = "UI_Auth_RequestFailed_Info";
         }
+        // The music comes back even when the list is gone by now.
+        _preview.Stop(restoresMusic: true);
         if (!IsAlive)
             return;
-        _preview.Stop(restoresMusic: true);
         _launching = false;
         if (_errorKey is null)
             Apply();
@@ -65,7 +66,6 @@ public sealed partial class MoonFestivalPopupController
             () => isSeen = true,
             Game.Of<Texts>().Get("UI_Event_MoonFestival_Name")
         );
-        // One that another cover has replaced never answers.
         double latest = Clock.RealTime + MoonFestivalPlayController.LongestCoverSeconds;
         while (!isSeen && !Clock.IsRealOver(latest))
             await Task.Delay(_look, Clock);
@@ -93,7 +93,6 @@ public sealed partial class MoonFestivalPopupController
                 if (!IsActive)
                     return;
                 Refresh();
-                // For the next song.
                 if (hasReadResult)
                     ReopenEntry();
             }

@@ -10,7 +10,7 @@ public sealed partial class MoonFestivalPopupController : Component
 {
     public required GenericEventResources eventResources;
 
-    /// <summary>Its window in the list.</summary>
+    /// <summary>The festival's window in the list.</summary>
     public required Box slot;
     public required Button slotButton;
     public required ModeScene scene;
@@ -36,19 +36,22 @@ public sealed partial class MoonFestivalPopupController : Component
         _status is { active: true } status
         && (status.endsAtUtcMs < 1 || DailyResetPolicy.NowUtcMs < status.endsAtUtcMs);
 
-    MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Whoever asks has looked for songs.
+    MoonCollectSongCharts SelectedSong => _settings!.songs[SelectedSongIndex]; // Every caller has looked for songs.
 
     /// <summary>Asks the server what there is now. Only the newest answer counts.</summary>
     public void Refresh() => RefreshAsync().Watch("asking for the moon festival");
 
-    /// <param name="serverNowUtcMs">As the answer says it. The clock of the game has heard it already.</param>
+    /// <param name="serverNowUtcMs">Changes nothing: the game's clock has it from the answer itself.</param>
     public void BindStatus(GenericEventStatus? value, long serverNowUtcMs)
     {
         _status = value;
         Apply();
     }
 
-    /// <summary>The list was opened on the way only, and who turns back doesn't see it.</summary>
+    /// <summary>
+    /// Opens the entry from the camp. The list was opened only to get here, so a player who turns back comes straight
+    /// to where he was before.
+    /// </summary>
     public void OpenEntryFromCamp()
     {
         OpenEntry();
@@ -138,7 +141,7 @@ public sealed partial class MoonFestivalPopupController : Component
         HideWater();
     }
 
-    /// <summary>Who turns back there comes to where he came from before.</summary>
+    /// <summary>Opens the entry again. A player who turns back still comes to where he was before.</summary>
     void ReopenEntry()
     {
         EnsureInitialized();
@@ -187,7 +190,7 @@ public sealed partial class MoonFestivalPopupController : Component
             Apply();
             return;
         }
-        // Of two nobody could say which one is meant.
+        // If there are two, nobody could say which one is meant.
         List<GenericEventStatus> found = told.events.FindAll(one =>
             one is { resourceId: MoonFestivalRules.ResourceId, minigameEnabled: true }
             && eventResources.Matches(one.resourceId, one.currencyItemId)
@@ -195,9 +198,7 @@ public sealed partial class MoonFestivalPopupController : Component
         BindStatus(found is [var only] ? only : null, told.serverNowUtcMs);
     }
 
-    /// <summary>
-    /// What was earned on the last note before the computer died is paid as soon as the player looks in.
-    /// </summary>
+    /// <summary>A song that the end of the program cut off is settled and paid when the player looks in.</summary>
     async Task RecoverAsync()
     {
         if (AuthRuntimeContext.Uid is not { Length: > 0 } || MoonFestivalPlayController.IsRunning)
@@ -207,7 +208,7 @@ public sealed partial class MoonFestivalPopupController : Component
             Refresh();
     }
 
-    /// <summary>Shows all of it as it is now.</summary>
+    /// <summary>Shows everything as it is now.</summary>
     void Apply()
     {
         if (_settings is not { } settings)

@@ -3,13 +3,13 @@ using Engine;
 /// <summary>What a song pays, and what opens it.</summary>
 public static class MoonFestivalRules
 {
-    /// <summary>The server's event of that name carries the festival.</summary>
+    /// <summary>The event of the server that pays for the songs has this name.</summary>
     public const string ResourceId = "moon_collect";
     public const int DifficultyCount = SongReward.Difficulties;
 
     const string FirstChapter = "main_001";
 
-    /// <summary>From 1 on.</summary>
+    /// <summary>The names of the difficulties, from difficulty 1 on.</summary>
     public static readonly IReadOnlyList<string> DifficultyKeys =
     [
         "UI_Difficulty_Easy",
@@ -47,7 +47,7 @@ public static class MoonFestivalRules
         );
     }
 
-    /// <summary>In two lines: the chapter and the stage.</summary>
+    /// <summary>Tells in two lines which chapter and which stage open a song.</summary>
     public static string LockedSongText(MoonCollectSongCharts song) =>
         $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", song.chapterNumber)}\n"
         + $"{Game.Of<Texts>().Format("UI_ReqStageClear_Info", song.stageIndex + 1)}";

@@ -10,7 +10,7 @@ sealed class RestingWater
     readonly PopupLoan _popups;
     readonly Canvas? _hud;
 
-    /// <param name="entry">Stays in front of it.</param>
+    /// <param name="entry">The popup that stays in front of the water.</param>
     public RestingWater(MoonFesModeManager festival, PopupUI entry)
     {
         _session = festival.CreateSession();
@@ -21,7 +21,7 @@ sealed class RestingWater
         hud.isHidden = true;
     }
 
-    /// <summary>The piers wear the floor of its place.</summary>
+    /// <summary>Lays the floor of the song's place on the piers.</summary>
     public void Show(int song)
     {
         if (song != _session.SelectedSongIndex)

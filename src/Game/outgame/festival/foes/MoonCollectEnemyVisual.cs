@@ -9,10 +9,10 @@ public sealed class MoonCollectEnemyVisual : IChecked
     /// <summary>Seconds of the song before which nobody looks like this.</summary>
     public float firstSpawnSeconds;
 
-    /// <summary>For those who come from both sides.</summary>
+    /// <summary>Only foes that come from both sides look like this.</summary>
     public bool oppositeHit;
 
-    /// <summary>Only for quick ones.</summary>
+    /// <summary>Only quick foes look like this.</summary>
     public bool fastApproachOnly;
 
     /// <summary>The thing whose "Sprite" is shown.</summary>
@@ -42,7 +42,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
                 count++;
         if (count == 0)
             throw new InvalidOperationException("시작 시점에 등장할 달모으기 몬스터가 없습니다.");
-        // Below 0 it fits nobody.
+        // An index below 0 fits no look.
         int wanted = noteIndex < 0 ? noteIndex : noteIndex % count;
         int at = 0;
         foreach (MoonCollectEnemyVisual look in roster)
@@ -138,7 +138,10 @@ public sealed class MoonCollectEnemyVisual : IChecked
         }
     }
 
-    /// <summary>Another pair stands on two lanes too.</summary>
+    /// <summary>
+    /// Whether a foe from both sides leaves room for another one. That stands on two lanes as well, so both of its
+    /// sides are compared.
+    /// </summary>
     static bool FitsPair(MoonCollectRhythmChart chart, bool[] waiting, int note, MoonCollectDirection own, int pair)
     {
         MoonCollectNote[] notes = chart.notes;
@@ -158,7 +161,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
         }
     }
 
-    /// <summary>Keeps seven of ten, spread evenly over the song.</summary>
+    /// <summary>Keeps seven of ten foes that come from both sides, spread evenly over the song.</summary>
     static void ThinOut(MoonCollectNote[] notes)
     {
         int all = notes.Count(note => note.oppositeHit),

@@ -1,7 +1,7 @@
 /// <summary>Turns the even way of a foe into hops from cell to cell: it rests, then it jumps.</summary>
 public static class MoonCollectGridHop
 {
-    /// <summary>How much of each beat it rests, in a song and while a player's timing is measured.</summary>
+    /// <summary>How much of each beat a foe rests, in a song and while a player's timing is measured.</summary>
     public const float GroundedFraction = 0.2f,
         CalibrationGroundedFraction = 0.44f;
     const float JumpCells = 0.3f;
@@ -21,6 +21,6 @@ public static class MoonCollectGridHop
             - MathF.Sin(JumpPhase(logicalRemaining, travelCells, groundedFraction) * MathF.PI / 2);
     }
 
-    /// <summary>Above the ground, in cells.</summary>
+    /// <summary>How high a foe is above the ground, in cells.</summary>
     public static float Height(float jumpPhase) => JumpCells * (1 - (2 * jumpPhase - 1) * (2 * jumpPhase - 1));
 }

@@ -5,6 +5,6 @@ public sealed class MoonCollectLaneSpawner : Component
 {
     public MoonCollectDirection direction;
 
-    /// <summary>As many as the charts let a foe travel.</summary>
+    /// <summary>The length of the lane in cells: as many as the charts let a foe travel.</summary>
     public int cellsToCenter = 8;
 }

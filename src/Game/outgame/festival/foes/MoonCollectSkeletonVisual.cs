@@ -42,7 +42,7 @@ public sealed class MoonCollectSkeletonVisual : IChecked
         }
     }
 
-    /// <summary>Shows it in the middle of a hop, or for a moment behind its shield.</summary>
+    /// <summary>Shows the skeleton in the middle of a hop, or for a moment behind its shield.</summary>
     /// <param name="guardAge">Seconds since the first blow; below 0 before it.</param>
     /// <param name="halfBeat">Seconds from the first blow to the second.</param>
     public void Sample(Figure body, MoonCollectDirection lane, float hopPhase, double guardAge, double halfBeat)

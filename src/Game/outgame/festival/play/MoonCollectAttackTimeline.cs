@@ -47,13 +47,13 @@ public sealed class MoonCollectAttackTimeline
         while (_queue.Count > 0 && _queue[0].time <= time)
         {
             Press press = _queue[0];
-            // Out of the queue first: whoever hears of the blow may clear it.
+            // The press leaves the queue first, since a listener to the blow may clear it.
             _queue.RemoveAt(0);
             PressNow(press.direction, press.time);
         }
         ConsumePending(time);
         double reached = time - DeliveryGraceSeconds;
-        // Never past a press that is still to be judged.
+        // The rules never get past a press that is still to be judged.
         if (_pending is { } waiting)
             reached = Math.Min(reached, waiting.time);
         _run.Advance(Math.Max(_run.SongTime, reached));

@@ -41,7 +41,7 @@ public sealed class MoonCollectCueTrack
     public int ScheduledCount { get; private set; }
     public int DroppedLateCount { get; private set; }
 
-    /// <summary>Goes on from there; a cue at that very moment is still heard.</summary>
+    /// <summary>Goes on from that second of the song. A cue at that very moment is still heard.</summary>
     public void Reset(double songTime)
     {
         for (int i = 0; i < _sources.Length; i++)
@@ -53,7 +53,7 @@ public sealed class MoonCollectCueTrack
         _next = at >= 0 ? at : ~at;
     }
 
-    /// <summary>A cue that can be heard already plays on.</summary>
+    /// <summary>Drops a planned cue. One that can be heard already plays on.</summary>
     public void Cancel(int index)
     {
         _cancelled[index] = true;
@@ -96,9 +96,9 @@ public sealed class MoonCollectCueTrack
             free++;
         if (free == _sources.Length)
         {
-            // A play without a click is worth more than none.
+            // A play without a click is still worth more than no play.
             if (!_hasToldOfTooFew)
-                Log.Warning("[MoonCollectPlay] 달모으기 안내음 예약 채널 부족");
+                Log.Warning("[MoonCollectPlay] too few sources for the clicks of a song");
             _hasToldOfTooFew = true;
             return false;
         }

@@ -5,10 +5,10 @@ public enum MoonCollectJudgement
     Perfect,
     Good,
 
-    /// <summary>Somebody was in reach, on another lane. He can't be struck any more.</summary>
+    /// <summary>A foe was in reach on another lane. It can't be struck any more.</summary>
     WrongDirection,
 
-    /// <summary>Nobody was in reach, but somebody was near.</summary>
+    /// <summary>No foe was in reach, but one was near.</summary>
     Empty,
     Miss,
 

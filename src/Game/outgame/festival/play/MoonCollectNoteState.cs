@@ -2,10 +2,10 @@ public enum MoonCollectNoteState
 {
     Pending,
 
-    /// <summary>On its lane.</summary>
+    /// <summary>The foe is on its lane.</summary>
     Active,
 
-    /// <summary>Struck, or a heart that has reached the hero.</summary>
+    /// <summary>The foe was struck, or it is a heart that has reached the hero.</summary>
     Hit,
     Miss,
 }

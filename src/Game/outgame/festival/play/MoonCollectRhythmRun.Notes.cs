@@ -33,10 +33,10 @@ public sealed partial class MoonCollectRhythmRun
 
     public double FollowupTime(int index) => Chart.TimeAtBeat(Chart.FollowupBeat(index));
 
-    /// <summary>When it should be struck next.</summary>
+    /// <summary>When the foe should be struck next.</summary>
     public double TargetTime(int index) => _guardBroken[index] ? FollowupTime(index) : HitTime(index);
 
-    /// <summary>When it reaches the hero.</summary>
+    /// <summary>When the foe reaches the hero.</summary>
     public double ImpactTime(int index) =>
         Chart.TimeAtBeat((_doubleHits[index] ? Chart.FollowupBeat(index) : Chart.notes[index].hitBeat) + 1);
 

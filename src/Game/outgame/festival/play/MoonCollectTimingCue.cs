@@ -46,7 +46,7 @@ public readonly record struct MoonCollectTimingCue(
             if (left < -goodSeconds || time < start)
                 continue;
             bool isNow = run.IsInHitWindow(i, time);
-            // Near its moment but spoiled. Only one that waits for its second blow is still worth a look.
+            // A foe that was spoiled near its moment is passed over, unless it still waits for its second blow.
             if (Math.Abs(left) <= goodSeconds && !isNow && !run.IsAwaitingFollowup(i))
                 continue;
             return new(

@@ -8,7 +8,7 @@ public sealed class FullComboBanner : Component
         GlowSeconds = 0.5f,
         GlowGrowth = 1.8f;
 
-    /// <summary>The second one grows out of the first.</summary>
+    /// <summary>The banner, and the glow that grows out of it.</summary>
     public required Group banner,
         glow;
 
@@ -16,7 +16,7 @@ public sealed class FullComboBanner : Component
 
     public bool IsShown { get; private set; }
 
-    /// <summary>From now on it can't be reached any more.</summary>
+    /// <summary>A full combo can't be reached any more.</summary>
     public bool IsBroken { get; private set; }
 
     public void Break() => IsBroken = true;
@@ -45,7 +45,7 @@ public sealed class FullComboBanner : Component
             .OnCompleted(() => glow.Object.IsOn = false);
     }
 
-    /// <summary>Before something covers the song.</summary>
+    /// <summary>Fades the banner out, before something covers the song.</summary>
     public void FadeOut()
     {
         if (IsShown)

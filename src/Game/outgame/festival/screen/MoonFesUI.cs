@@ -33,7 +33,7 @@ public sealed class MoonFesUI : Component, ISteered
     /// <summary>The buttons over the pads, in the same order.</summary>
     public required Box faces;
 
-    /// <summary>Whoever plays for real hangs his own ways on them; alone they aren't there.</summary>
+    /// <summary>Off until a visit to the festival switches them on and listens to them.</summary>
     public required Button options,
         skip,
         retry;
@@ -57,7 +57,7 @@ public sealed class MoonFesUI : Component, ISteered
     /// <summary>The song that is shown.</summary>
     public MoonCollectSession? Session => _session;
 
-    /// <summary>Over the game, whose own screens are hidden until it closes.</summary>
+    /// <summary>Opens this screen over the game, whose own screens are hidden until it closes.</summary>
     public static MoonFesUI Open(Template template, MoonCollectSession session)
     {
         SceneObject made = template.Copy();
@@ -70,7 +70,7 @@ public sealed class MoonFesUI : Component, ISteered
 
     public void Close() => Object.Destroy();
 
-    /// <summary>As long as there is a song, they belong to it.</summary>
+    /// <summary>During a song, directions strike and don't choose buttons.</summary>
     public bool Steer(Vector2 way, Touchable? at) => _takesPresses;
 
     public void Bind(MoonCollectSession session)
@@ -89,12 +89,11 @@ public sealed class MoonFesUI : Component, ISteered
         _session?.SetPlayInputEnabled(isEnabled);
     }
 
-    /// <summary>In place of the song, of which the water stays.</summary>
+    /// <summary>Shows the popups in place of the song's own screen. Its water stays.</summary>
     public void SetOptionsVisible(bool isVisible)
     {
         SetPopupCanvasVisible(isVisible);
-        if (Object.Get<Canvas>() is { } canvas)
-            canvas.isHidden = isVisible;
+        Object.Need<Canvas>().isHidden = isVisible;
     }
 
     public void SetPopupCanvasVisible(bool isVisible)
@@ -151,7 +150,7 @@ public sealed class MoonFesUI : Component, ISteered
             run is { Finished: false } && !isMeasuring ? 1 - SongCurve.Smooth(session.PlayTime - HelpSeconds) : 0;
         for (int lane = 0; lane < _pads.Length; lane++)
         {
-            // A measurement hears one of them only.
+            // A measurement takes presses of the left pad only.
             bool isSeen = !isMeasuring || lane == (int)MoonCollectDirection.Left;
             _pads[lane].Show(session, (MoonCollectDirection)lane, isSeen, _takesPresses);
             faces.Object.Children[lane].IsOn = isSeen && !_pads[lane].IsLit;
@@ -160,8 +159,7 @@ public sealed class MoonFesUI : Component, ISteered
 
     protected override void Created()
     {
-        if (Object.Get<Canvas>() is { } canvas)
-            canvas.order = Order;
+        Object.Need<Canvas>().order = Order;
         _pads = [up, right, down, left];
         foreach (Button button in (ReadOnlySpan<Button>)[options, skip, retry])
             button.Object.IsOn = false;

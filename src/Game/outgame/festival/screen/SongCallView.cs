@@ -16,9 +16,8 @@ public sealed class SongCallView : Component
         miss;
 
     double _at = double.NegativeInfinity;
-    Box? _box;
 
-    /// <summary>What changes nothing for the player is told without a moon, or not at all.</summary>
+    /// <summary>A heart and a lost press have no moon. What changes nothing for the player isn't told.</summary>
     public void Show(MoonCollectJudgement judgement, MoonCollectSession session)
     {
         Picture? moon = judgement switch
@@ -33,7 +32,7 @@ public sealed class SongCallView : Component
         call.picture = moon;
         call.tint = Color.White.WithAlpha(moon is null ? 0 : 1);
         _at = Clock.RealTime;
-        // Not even a press that is lost leaves its player guessing.
+        // A player who loses a press reads why, even with the details switched off.
         bool isLostPress =
             judgement
             is MoonCollectJudgement.WrongDirection
@@ -41,7 +40,7 @@ public sealed class SongCallView : Component
                 or MoonCollectJudgement.Recovering;
         bool hasDetail = judgement == MoonCollectJudgement.Recover || session.TimingDetails;
         Texts texts = Game.Of<Texts>();
-        // Gone before the language can change, so they are read only once.
+        // The texts are gone before the language can change, so they are read only once.
         word.Value = isLostPress ? "" : texts.Get(session.Call.Title);
         word.color = session.Call.Color.WithAlpha(1);
         detail.Value =
@@ -61,8 +60,6 @@ public sealed class SongCallView : Component
     {
         double t = Math.Clamp((Clock.RealTime - _at) / Seconds, 0, 1);
         group.alpha = 1 - SongCurve.Smooth((t - FullSeconds) / (1 - FullSeconds));
-        _box ??= Object.Get<Box>();
-        if (_box is not null)
-            _box.Shift = new(0, Rise * (float)(1 - (1 - t) * (1 - t)));
+        Object.Need<Box>().Shift = new(0, Rise * (float)(1 - (1 - t) * (1 - t)));
     }
 }

@@ -12,7 +12,7 @@ public sealed class SongHearts : Component
         FlashSeconds = 0.5f,
         ShakeCells = 0.1f;
 
-    /// <summary>There are as many as designers want; the others are copies.</summary>
+    /// <summary>Copied as often as the settings want hearts.</summary>
     public required Template heart;
     public required Image damage;
     public float spacing = 98;
@@ -46,7 +46,7 @@ public sealed class SongHearts : Component
         Animate();
     }
 
-    /// <summary>Another song begins, and nobody was hurt yet.</summary>
+    /// <summary>Begins the next song, in which the hero hasn't been hurt yet.</summary>
     public void Reset()
     {
         _flash?.Stop();

@@ -5,7 +5,7 @@ public sealed class SongLanterns : Component
 {
     readonly List<SongLantern> _lanterns = [];
 
-    /// <param name="part">Of the song that is over, from 0 to 1.</param>
+    /// <param name="part">How much of the song is over, from 0 to 1.</param>
     public void Show(float part)
     {
         if (_lanterns.Count == 0)

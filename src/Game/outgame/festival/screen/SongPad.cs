@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One of the four pads under a song. Its bed shows presses and hits, whatever the player has made of the buttons over
-/// it.
+/// One of the four pads under a song. It lights up for presses and hits, also when the player has hidden the buttons
+/// that lie over it.
 /// </summary>
 public sealed class SongPad : Component
 {
@@ -19,7 +19,7 @@ public sealed class SongPad : Component
         _hitAt = double.NegativeInfinity;
     Color _color;
 
-    /// <summary>Pressed or hit a moment ago.</summary>
+    /// <summary>Whether the pad was pressed or hit a moment ago.</summary>
     public bool IsLit => Math.Max(_pressedAt + PressSeconds, _hitAt + FlashSeconds) > Clock.RealTime;
 
     public void Press() => _pressedAt = Clock.RealTime;
@@ -30,7 +30,7 @@ public sealed class SongPad : Component
         _color = color;
     }
 
-    /// <param name="takesPresses">Otherwise nothing that is pressed there counts.</param>
+    /// <param name="takesPresses">False when no press counts now.</param>
     public void Show(MoonCollectSession session, MoonCollectDirection lane, bool isSeen, bool takesPresses)
     {
         Object.IsOn = isSeen;

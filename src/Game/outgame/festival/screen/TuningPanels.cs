@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What is told while a player's timing is measured, and afterwards until the song begins. One goes before the other
-/// comes.
+/// Two panels: one guides through the measurement of the player's timing, the other tells its result until the song
+/// begins. The first goes before the second comes.
 /// </summary>
 public sealed class TuningPanels : Component
 {

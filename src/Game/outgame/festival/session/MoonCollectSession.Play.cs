@@ -22,7 +22,7 @@ public sealed partial class MoonCollectSession
     public event Action<MoonCollectJudgement>? Judged;
     public event Action<MoonFestivalInput>? FestivalAttack;
 
-    /// <summary>Stays after the end of a play, until it is stopped or another begins.</summary>
+    /// <summary>The rules of the play. They stay after its end, until it is stopped or another begins.</summary>
     public MoonCollectRhythmRun? PlayRun => _play?.Run;
     public bool PlayPaused => _play is { Clock.IsHeld: true };
 
@@ -110,7 +110,9 @@ public sealed partial class MoonCollectSession
             play.Hold();
     }
 
-    /// <summary>What waited for its moment is forgotten when presses no longer count.</summary>
+    /// <summary>
+    /// Sets whether presses count. When they no longer do, a press that waits for its moment is forgotten.
+    /// </summary>
     public void SetPlayInputEnabled(bool enabled)
     {
         if (_takesPresses == enabled)
@@ -170,7 +172,7 @@ public sealed partial class MoonCollectSession
     {
         MoonCollectDifficulty difficulty = DifficultyOf(SelectedSongIndex, SelectedDifficulty.level);
         MoonCollectEnemyVisual[] roster = SongParts.Require(Settings, difficulty, isSong: measuredBeats is null);
-        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Asked in the line above.
+        _scene.Lanes.Check(difficulty.chart!.travelBeats); // Required in the line above.
         StopPlay();
         try
         {
@@ -239,7 +241,7 @@ public sealed partial class MoonCollectSession
         _stableTime = play.Clock.AudioTime;
         double time = play.Time;
         bool isAnswered = play.Advance(time);
-        // Whoever has heard of a blow may have stopped the play.
+        // A listener to the blow may have stopped the play.
         if (_play != play)
             return;
         if (!isAnswered)

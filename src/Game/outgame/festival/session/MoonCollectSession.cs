@@ -11,7 +11,7 @@ public sealed partial class MoonCollectSession : IDisposable
 {
     public const string RootName = "MoonCollect_Map";
 
-    /// <summary>Of marks and calls: somebody is near, and now is the moment.</summary>
+    /// <summary>Colours of marks and calls: a foe is near, and now is the moment.</summary>
     public static Color CueReady => new(0.24f, 0.88f, 1, 0.95f);
     public static Color CuePerfect => new(1, 0.82f, 0.18f);
 
@@ -34,7 +34,7 @@ public sealed partial class MoonCollectSession : IDisposable
     public MoonCollectSession(MoonCollectSettings config)
     {
         if (config is not { mapPrefab: not null, playerPrefab: not null })
-            throw new InvalidOperationException("MoonCollectSettings의 맵 / 플레이어 연결을 확인하세요.");
+            throw new InvalidOperationException("The settings of the festival name no map or no hero.");
         TileThemeDatabase places = DataManager.Instance.TileThemeDB;
         Settings = config;
         _places = places;
@@ -159,7 +159,7 @@ public sealed partial class MoonCollectSession : IDisposable
         }
     }
 
-    // Only places that there are can be chosen.
+    // The list of themes holds only places that exist.
     SongScene MakeScene(StageType stage) => new(Settings, _places.GetPlace(stage, RoomType.Empty)!, _root);
 
     void TakeAir()

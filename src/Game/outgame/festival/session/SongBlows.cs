@@ -83,7 +83,7 @@ sealed class SongBlows
             effect.Step(seconds);
     }
 
-    /// <param name="time">Of the song.</param>
+    /// <param name="time">The second of the song.</param>
     public void Show(double time)
     {
         for (int lane = 0; lane < _frames.Length; lane++)

@@ -30,7 +30,7 @@ sealed class SongBody
         set => _object.LocalPosition = value;
     }
 
-    /// <summary>Lies over all other colours.</summary>
+    /// <summary>A colour that lies over all others.</summary>
     public Color Shade
     {
         set => _figure.dye = value;
@@ -66,8 +66,10 @@ sealed class SongBody
             Arrived = 1,
         };
 
-    /// <summary>Above its shadow, which stays on the floor.</summary>
-    /// <param name="standing">From its feet; what has none hangs by its middle.</param>
+    /// <summary>Lifts the body above its shadow, which stays on the floor.</summary>
+    /// <param name="standing">
+    /// How far the middle of the picture is above the feet. A body without feet hangs by its middle.
+    /// </param>
     public void Rise(float height, float standing)
     {
         _figure.lift = height;
@@ -82,7 +84,7 @@ sealed class SongBody
         _mark.Object.LocalScale = new(scale);
     }
 
-    /// <summary>Who stands lower covers who stands higher.</summary>
+    /// <summary>Lets a body that stands lower cover those that stand higher.</summary>
     /// <param name="centre">Where the hero stands.</param>
     public void Sort(Vector2 centre) => _figure.order = FrontOrder - (int)MathF.Round((Place.Y - centre.Y) * 10);
 }

@@ -30,8 +30,8 @@ sealed class SongClock(double offset)
     public double AudioTime => _held ?? At(_input.StepEnd);
 
     /// <summary>
-    /// What is judged and seen. Steps that make up for a slow picture lie behind the sound, and so do the presses that
-    /// are told in them.
+    /// The moment that is judged and seen. Steps that make up for a slow picture lie behind the sound, and so do the
+    /// presses that are told in them.
     /// </summary>
     public double PlayTime => AudioTime - offset;
 

@@ -28,13 +28,13 @@ sealed class SongFoe
         _other;
     readonly Sprite[] _pips = new Sprite[Pips];
     readonly Picture? _pip;
-    MoonCollectRhythmRun _run = null!; // Nobody is asked before he has appeared.
+    MoonCollectRhythmRun _run = null!; // A foe is shown only after it has appeared, which sets it.
     MoonCollectSkeletonVisual? _skeleton;
     Clip? _approach,
         _death;
     MoonCollectDirection _lane;
 
-    /// <summary>Null while it can be struck.</summary>
+    /// <summary>When the foe was struck or has reached the hero. Null while it can be struck.</summary>
     double? _resolvedAt;
     bool _isPair;
 
@@ -49,7 +49,7 @@ sealed class SongFoe
         Vanish();
     }
 
-    /// <summary>Nobody needs it, and it can serve for the next note.</summary>
+    /// <summary>The foe isn't seen, and can serve for the next note.</summary>
     public bool IsFree { get; private set; }
     public int Note { get; private set; }
     public bool IsHeart { get; private set; }
@@ -93,7 +93,7 @@ sealed class SongFoe
         ShowPips(0);
     }
 
-    /// <summary>From here on it only fades.</summary>
+    /// <summary>The foe was struck or has reached the hero. From now on it only fades.</summary>
     public void Resolve(double time, bool hasReachedHero)
     {
         _resolvedAt = Math.Max(0, time);

@@ -104,7 +104,7 @@ sealed class SongFoes
             : MoonCollectEnemyVisual.SelectForSpawn(_roster, note, _run.SpawnTime(note));
         if (look is null)
             throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
-        // One that doesn't fit is shown as the plainest.
+        // A look that doesn't fit this note makes way for the plain one.
         if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach)
             look = _roster[0];
         foreach (SongLook known in _looks)

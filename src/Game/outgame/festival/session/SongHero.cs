@@ -87,7 +87,7 @@ sealed class SongHero
             : Color.White;
     }
 
-    /// <summary>In the look that the player has chosen for him.</summary>
+    /// <summary>The hero in the look that the player has chosen for him.</summary>
     static Picture? Dressed(Player? hero) =>
         hero is not null
             ? DataManager

@@ -40,7 +40,7 @@ sealed class SongLanes
             throw new InvalidOperationException("네 방향 소환기가 모두 필요합니다.");
     }
 
-    /// <param name="left">Cells between it and the hero, of so many.</param>
+    /// <param name="left">How many cells are still between the foe and the hero.</param>
     public Vector2 At(MoonCollectDirection lane, float left, int cells) =>
         Vector2.Lerp(Centre, _begins[(int)lane], Math.Clamp(left / cells, 0, 1));
 

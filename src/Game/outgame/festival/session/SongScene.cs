@@ -16,9 +16,9 @@ sealed class SongScene
         Object = new SceneObject($"{settings.mapPrefab}_{place.stage}", parent);
         try
         {
-            SceneObject map = settings.mapPrefab!.Copy(Object); // The session begins with asking for it.
+            SceneObject map = settings.mapPrefab!.Copy(Object); // The session can't be made without it.
             Water = map.GetInChildren<SongWater>()
-                ?? throw new InvalidOperationException("달모으기 맵에 그리드가 없습니다.");
+                ?? throw new InvalidOperationException("The map of the festival has no water.");
             Lanes = new(map);
             Water.Lay(place, settings.beatFloorColor);
             if (Water.TileCount == 0)
@@ -27,7 +27,7 @@ sealed class SongScene
             _air = All<Particles>(map);
             Hero = new(settings, Lanes, Object);
             _echoes = new(Object);
-            // One without a chart isn't given.
+            // The session has checked that there is a chart.
             Blows = new(settings, Lanes, settings.GetDifficulty(1).chart!.travelBeats, Object);
         }
         catch

@@ -44,7 +44,7 @@ sealed class SongSounds
             MoonCollectTones.Landing(),
             [.. Enumerable.Range(0, run.States.Length).Select(note => (float)run.HitTime(note))]
         );
-        // With the music: who turns the effects off still hears the beat.
+        // The beat belongs to the music, so a player who turns the effects off still hears it.
         _beats = new(
             Voices(BeatVoices, () => new(_mixer, SoundGroup.Music)),
             MoonCollectTones.BeatClick(),
@@ -63,7 +63,7 @@ sealed class SongSounds
             _followups = new(Voices(FollowupVoices, Effect), MoonCollectTones.Landing(), [.. followups]);
     }
 
-    static bool IsMuted => SoundManager.TryGetInstance(out SoundManager? manager) && manager.GetSFXMute();
+    static bool IsMuted => SoundManager.Instance.GetSFXMute();
 
     /// <summary>Plans the music, from wherever the clock is in it.</summary>
     public void Play(SongClock clock)
@@ -103,7 +103,7 @@ sealed class SongSounds
         );
     }
 
-    /// <summary>Nobody needs to be told of a landing that is over.</summary>
+    /// <summary>Drops the clicks for the landings of a foe that is gone.</summary>
     public void Cancel(int note)
     {
         _landings.Cancel(note);
@@ -111,10 +111,12 @@ sealed class SongSounds
             _followups?.Cancel(second);
     }
 
-    /// <summary>The second landing of a skeleton is still to come.</summary>
+    /// <summary>
+    /// Drops the first click of a skeleton whose guard is broken. Its second landing is still to come.
+    /// </summary>
     public void CancelFirst(int note) => _landings.Cancel(note);
 
-    /// <summary>A new one cuts the one before it.</summary>
+    /// <summary>Plays the sound of a blow, which cuts that of the blow before.</summary>
     public void Blow() => Play(_blow, _settings.attackSound, _settings.attackSoundVolume * BlowShare);
 
     public void Fall(SoundClip? sound) => Play(_fall, sound, _settings.deathSoundVolume * FallShare);
@@ -123,10 +125,10 @@ sealed class SongSounds
 
     public void BreakGuard() => Play(_judgement, _settings.skeleton?.guardSound, _settings.judgementCueVolume);
 
-    /// <summary>All that was planned has to be planned anew.</summary>
+    /// <summary>Stops all that was planned. It has to be planned anew afterwards.</summary>
     public void Hold(double songTime)
     {
-        // It keeps what is unpacked of the song.
+        // Stopping would throw away what is unpacked of the song.
         _music.Pause();
         StopEffects(songTime);
     }
@@ -175,11 +177,5 @@ sealed class SongSounds
     static SoundSource[] Voices(int count, Func<SoundSource> make) =>
         [.. Enumerable.Range(0, count).Select(_ => make())];
 
-    SoundSource Effect() =>
-        new(
-            _mixer,
-            SoundManager.TryGetInstance(out SoundManager? manager)
-                ? manager.LocalPreviewSfxMixerGroup
-                : SoundGroup.Effects
-        );
+    SoundSource Effect() => new(_mixer, SoundManager.Instance.LocalPreviewSfxMixerGroup);
 }

@@ -3,14 +3,12 @@ using Engine;
 /// <summary>What the player reads while he plays: what he has just done, or should do.</summary>
 sealed class SongSpeech(Texts texts)
 {
-    /// <summary>In place of a text of its own.</summary>
-    const string NewestCall = "";
-
     static readonly Color _missed = new(1, 0.4f, 0.35f),
         _recovered = new(0.55f, 1, 0.65f),
         _guarded = new(0.55f, 0.9f, 1);
 
-    (string Key, object?[] Values) _said = ("festival.say.keys", []);
+    /// <summary>Without a key the newest call is said.</summary>
+    (string? Key, object?[] Values) _said = ("festival.say.keys", []);
 
     /// <summary>Over the water, in large letters.</summary>
     public SongCall Call { get; private set; }
@@ -18,7 +16,7 @@ sealed class SongSpeech(Texts texts)
     public string Said =>
         _said switch
         {
-            (NewestCall, _) => $"{texts.Get(Call.Title)} · {texts.Get(Call.Detail)}",
+            (null, _) => $"{texts.Get(Call.Title)} · {texts.Get(Call.Detail)}",
             (var key, []) => texts.Get(key),
             var (key, values) => texts.Format(key, values),
         };
@@ -61,6 +59,6 @@ sealed class SongSpeech(Texts texts)
             MoonCollectJudgement.Recover => new("festival.call.full", "festival.call.heart.none", _recovered),
             _ => new("festival.call.miss", "festival.call.miss.about", _missed),
         };
-        Say(NewestCall);
+        _said = (null, []);
     }
 }

@@ -13,7 +13,7 @@ public sealed class MoonCollectCalibrationTrial
         SetCount = 3,
         RestBeats = 2;
 
-    /// <summary>Beyond the window only by what rounding adds.</summary>
+    /// <summary>The largest error that counts. It lies beyond the window only by what rounding adds.</summary>
     const double LargestErrorMs = CaptureWindowSeconds * 1000 + 0.001;
 
     // Three standard deviations, which are 4.4478 times the median absolute deviation.
@@ -43,7 +43,7 @@ public sealed class MoonCollectCalibrationTrial
     public int Expected => _errors.Length;
     public int Required => 2 * Expected / 3;
 
-    /// <summary>Nobody feels less.</summary>
+    /// <summary>Rounds to steps of 5 ms, since nobody feels a smaller difference.</summary>
     internal static int Rounded(double milliseconds) =>
         RoundedToMs * (int)Math.Round(milliseconds / RoundedToMs, MidpointRounding.AwayFromZero);
 

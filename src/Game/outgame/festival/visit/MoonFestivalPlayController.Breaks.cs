@@ -18,7 +18,7 @@ public sealed partial class MoonFestivalPlayController
 
     bool CanOpenOptions => MayLeave && !_resuming;
 
-    /// <summary>Not in the midst of settling a song.</summary>
+    /// <summary>The player can leave at any time but while a song is being settled.</summary>
     bool MayLeave => !_closed && _request != Request.UnderWay && (_part != Part.Ending || _request == Request.Failed);
 
     bool CanResumeAfterInterruption =>
@@ -30,7 +30,7 @@ public sealed partial class MoonFestivalPlayController
         && !_resuming
         && IsWaiting;
 
-    /// <summary>There is a song that could go on.</summary>
+    /// <summary>The song is held and could go on.</summary>
     bool IsWaiting => _session is { PlayPaused: true, AudioRestartRequired: false, PlayRun.Finished: false };
 
     void ListenToApplication()
@@ -148,14 +148,14 @@ public sealed partial class MoonFestivalPlayController
         _loan = null;
     }
 
-    /// <summary>Nobody can play who doesn't see or hear it. It goes on by itself once he is back.</summary>
+    /// <summary>The song waits while its window isn't in front, and goes on by itself afterwards.</summary>
     void HandleApplicationActivity()
     {
         if (IsApplicationActive || _session is not { } session)
             return;
         session.PausePlay();
         _resumeAfterInterruption = session.PlayPaused;
-        // With the options open it waits for them.
+        // A countdown begins anew later. With the options open there is none yet.
         if (_resuming && _options is null)
             CancelResume();
     }

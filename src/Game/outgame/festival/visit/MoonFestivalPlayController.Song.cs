@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>What is played, from the measurement to the result.</summary>
+/// <summary>The course of a visit, from the measurement to the result.</summary>
 public sealed partial class MoonFestivalPlayController
 {
     const int MeasuredBeats = 4;
@@ -15,7 +15,7 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_closed || _session is not { } session)
             return;
-        // Popups that come and go think that play goes on.
+        // A popup that closes takes this back, since it knows nothing of the song.
         GameManager.Instance.onPopupOpen = true;
         if (_optionsKey is { WasPressed: true })
             OpenOptions();
@@ -49,7 +49,7 @@ public sealed partial class MoonFestivalPlayController
         RefreshView();
     }
 
-    /// <summary>Whose presses were too few or too different is asked what to do.</summary>
+    /// <summary>After too few or too different presses the player is asked what to do.</summary>
     void EndCalibration(MoonCollectSession session)
     {
         if (session.CalibrationApplied)
@@ -195,7 +195,7 @@ public sealed partial class MoonFestivalPlayController
         );
         if (!_showingResult)
         {
-            Log.Warning("[MoonFestival] Result(MoonEvent) 결과 UI를 표시할 수 없습니다.");
+            Log.Warning("[MoonFestival] settle deferred: another result is seen");
             return false;
         }
         Run(
@@ -226,7 +226,7 @@ public sealed partial class MoonFestivalPlayController
         }
     }
 
-    /// <summary>Goes another way when a cover was lost.</summary>
+    /// <summary>Does something else when a cover was lost and will never answer.</summary>
     IEnumerator Co_Unless(Func<bool> hasAnswered, Action otherwise)
     {
         double start = Clock.RealTime;
@@ -253,7 +253,7 @@ public sealed partial class MoonFestivalPlayController
             StartGame();
     }
 
-    /// <summary>What can be pressed now.</summary>
+    /// <summary>Shows what can be pressed now.</summary>
     void RefreshView()
     {
         if (_session is not { } session || _hud is not { } hud)

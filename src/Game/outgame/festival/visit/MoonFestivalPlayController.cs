@@ -11,7 +11,7 @@ public sealed partial class MoonFestivalPlayController : Component
     /// <summary>A cover that another one has replaced never answers.</summary>
     public const float LongestCoverSeconds = 12;
 
-    // Whoever creates it gives them at once.
+    // Set by Create, before anything else happens.
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
     MoonCollectSettings _settings = null!;
@@ -53,7 +53,7 @@ public sealed partial class MoonFestivalPlayController : Component
         Failed,
     }
 
-    /// <summary>Only one at a time.</summary>
+    /// <summary>Whether a visit is under way. There is never more than one.</summary>
     public static bool IsRunning => Game.Own<Stage>().Play is { IsAlive: true };
 
     /// <summary>Builds all of it, under a cover. It begins with <see cref="BeginAsync"/>.</summary>
@@ -72,7 +72,7 @@ public sealed partial class MoonFestivalPlayController : Component
             throw new InvalidOperationException("Moon festival already running");
         MoonFesModeManager festival = MoonFesModeManager.RequireInstance();
         if (festival.Settings is not { hudPrefab: { } screen } settings)
-            throw new InvalidOperationException("MoonCollectSettings의 HUD 연결을 확인하세요.");
+            throw new InvalidOperationException("The settings of the festival name no screen for the songs.");
         MoonFestivalPlayController play = new SceneObject("MoonFestivalPlay")
         {
             UsesRealTime = true,
@@ -97,7 +97,7 @@ public sealed partial class MoonFestivalPlayController : Component
         return play;
     }
 
-    /// <summary>Once the cover is gone.</summary>
+    /// <summary>Begins the visit, once the cover is gone.</summary>
     /// <exception cref="InvalidOperationException">Nobody has signed in. Everything is given back then.</exception>
     public Task BeginAsync()
     {
@@ -116,7 +116,7 @@ public sealed partial class MoonFestivalPlayController : Component
         return Task.CompletedTask;
     }
 
-    /// <summary>Back to where the player came from. A song that was begun is settled behind him.</summary>
+    /// <summary>Leads back to where the player came from. A song that was begun is settled behind him.</summary>
     void Close()
     {
         if (_request == Request.UnderWay || _closed)
@@ -133,7 +133,7 @@ public sealed partial class MoonFestivalPlayController : Component
         Object.Destroy();
     }
 
-    /// <summary>Goes on after the visit. What fails now is settled before the next song.</summary>
+    /// <summary>Settles a song after the visit. If that fails, it is done before the next song.</summary>
     static async Task FinishOnExitAsync(MoonFestivalRunClient client)
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;

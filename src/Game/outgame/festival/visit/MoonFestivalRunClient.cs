@@ -12,8 +12,8 @@ public sealed class MoonFestivalRunClient
     const string KeyStart = "MoonFestival.Pending.v1.",
         DamagedKeyStart = "MoonFestival.Damaged.v1.",
         ModeId = "MoonFestival";
-    const string Refused = "INVALID_ARGUMENT",
-        NotPossible = "FAILED_PRECONDITION";
+    const string InvalidArgument = "INVALID_ARGUMENT",
+        FailedPrecondition = "FAILED_PRECONDITION";
 
     readonly string _uid = AuthRuntimeContext.Uid,
         _key;
@@ -110,7 +110,7 @@ public sealed class MoonFestivalRunClient
         await _queue.WaitAsync();
         try
         {
-            // Whoever was before may have settled it.
+            // Another client may have settled it while this one waited for its turn.
             _pending = Restore();
             if (_pending is not null)
                 await RecoverCoreAsync();
@@ -139,7 +139,7 @@ public sealed class MoonFestivalRunClient
         ServerAnswer<GenericEventResponse> answer = await BackendClient.Ask(
             BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None)
         );
-        if (answer.Refused is Refused or NotPossible)
+        if (answer.Refused is InvalidArgument or FailedPrecondition)
             Forget();
         answer.OrFail();
         pending.begun = true;
@@ -154,7 +154,7 @@ public sealed class MoonFestivalRunClient
         ServerAnswer<GenericEventResponse> said = await BackendClient.Ask(
             BackendClients.GenericEvent.SettleRunAsync(finish, CancellationToken.None)
         );
-        GenericEventResponse answer = said.Refused == Refused ? await AbandonAsync(pending) : said.OrFail();
+        GenericEventResponse answer = said.Refused == InvalidArgument ? await AbandonAsync(pending) : said.OrFail();
         Forget();
         return answer;
     }
@@ -163,7 +163,7 @@ public sealed class MoonFestivalRunClient
     {
         pending.finish = new()
         {
-            eventId = pending.start!.eventId, // A result has its start.
+            eventId = pending.start!.eventId, // Only a song with its start can have a result.
             runId = pending.start.runId,
             reason = SongEnd.Left,
             moonFestivalResult = new(),
@@ -175,7 +175,7 @@ public sealed class MoonFestivalRunClient
         return IsGivenUp(answer) ? new() : answer.OrFail();
     }
 
-    /// <summary>The server wants none of it, also later.</summary>
+    /// <summary>The server has refused for good, so another try is useless.</summary>
     static bool IsGivenUp(ServerAnswer<GenericEventResponse> answer) =>
         answer.Problem is BackendApiException { IsForGood: true, IsFeatureDisabledError: false };
 
@@ -220,7 +220,7 @@ public sealed class MoonFestivalRunClient
         Save();
     }
 
-    /// <returns>False when it isn't on the disk.</returns>
+    /// <returns>False when the disk doesn't take it.</returns>
     bool Save()
     {
         if (_pending is null)
@@ -230,13 +230,13 @@ public sealed class MoonFestivalRunClient
         return Store.Flush();
     }
 
-    /// <summary>As it is kept.</summary>
+    /// <summary>A song as it is kept on the disk.</summary>
     public sealed class Pending
     {
         public GenericEventRequest? start;
         public GenericEventRequest? finish;
 
-        /// <summary>The server knows it.</summary>
+        /// <summary>The server knows of the song.</summary>
         public bool begun;
     }
 

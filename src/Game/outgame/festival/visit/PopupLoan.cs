@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The canvas of the popups where a song needs it, without those that were open before. It goes back as it was, once.
+/// Moves the canvas of the popups in front of a song and hides those that were open before, until it is given back.
 /// </summary>
 sealed class PopupLoan
 {
@@ -13,8 +13,7 @@ sealed class PopupLoan
     /// <param name="spared">The one that is shown there.</param>
     public PopupLoan(PopupCanvasManager popups, int? order, PopupUI? spared)
     {
-        _canvas = popups.Object.Get<Canvas>()
-            ?? throw new InvalidOperationException("달빛 축제 설정용 Canvas가 없습니다.");
+        _canvas = popups.Object.Need<Canvas>();
         _order = _canvas.order;
         _canvas.order = order ?? _canvas.order;
         var all = new List<PopupUI>();

@@ -4,6 +4,6 @@ public static class SongEnd
     public const string Completed = "completed",
         Defeated = "defeated";
 
-    /// <summary>Given up, or it could not go on.</summary>
+    /// <summary>The player has given up, or the song could not go on.</summary>
     public const string Left = "camp_return";
 }

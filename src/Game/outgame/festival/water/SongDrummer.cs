@@ -8,7 +8,7 @@ public sealed class SongDrummer : OnBeat
         NoteCells = 1.1f,
         NoteAsideCells = 0.25f;
 
-    /// <summary>In beats or seconds: nothing is left of a blow.</summary>
+    /// <summary>The beats or seconds after which nothing is left of a blow.</summary>
     const float LongAgo = 2;
 
     public required Figure hare;
@@ -34,7 +34,7 @@ public sealed class SongDrummer : OnBeat
             Ring(LongAgo, LongAgo);
             return;
         }
-        // Where he is between two beats of his own.
+        // Where the hare is between two beats of his own.
         double own = (at - beat) / 2,
             since = (own - Math.Floor(own)) * 2 * beatSeconds,
             until = 2 * beatSeconds - since;

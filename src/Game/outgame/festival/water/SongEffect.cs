@@ -14,7 +14,7 @@ public sealed class SongEffect : Drawn
     public float Age { get; private set; } = float.PositiveInfinity;
     public bool IsOver => Age >= _length;
 
-    /// <param name="lane">It is drawn for the right one.</param>
+    /// <param name="lane">The pieces are drawn for the right lane, and turned for the others.</param>
     /// <param name="isPerfect">Otherwise some pieces are left out.</param>
     public void Begin(MoonCollectDirection lane, bool isPerfect)
     {

@@ -18,7 +18,7 @@ public sealed class SongEffectPiece
     public float angle,
         spin;
 
-    /// <summary>Turned with the lane, and not only put there.</summary>
+    /// <summary>The picture is turned with the lane, and not only put there.</summary>
     public bool turns;
     public bool mirror;
     public bool onlyPerfect;

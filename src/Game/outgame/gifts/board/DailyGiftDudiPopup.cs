@@ -1,2 +1,2 @@
-/// <summary>The same board for those who are new.</summary>
+/// <summary>The board with Dudi's gifts for new players.</summary>
 public sealed class DailyGiftDudiPopup : DailyGiftPopup;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Who brings the gifts sits at the fire with today's lantern, and the others hang above. What happens to them is
-/// looked after by its <see cref="DailyGiftPopupController"/>.
+/// The board of gifts: today's lantern stands at the fire, and the others hang above. The
+/// <see cref="DailyGiftPopupController"/> decides what happens to them.
 /// </summary>
 public class DailyGiftPopup : PopupUI
 {
@@ -22,13 +22,13 @@ public class DailyGiftPopup : PopupUI
 
     public DailyGiftPopupController Controller => Object.Need<DailyGiftPopupController>();
 
-    /// <summary>In the order of days, more than some seasons need.</summary>
+    /// <summary>The lanterns in the order of days. There are more than some seasons need.</summary>
     public IEnumerable<DailyGiftSlot> daySlots => weeks.SelectMany(static week => week.slots);
 
     /// <summary>A gift was taken, and is about to be shown.</summary>
     public bool IsInMotion => daySlots.Any(static day => day.IsInMotion);
 
-    /// <summary>What is in the lantern on the log: today's gift, or in the dusk that of tomorrow.</summary>
+    /// <summary>Puts today's gift into the lantern on the log, or tomorrow's, which lies in the dusk.</summary>
     public void ShowGift(DailyGiftSlot day, bool isToday)
     {
         gift.picture = day.itemIcon.picture;

@@ -4,8 +4,8 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift. It is the player's from the tap on, and what he gets is shown
-/// as soon as the server has paid it.
+/// Fills the board of one season and takes today's gift. The gift counts as taken from the tap on, and is shown as soon
+/// as the server has paid it.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {
@@ -23,7 +23,7 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>The gift that is being taken.</summary>
     GiftClaim? _claim;
 
-    /// <summary>The player has opened it himself.</summary>
+    /// <summary>The player has opened the board himself.</summary>
     bool _isReviewOnlyOpen;
     bool _isReading;
 
@@ -33,7 +33,7 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>The gold button has closed the board, and what it brings comes with the answer.</summary>
     public bool IsRewardAwaited { get; private set; }
 
-    /// <summary>By itself, as long as there is something to take.</summary>
+    /// <summary>Opens the board by itself, if there is something to take.</summary>
     /// <returns>Whether it is open now.</returns>
     public bool OpenFromPreloadedStatus(DailyGiftStatus status)
     {
@@ -46,7 +46,7 @@ public sealed class DailyGiftPopupController : Component
         return false;
     }
 
-    /// <summary>What the title has read serves once.</summary>
+    /// <summary>Opens Dudi's board by itself. What the title has read about it serves once.</summary>
     /// <returns>Whether it is open now.</returns>
     public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
     {
@@ -59,7 +59,9 @@ public sealed class DailyGiftPopupController : Component
         return status is { seasonRewards.Count: > 0 } && IsAlive && OpenFromPreloadedStatus(status);
     }
 
-    /// <summary>By hand: it stays open, also when there is nothing to take.</summary>
+    /// <summary>
+    /// Opens the board for a player who asks for it. It stays open even when there is nothing to take.
+    /// </summary>
     public async Task OpenForReview()
     {
         if (_isReading || Popup.IsOpen)
@@ -96,14 +98,14 @@ public sealed class DailyGiftPopupController : Component
         Popup.skipButton.isPressable = false;
         Popup.today.isPressable = false;
         slot.SetClaimedImmediately();
-        // Until the server says that it was paid.
+        // No reward is shown unless the server says in time that it was paid.
         slot.SetDeliveredToMail(true);
         slot.PlayRewardAnimation();
         Tell(today: null, slotIndex + 1);
         Take(slot, slotIndex, isQuick: false).Watch("taking today's gift");
     }
 
-    /// <summary>Without waiting for it to burn.</summary>
+    /// <summary>Takes the gift and closes the board at once, without waiting for the lantern to burn.</summary>
     public void OnSkipButtonClicked()
     {
         Popup.Close();
@@ -114,7 +116,7 @@ public sealed class DailyGiftPopupController : Component
         Take(_slots[_shown.currentDay], _shown.currentDay, isQuick: true).Watch("taking today's gift");
     }
 
-    /// <summary>After it was taken. Dudi waits until it was seen.</summary>
+    /// <summary>Shows the gift that was taken. Dudi's board waits until the player has seen it.</summary>
     internal void ShowReward(DailyGiftSlot slot, bool isElsewhere)
     {
         if (!isElsewhere)
@@ -207,8 +209,8 @@ public sealed class DailyGiftPopupController : Component
         Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);
     }
 
-    /// <summary>What there is, and what comes next.</summary>
-    /// <param name="next">The place of the gift after that.</param>
+    /// <summary>Tells in words what there is today, and what comes next.</summary>
+    /// <param name="next">The place of the gift that comes next.</param>
     void Tell(DailyGiftSlot? today, int next)
     {
         // After their last day the usual gifts begin anew.
@@ -238,7 +240,7 @@ public sealed class DailyGiftPopupController : Component
         GiftClaim claim = _claim = new(boundSeasonId, day, slot.rewardItemType);
         int opening = _opening;
         IsRewardAwaited = isQuick;
-        // At an arrival everything else waits for it.
+        // At an arrival everything else waits for the answer.
         using var wait = new SlowWait(WheelAfterSeconds, isShown: isQuick && !_isReviewOnlyOpen);
         try
         {
@@ -264,7 +266,7 @@ public sealed class DailyGiftPopupController : Component
         }
         finally
         {
-            // Another one may have begun since.
+            // Another claim may have begun since.
             if (_claim == claim)
                 _claim = null;
             if (isQuick)

@@ -17,7 +17,7 @@ public sealed class DailyGiftSlot : Component
         dayText;
     public required Button claimButton;
 
-    /// <summary>Over it until its day has come: says what lies in it.</summary>
+    /// <summary>Lies over the lantern until its day has come, and tells what the gift is for.</summary>
     public required Button about;
     public required SceneObject completeObject,
         rewardGetAnimObject,
@@ -30,7 +30,7 @@ public sealed class DailyGiftSlot : Component
     public int rewardAmount = 10;
     public float animationDuration = 0.5f;
 
-    /// <summary>From the tap until it burns.</summary>
+    /// <summary>Seconds from the tap until the lantern burns.</summary>
     public float completeRevealDelay = 0.5f;
 
     DailyGiftPopupController? _controller;
@@ -55,7 +55,7 @@ public sealed class DailyGiftSlot : Component
         Show(isBurning: false);
     }
 
-    /// <summary>Of all that the day brings, the first.</summary>
+    /// <summary>Shows the first thing that the day brings.</summary>
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
         foreach ((string type, int amount) in rewards)
@@ -72,10 +72,10 @@ public sealed class DailyGiftSlot : Component
 
     public bool IsClaimed() => _isClaimed;
 
-    /// <summary>As the server counts.</summary>
+    /// <summary>Shows the day as the server counts it.</summary>
     public void Refresh(DailyService.DailyGiftStatus status)
     {
-        // What moves burns by itself, in its own time.
+        // A lantern in motion burns by itself, in its own time.
         if (IsInMotion)
             return;
         if (status.claimedIndices.Contains(_slotIndex))
@@ -94,7 +94,7 @@ public sealed class DailyGiftSlot : Component
         SetRewardGetAnimIdleVisible(isClaimable);
     }
 
-    /// <summary>The gift is his, and the lantern burns a moment later.</summary>
+    /// <summary>Shows the gift as taken. The lantern burns a moment later.</summary>
     public void SetClaimedImmediately()
     {
         _isClaimed = true;
@@ -125,7 +125,9 @@ public sealed class DailyGiftSlot : Component
         _animation = Run(PlayRewardAnimationCoroutine());
     }
 
-    /// <summary>Then there is nothing to show, because it lies in the mailbox or nobody knows yet.</summary>
+    /// <summary>
+    /// If set, no reward is shown: it lies in the mailbox, or the server hasn't said yet that it was paid.
+    /// </summary>
     public void SetDeliveredToMail(bool value) => _deliveredToMail = value;
 
     protected override void Created()
@@ -151,7 +153,7 @@ public sealed class DailyGiftSlot : Component
         double start = Clock.RealTime;
         while (!Clock.IsRealOver(start + reveal))
         {
-            // The gift flies out of it, and grows on its way.
+            // The gift flies out of the lantern, and grows on its way.
             float part = (float)((Clock.RealTime - start) / reveal);
             itemIcon.Object.Need<Box>().Shift = new(0, HopHeight * part * (2 - part));
             itemIcon.Object.LocalScale = new(1 + part);

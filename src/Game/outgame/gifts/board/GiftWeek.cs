@@ -24,7 +24,7 @@ public sealed class GiftWeek : Component
             slot.Object.LocalScale = new Vector2(scale);
             x += room / 2;
         }
-        // Its rays lie behind the others.
+        // Drawn first, so that its rays lie behind the other lanterns.
         if (today is not null && slots.Contains(today))
             today.Object.Place = 0;
     }

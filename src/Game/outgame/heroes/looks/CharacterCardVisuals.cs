@@ -20,7 +20,7 @@ public static class CharacterCardVisuals
             _ => set.normalFrame,
         };
 
-    /// <summary>Each keeps its own opacity.</summary>
+    /// <summary>Shows so many stars in the colour of the grade. Each keeps its own opacity.</summary>
     public static void ApplyStarVisuals(SceneObject row, int grade)
     {
         for (int i = 0; i < row.Children.Count; i++)
@@ -30,30 +30,4 @@ public static class CharacterCardVisuals
             star.tint = GetStarGradeColor(grade).WithAlpha(star.tint.A);
         }
     }
-}
-
-/// <summary>What lies behind a hero's head, and the ledge before it.</summary>
-public sealed class CardFrame
-{
-    public required Picture frame,
-        front;
-}
-
-/// <summary>By grade.</summary>
-[Folder("screens/heroes/frames")]
-public sealed class CharacterCardFrameSpriteSet : ContentRecord
-{
-    public const string ResourceName = "card-frames";
-
-    public required CardFrame normalFrame,
-        epicFrame,
-        legendFrame,
-        mythFrame;
-
-    /// <summary>Of who isn't won yet, and of who could be.</summary>
-    public required CardFrame shadow,
-        ready;
-
-    /// <summary>From one star to five.</summary>
-    public required List<Color> stars;
 }

@@ -1,5 +1,5 @@
 /// <summary>
-/// Whoever has several other looks has one that was made for a season: the last one. It brings a name of its own.
+/// A hero with several other looks has one that was made for a season: the last one. It has a name of its own.
 /// </summary>
 public static class PaidCostumeDisplayUtil
 {
@@ -7,7 +7,7 @@ public static class PaidCostumeDisplayUtil
 
     public static bool HasPaidCostumeSlot(PlayerData? hero) => hero?.skins.Count >= LeastSkins;
 
-    /// <summary>-1 for who has none.</summary>
+    /// <summary>The number of that look; -1 for a hero without one.</summary>
     public static int GetPaidCostumeSkinIndex(PlayerData? hero) =>
         hero?.skins.Count >= LeastSkins ? hero.skins.Count : -1;
 

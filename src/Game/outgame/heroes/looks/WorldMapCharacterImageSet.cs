@@ -5,16 +5,16 @@ public sealed class WorldMapCharacterImageSet : Component
 {
     public required FigureImage figure;
 
-    /// <summary>Drawn for a whole stage.</summary>
+    /// <summary>The hero is drawn for a whole stage, and not for a small picture.</summary>
     public bool isLarge;
 
     /// <summary>Always shows the hero who plays, as he is dressed.</summary>
     public bool isPlayer;
 
-    /// <summary>Seen in place of who is no hero.</summary>
+    /// <summary>Stands there while no hero is shown.</summary>
     public Box? fallbackObject;
 
-    /// <summary>Of the last <see cref="Setup"/>.</summary>
+    /// <summary>The hero of the last <see cref="Setup"/>.</summary>
     public PlayerType SetupPlayerType { get; private set; } = PlayerType.Total;
     public int SetupSkinIndex { get; private set; }
     public bool HasSetupValue { get; private set; }
@@ -27,7 +27,7 @@ public sealed class WorldMapCharacterImageSet : Component
         Apply(SetupPlayerType, SetupSkinIndex);
     }
 
-    /// <summary>In the look that the player has chosen.</summary>
+    /// <summary>Shows a hero in the look that the player has chosen for him.</summary>
     public void Apply(PlayerType playerType) =>
         Apply(playerType, SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(playerType));
 
@@ -38,7 +38,7 @@ public sealed class WorldMapCharacterImageSet : Component
         Show(picture);
     }
 
-    /// <summary>Nobody stands there.</summary>
+    /// <summary>Shows no hero.</summary>
     public void Clear() => Show(null);
 
     protected override void Enabled()

@@ -22,7 +22,7 @@ public sealed class AscendResultUI : Component
         newLevelText,
         cardLevelText;
 
-    /// <summary>What the lamp has brought.</summary>
+    /// <summary>Tells what the lamp has brought.</summary>
     public required Text gainText;
     public required CharacterCardFrameSpriteSet frames;
     public required HeroLamp[] lamps;
@@ -31,7 +31,7 @@ public sealed class AscendResultUI : Component
     public required Box[] pieces;
     public required Button closeButton;
 
-    /// <summary>In seconds, until the new level is seen.</summary>
+    /// <summary>Seconds until the new level is seen.</summary>
     public float changeTiming = 1.32f;
 
     public void Show(PlayerType type, int oldLevel, int newLevel, int skin)
@@ -80,7 +80,7 @@ public sealed class AscendResultUI : Component
         card.Object.LocalScale = Vector2.One;
     }
 
-    /// <summary>The card jumps with it.</summary>
+    /// <summary>Shows the new level on the card, which jumps.</summary>
     void ShowNewLevel(int level)
     {
         newLevelText.Value = cardLevelText.Value = $"{level}";
@@ -90,7 +90,7 @@ public sealed class AscendResultUI : Component
             .InRealTime();
     }
 
-    /// <summary>The last one arrives when the flame jumps.</summary>
+    /// <summary>Lets the pieces fly into the lamp. The last one arrives when the flame jumps.</summary>
     void Fly(HeroLamp lamp)
     {
         Game.Screens.Layout();

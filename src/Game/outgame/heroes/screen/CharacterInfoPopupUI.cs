@@ -33,7 +33,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
     void Show(PlayerType hero)
     {
         int level = CharacterSelectUIController.LevelOf(hero);
-        // He is shown as he would be, won or not.
+        // The hero is shown as if he were won.
         stage.Show(hero, 0, isWon: true, level);
         stage.ShowName(DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero), level);
         details.Show(hero);
@@ -44,7 +44,7 @@ public sealed class CharacterInfoPopupUI : PopupUI
     {
         if (currentPlayerType is not { } hero)
             return;
-        // Whoever came from a board of prizes comes back to it.
+        // A player who came from a board of prizes comes back to it.
         DimensionBannerData? board = PopupCanvasManager.Instance.FindPopup<DimensionSummonPopupUI>()
             is { IsOpen: true } open
             ? open.CurrentBanner

@@ -17,7 +17,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
 
     public CharacterSelectUIController Controller => controller;
 
-    /// <summary>Called once, when it is gone.</summary>
+    /// <summary>Called once, when the popup is gone.</summary>
     public Action? OnCloseCallback { get; set; }
 
     public bool IsBorderBlockadeSelectionActive => _isRequested || _isPicking;
@@ -32,7 +32,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
     {
         if (IsOpen || IsBorderBlockadeSelectionActive)
         {
-            Log.Warning("[BorderBlockade] 캐릭터 선택 팝업이 이미 열려 있어 새 선택 요청을 무시합니다.");
+            Log.Warning("[BorderBlockade] a hero is being chosen already, so nobody else can ask for one");
             onCancelled?.Invoke();
             return false;
         }
@@ -62,7 +62,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
     public override IEnumerator OpenSequence()
     {
         InitializeIfNeeded();
-        // Its cards are made when it is first seen.
+        // Switched on first, since that makes the cards of the heroes.
         Object.IsOn = true;
         if (_isRequested)
         {
@@ -75,7 +75,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
         return base.OpenSequence();
     }
 
-    /// <summary>Out of what lies over the list first.</summary>
+    /// <summary>First closes what lies over the list.</summary>
     public override void GoBack()
     {
         if (controller.training.ascendResultUI.Object.IsOn)

@@ -50,7 +50,7 @@ public sealed class CharacterSelectSlot : Component
 
     public void SetSelected(bool isSelected) => cursor.Object.IsOn = isSelected;
 
-    /// <summary>Whoever is asked for a friend can't take himself.</summary>
+    /// <summary>Off for heroes who can't be chosen as a friend.</summary>
     public void SetAvailable(bool isAvailable)
     {
         portraitImage.tint = isAvailable ? activeSlotColor : inactiveSlotColor;

@@ -19,7 +19,7 @@ public sealed class CharacterSelectUIController : Component
     public required Text ownedSlotCountText,
         playText;
 
-    /// <summary>How he fights.</summary>
+    /// <summary>The sign of how the hero fights.</summary>
     public required Image weapon;
     public required Button confirmButton,
         experienceButton,
@@ -34,13 +34,13 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>The player has chosen who plays.</summary>
     public event Action<PlayerType>? OnSelectionChanged;
 
-    /// <summary>Total for nobody.</summary>
+    /// <summary>The hero in the light; Total for nobody.</summary>
     public PlayerType Selection { get; private set; } = PlayerType.Total;
 
-    /// <summary>Somebody else asks for a hero, and nothing is kept.</summary>
+    /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
     public bool IsPicking { get; private set; }
 
-    /// <summary>In the order of the list.</summary>
+    /// <summary>The cards of the heroes, in the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -66,12 +66,12 @@ public sealed class CharacterSelectUIController : Component
         training.Begin();
         views.Show(HeroView.Heroes, animate: false);
         RefreshView();
-        // Once it is open: nothing may hold that up.
+        // Only once the popup is open, since nothing may hold that up.
         if (!IsPicking)
             After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
     }
 
-    /// <summary>Also somebody who isn't won yet. It doesn't sort the list.</summary>
+    /// <summary>Puts a hero into the light, also one who isn't won yet. The list keeps its order.</summary>
     public void Select(PlayerType type)
     {
         if (!HeroRecords.IsHero(type))
@@ -84,7 +84,7 @@ public sealed class CharacterSelectUIController : Component
         ShowSelection();
     }
 
-    /// <summary>Everything anew, such as after an answer of the server.</summary>
+    /// <summary>Shows everything anew, such as after an answer of the server.</summary>
     public void RefreshView()
     {
         _isStale = false;
@@ -117,7 +117,7 @@ public sealed class CharacterSelectUIController : Component
         _picked = null;
     }
 
-    /// <summary>For the lesson that gives a hero: he is won here as by the player's own press.</summary>
+    /// <summary>Wins the hero whom a lesson gives, as the player's own press would.</summary>
     public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
     {
         if (Selection != expectedType)
@@ -138,7 +138,7 @@ public sealed class CharacterSelectUIController : Component
         }
     }
 
-    /// <summary>What stands there for the selection, without the list.</summary>
+    /// <summary>Shows all about the selection, but leaves the list as it is.</summary>
     public void ShowSelection()
     {
         bool isWon = IsUnlocked(Selection);
@@ -146,7 +146,7 @@ public sealed class CharacterSelectUIController : Component
         PlayerData? hero = Heroes.GetPlayerByType(Selection);
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
-        // Or nothing would tell why he can't be chosen.
+        // This text says why the hero can't be chosen.
         if (IsPicking && !isWon)
             playText.Show("shop.heroes_info");
         else
@@ -157,7 +157,7 @@ public sealed class CharacterSelectUIController : Component
         training.Refresh();
         friends.Refresh();
         confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
-        // There is one gold button at a time.
+        // Of the gold buttons, only one is seen at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
         experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone && HeroRecords.IsHero(Selection);
         experienceButton.isPressable = !_isEnteringPractice;
@@ -182,7 +182,7 @@ public sealed class CharacterSelectUIController : Component
 
     protected override void Disabled() => ItemManager.Instance.OnItemCountChanged -= Hear;
 
-    /// <summary>An answer changes many counts at once.</summary>
+    /// <summary>Refreshes once a step, since an answer of the server changes many counts at once.</summary>
     protected override void LateUpdate()
     {
         if (_isStale)
@@ -221,7 +221,7 @@ public sealed class CharacterSelectUIController : Component
         );
     }
 
-    /// <summary>Those who are won come first, then those with more stars.</summary>
+    /// <summary>Won heroes come first, and among them those with more stars.</summary>
     void SortSlots()
     {
         _slots.Sort(
@@ -252,25 +252,21 @@ public sealed class CharacterSelectUIController : Component
 
     void Confirm()
     {
-        if (!HeroRecords.IsHero(Selection) || !IsUnlocked(Selection))
-            return;
-        PopupUI? around = Object.Get<PopupUI>();
+        PopupUI popup = Object.Need<PopupUI>();
         if (IsPicking)
         {
-            if (!wardrobe.IsOwned(Selection, wardrobe.Skin))
-                return;
             Action<PlayerType, int>? picked = _picked;
             EndBorderBlockadeSelection();
-            around?.Close();
+            popup.Close();
             picked?.Invoke(Selection, wardrobe.Skin);
             return;
         }
         DailyQuestManager.Instance.ReportProgress(DailyQuestType.HeroChange, 1);
-        around?.Close();
+        popup.Close();
         OnSelectionChanged?.Invoke(Selection);
     }
 
-    /// <summary>Also with a hero or a look that isn't won yet.</summary>
+    /// <summary>The player can also practise with a hero or a look that he hasn't won.</summary>
     void TryOut()
     {
         GameManager game = GameManager.Instance;

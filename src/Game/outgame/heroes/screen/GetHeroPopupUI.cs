@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Somebody new, or somebody in new clothes.</summary>
+/// <summary>Celebrates a new hero, or a hero in new clothes.</summary>
 public sealed class GetHeroPopupUI : PopupUI
 {
     const int LeastStars = 3,

@@ -37,7 +37,7 @@ public sealed class HeroDetails : Component
             Fill(hero);
     }
 
-    /// <summary>Once the old page has faded.</summary>
+    /// <summary>Shows another hero once the old page has faded.</summary>
     public void ShowNext(PlayerType hero)
     {
         _hero = hero;
@@ -53,7 +53,7 @@ public sealed class HeroDetails : Component
         contentScrollRect.Part = default;
     }
 
-    /// <summary>The last one that was asked for is the one that is seen.</summary>
+    /// <summary>Turns to a page. If several are asked for quickly, the last one is seen.</summary>
     public void BeginTabTransition(InfoTab tab)
     {
         _turning?.Stop();
@@ -100,7 +100,7 @@ public sealed class HeroDetails : Component
         _turning = null;
     }
 
-    /// <summary>From where an earlier turn was broken off.</summary>
+    /// <summary>Fades the page, from where an earlier turn was broken off.</summary>
     Tween FadeTo(float alpha)
     {
         Game.Tweens.Kill(fade);
@@ -166,7 +166,9 @@ public sealed class HeroDetails : Component
         }
     }
 
-    /// <summary>More with each lamp. Who lends nothing says so once.</summary>
+    /// <summary>
+    /// Lists what the hero lends to others: more with each lamp. For a hero who lends nothing, one line says so.
+    /// </summary>
     void ShowLent(PlayerType hero, CharacterInfoEntry? entry)
     {
         (int level, bool isWon) = Progress(hero);
@@ -191,7 +193,7 @@ public sealed class HeroDetails : Component
         return (known.breakthroughLevel, known.isUnlocked);
     }
 
-    /// <summary>The same as before, if they will do.</summary>
+    /// <summary>The lines of the page, made anew only if their kind or number has changed.</summary>
     List<T> Lines<T>(Template template, int count)
         where T : Component
     {

@@ -11,7 +11,7 @@ public sealed class HeroFriends : Component
     public required CharacterSelectUIController controller;
     public required SupportSeat[] seats;
 
-    /// <summary>What each of them lends, while one is being chosen.</summary>
+    /// <summary>Tell what each friend lends, while one is being chosen.</summary>
     public required Text[] skillTexts;
     public required Button supportSelectionConfirmButton,
         supportSelectionCancelButton;
@@ -19,7 +19,7 @@ public sealed class HeroFriends : Component
     readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots],
         _planned = new PlayerType?[HeroSupports.Slots];
 
-    /// <summary>For which place one is being chosen.</summary>
+    /// <summary>The place for which a friend is being chosen.</summary>
     int? _slot;
 
     public bool IsChoosing => _slot is not null;
@@ -33,7 +33,7 @@ public sealed class HeroFriends : Component
         && !Array.Exists(_planned, friend => friend == controller.Selection)
         && (_planned[0] is null || _planned[0] != _planned[1]);
 
-    /// <summary>Those of the hero in the light. What is planned stays.</summary>
+    /// <summary>Shows the friends of the hero in the light. What the player is planning stays.</summary>
     public void Refresh()
     {
         for (int slot = 0; slot < seats.Length; slot++)
@@ -96,7 +96,7 @@ public sealed class HeroFriends : Component
             PopupCanvasManager.Instance.ShowSystemMessage(_locked[slot], SystemMessages.ShortSeconds);
             return;
         }
-        // The second tap sends him away.
+        // A second tap sends the friend away.
         if (slot == _slot)
         {
             Save.Supports.Clear(controller.Selection, slot, isSaved: true);
@@ -115,7 +115,7 @@ public sealed class HeroFriends : Component
         if (!CanConfirm)
             return;
         HeroSupports supports = Save.Supports;
-        // One of them may only move to the other place, which must be free by then.
+        // All places are cleared first, since a friend may only have moved to the other one.
         for (int slot = 0; slot < _planned.Length; slot++)
             if (_planned[slot] is not null && _planned[slot] != _kept[slot])
                 supports.Clear(controller.Selection, slot, isSaved: false);

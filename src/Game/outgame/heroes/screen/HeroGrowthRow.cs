@@ -14,10 +14,12 @@ public sealed class HeroGrowthRow : Component
         dark;
     public Color onPaper = Color.Parse("#3a2348");
 
-    /// <summary>Not of the words: whoever wants to win a hero reads all that he will do.</summary>
+    /// <summary>
+    /// The opacity of the lamp and the ground. The words stay clear, so that everybody can read them.
+    /// </summary>
     public float lockedBreakthroughAlpha = 0.5f;
 
-    /// <param name="isNext">It waits for its fragments.</param>
+    /// <param name="isNext">True for the step that waits for its fragments.</param>
     public void Show(string? about, Func<string, string>? fill, BlessSourceTag brings, bool isReached, bool isNext)
     {
         HeroWords.Show(words, about, fill, isLit: !isNext);

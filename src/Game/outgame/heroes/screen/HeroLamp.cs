@@ -12,7 +12,7 @@ public sealed class HeroLamp : Component
         next,
         dark;
 
-    /// <summary>Asks what it gives.</summary>
+    /// <summary>Pressed to read what the lamp gives.</summary>
     public required Button button;
 
     public void Show(bool isLit, bool isNext)
@@ -24,7 +24,7 @@ public sealed class HeroLamp : Component
         glow.Object.IsOn = isLit;
     }
 
-    /// <summary>The flame jumps up.</summary>
+    /// <summary>Lets the flame jump up.</summary>
     public void Light()
     {
         Show(isLit: true, isNext: false);

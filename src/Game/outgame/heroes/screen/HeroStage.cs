@@ -17,7 +17,7 @@ public sealed class HeroStage : Component
         beam,
         gleams;
 
-    /// <summary>He is seen through a window, which closes from his feet when he is won.</summary>
+    /// <summary>The shadow is seen through a window, which closes from the feet when the hero is won.</summary>
     public required Image shadow;
     public required Box shade;
     public required HeroLamp[] lamps;
@@ -25,18 +25,20 @@ public sealed class HeroStage : Component
     PlayerType? _shown;
     bool _wasWon;
 
-    /// <summary>With the place of the lamp, from 0.</summary>
+    /// <summary>Raised with the place of the lamp, from 0.</summary>
     public event Action<int>? LampTapped;
 
-    /// <param name="skin">The one that is looked at.</param>
+    /// <param name="skin">The look in which the hero is shown.</param>
     public void Show(PlayerType hero, int skin, bool isWon, int breakthrough)
     {
         previewCharacterImageSet.Apply(hero, skin);
+        previewCharacterImageSet.figure.Object.IsOn &= isWon;
         shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
         bool isSame = hero == _shown,
             isNews = isSame && isWon && !_wasWon;
         _shown = hero;
         _wasWon = isWon;
+        ShowLamps(breakthrough);
         if (isSame && !isNews && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
@@ -49,19 +51,12 @@ public sealed class HeroStage : Component
             Rise();
         else if (!isSame && IsActive && HeroRecords.IsHero(hero))
             HopIn(isWon);
-        ShowLamps(breakthrough);
     }
 
     public void ShowName(CharacterInfoEntry? entry, int breakthrough)
     {
         CharacterSubNameLocalization.ApplyTo(subNameText, entry, breakthrough);
         HeroWords.ShowName(nameText, entry);
-    }
-
-    public void ShowLamps(int breakthrough)
-    {
-        for (int i = 0; i < lamps.Length; i++)
-            lamps[i].Show(i < breakthrough, i == breakthrough && _wasWon);
     }
 
     protected override void Created()
@@ -73,17 +68,22 @@ public sealed class HeroStage : Component
         }
     }
 
-    /// <summary>Opened again, he steps in again.</summary>
+    /// <summary>Forgets the hero, so that he steps in anew the next time.</summary>
     protected override void Disabled()
     {
         Game.Tweens.Kill(this);
         _shown = null;
     }
 
+    void ShowLamps(int breakthrough)
+    {
+        for (int i = 0; i < lamps.Length; i++)
+            lamps[i].Show(i < breakthrough, i == breakthrough && _wasWon);
+    }
+
     void SetLight(bool isWon)
     {
         moon.Object.IsOn = shade.Object.IsOn = !isWon;
-        previewCharacterImageSet.figure.Object.IsOn &= isWon;
         beam.Object.IsOn = gleams.Object.IsOn = isWon;
     }
 
@@ -111,7 +111,7 @@ public sealed class HeroStage : Component
             .InRealTime();
     }
 
-    /// <summary>His colours rise from his feet.</summary>
+    /// <summary>Lets the hero's colours rise from his feet.</summary>
     void Rise()
     {
         shade.Object.IsOn = true;

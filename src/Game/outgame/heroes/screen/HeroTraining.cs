@@ -25,26 +25,28 @@ public sealed class HeroTraining : Component
     PlayerType _spender;
     int _levelBefore;
 
-    /// <summary>Fragments, once the server has taken the price.</summary>
+    /// <summary>How many fragments are left, once the server has taken the price.</summary>
     int _leftThen;
 
-    /// <summary>The one that was tapped; null for the next.</summary>
+    /// <summary>The lamp that was tapped. Null for the next one to light.</summary>
     int? _lamp;
     bool _wasSpending,
         _isForLesson,
         _hasLessonWonArcher;
 
-    /// <summary>The server hasn't answered the last press.</summary>
+    /// <summary>Whether the server hasn't answered the last press yet.</summary>
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
-    /// <summary>His lesson has brought him, though the save doesn't say so yet.</summary>
+    /// <summary>The lesson has just won this hero, though the save doesn't say so yet.</summary>
     public bool HasLessonWon(PlayerType hero) =>
         _hasLessonWonArcher && hero == PlayerType.Archer && !Save.IsHeroPickUpTutorialDone;
 
-    /// <summary>While some are being spent, they are only shown as gone.</summary>
+    /// <summary>
+    /// The player's fragments without those that are being spent. The save counts those until the answer.
+    /// </summary>
     public int OwnedFragments(PlayerType hero) =>
         IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
 
@@ -58,7 +60,8 @@ public sealed class HeroTraining : Component
         if (!HeroRecords.IsHero(hero) || !controller.IsUnlocked(hero))
             return false;
         int level = CharacterSelectUIController.LevelOf(hero);
-        return level < controller.stage.lamps.Length && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
+        return level < CharacterInfoEntry.MostBreakthroughs
+            && OwnedFragments(hero) >= Heroes.GetBreakthroughCost(hero, level);
     }
 
     public void Refresh()
@@ -71,7 +74,10 @@ public sealed class HeroTraining : Component
         int owned = OwnedFragments(hero);
         unlockButton.Object.IsOn = !isWon && !controller.IsPicking;
         breakthroughButton.Object.IsOn =
-            isWon && !controller.IsPicking && !controller.wardrobe.IsOffering && level < controller.stage.lamps.Length;
+            isWon
+            && !controller.IsPicking
+            && !controller.wardrobe.IsOffering
+            && level < CharacterInfoEntry.MostBreakthroughs;
         unlockButton.isPressable = !IsSpending && CanUnlock(hero);
         breakthroughButton.isPressable = !IsSpending && CanBreakthrough(hero);
         ShowPrice(unlockCostText, "heroes.recruit", Heroes.GetUnlockFragmentCost(hero));
@@ -93,7 +99,7 @@ public sealed class HeroTraining : Component
             controller.views.Show(HeroView.About);
     }
 
-    /// <summary>For another hero: the paper speaks of the next lamp again.</summary>
+    /// <summary>Begins with another hero: the paper speaks of the next lamp again.</summary>
     public void Begin() => _lamp = null;
 
     public async Task WinForLesson(PlayerType hero)
@@ -110,19 +116,16 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
-    /// <summary>Whoever presses the locked button is told about the thing that he lacks.</summary>
-    internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing)
-    {
-        if (button.Object.Get<LockedPress>() is { } locked)
-            locked.Pressed += () =>
-            {
-                if (missing() is { } item)
-                    PopupCanvasManager.Instance.OpenItemSubPopup(
-                        DataManager.Instance.ItemDB.GetItemByID((int)item),
-                        button.Object.Get<Box>()
-                    );
-            };
-    }
+    /// <summary>Lets a locked button tell the player which thing he lacks.</summary>
+    internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
+        button.Object.Need<LockedPress>().Pressed += () =>
+        {
+            if (missing() is { } item)
+                PopupCanvasManager.Instance.OpenItemSubPopup(
+                    DataManager.Instance.ItemDB.GetItemByID((int)item),
+                    button.Object.Get<Box>()
+                );
+        };
 
     protected override void Created()
     {
@@ -163,7 +166,7 @@ public sealed class HeroTraining : Component
         Refresh();
     }
 
-    /// <summary>How it ended, once.</summary>
+    /// <summary>Reports once how the press has ended.</summary>
     void Report(string phase, string result, string? reason)
     {
         if (_reported is { } action)
@@ -181,12 +184,12 @@ public sealed class HeroTraining : Component
 
     void ShowLampText()
     {
-        int count = controller.stage.lamps.Length,
-            level = CharacterSelectUIController.LevelOf(controller.Selection),
-            lamp = _lamp ?? Math.Min(level, count - 1);
+        const int Count = CharacterInfoEntry.MostBreakthroughs;
+        int level = CharacterSelectUIController.LevelOf(controller.Selection),
+            lamp = _lamp ?? Math.Min(level, Count - 1);
         CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(controller.Selection);
         Player? hero = Heroes.GetPlayerByType(controller.Selection)?.prefab.Get<Player>();
-        if (_lamp is null && level >= count)
+        if (_lamp is null && level >= Count)
             lampText.Show("hero.at_top");
         else
             HeroWords.Show(
@@ -195,8 +198,8 @@ public sealed class HeroTraining : Component
                 text => hero?.GetBreakthroughDescription(lamp + 1, text) ?? text,
                 isLit: false
             );
-        // The lamps stand around the middle, one as far from the next.
-        lampTail.Shift = new((lamp - (count - 1) / 2f) * LampDistance, 0);
+        // The lamps stand around the middle, at equal distances.
+        lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }
 
     void Welcome(CharactersAuthorityResponse answer)
@@ -204,7 +207,7 @@ public sealed class HeroTraining : Component
         PlayerType hero = _spender;
         if (_isForLesson && hero == PlayerType.Archer)
             _hasLessonWonArcher = true;
-        // Whoever has gone on meanwhile finds him here.
+        // A player who has left this screen meanwhile finds his new hero here later.
         if (!IsAlive || !IsActive)
             return;
         controller.RefreshView();
@@ -242,7 +245,7 @@ public sealed class HeroTraining : Component
     bool Explain(string reason)
     {
         PopupCanvasManager.Instance.ShowSystemMessageType2(Refused, SystemMessages.UsualSeconds);
-        // Somebody else may have spent them.
+        // The fragments may have been spent on another device.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return true;
     }

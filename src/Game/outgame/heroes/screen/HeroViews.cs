@@ -13,7 +13,9 @@ public enum HeroView
     Friends,
 }
 
-/// <summary>There is one stage for all. Only what lies below it changes.</summary>
+/// <summary>
+/// Switches between the three views of the heroes. They share one stage, and only what lies below it changes.
+/// </summary>
 public sealed class HeroViews : Component
 {
     const float ChangeSeconds = 0.25f,
@@ -23,20 +25,20 @@ public sealed class HeroViews : Component
         friendsTop,
         friendsBottom;
 
-    /// <summary>Those who stand beside the hero, and the way back: seen with the last two.</summary>
+    /// <summary>The friends who stand beside the hero. Seen in the views About and Friends.</summary>
     public required Box beside;
     public required Button infoButton,
         backButton,
         closeButton;
 
-    /// <summary>Only seen with the first.</summary>
+    /// <summary>These are only seen in the view Heroes.</summary>
     public required Box looks,
         play,
         ownedSlotCountText;
 
     public HeroView View { get; private set; }
 
-    /// <summary>Leaving the friends without having chosen one.</summary>
+    /// <summary>Raised when the player leaves the friends without having chosen one.</summary>
     public event Action? Left;
 
     public void Show(HeroView view, bool animate = true)
@@ -61,7 +63,7 @@ public sealed class HeroViews : Component
         PageMotion.Reveal(friendsBottom, new Vector2(0, -Rise), 1, ChangeSeconds);
     }
 
-    /// <summary>False when there is nothing to go back to.</summary>
+    /// <summary>Goes back to the view before. False when there is none.</summary>
     public bool GoBack()
     {
         if (View == HeroView.Heroes)

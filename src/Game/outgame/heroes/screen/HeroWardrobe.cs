@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// What the hero in the light may wear. One that isn't his yet can be looked at, and is then for sale.
+/// What the hero in the light may wear. A look that isn't his yet can be tried on, and is then for sale.
 /// </summary>
 public sealed class HeroWardrobe : Component
 {
@@ -17,14 +17,14 @@ public sealed class HeroWardrobe : Component
 
     readonly List<SkinSlotEntry> _slots = [];
 
-    /// <summary>Looked at, and not his yet.</summary>
+    /// <summary>The look that is tried on and isn't his yet.</summary>
     int? _offered;
     (PlayerType Hero, int Skin) _bought;
 
-    /// <summary>The one that is seen, which may not be the one that is kept.</summary>
+    /// <summary>The look that is seen. The save may hold another one.</summary>
     public int Skin { get; private set; }
 
-    /// <summary>The gold button sells it.</summary>
+    /// <summary>Whether the gold button sells the look that is seen.</summary>
     public bool IsOffering => Offer is not null;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -49,7 +49,7 @@ public sealed class HeroWardrobe : Component
     public bool IsOwned(PlayerType hero, int skin) =>
         skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
 
-    /// <summary>His own look instead of one that was lost since.</summary>
+    /// <summary>The look that the save keeps for a hero; his first one if that was lost since.</summary>
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
@@ -57,14 +57,14 @@ public sealed class HeroWardrobe : Component
         return kept < count && IsOwned(hero, kept) ? kept : 0;
     }
 
-    /// <summary>For a hero who steps into the light.</summary>
+    /// <summary>Begins with a hero who steps into the light.</summary>
     public void Begin(PlayerType hero)
     {
         Skin = KeptSkin(hero);
         _offered = null;
     }
 
-    /// <summary>For whoever asks for a hero in a look of his own.</summary>
+    /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
     public void Look(int skin)
     {
         if (skin >= 0 && skin < (Hero?.GetSkinCount() ?? 1) && IsOwned(controller.Selection, skin))
@@ -75,7 +75,7 @@ public sealed class HeroWardrobe : Component
     }
 
     /// <summary>
-    /// What is looked at stays, also when the server has told news: the button must not sell something else.
+    /// The look that is tried on stays after an answer of the server, or the button would suddenly sell something else.
     /// </summary>
     public void Settle()
     {
@@ -149,7 +149,7 @@ public sealed class HeroWardrobe : Component
             controller.ShowSelection();
     }
 
-    /// <summary>He puts it on at once.</summary>
+    /// <summary>The hero puts the new look on at once.</summary>
     void Wear(CharactersAuthorityResponse answer)
     {
         (PlayerType hero, int skin) = _bought;

@@ -28,7 +28,7 @@ static partial class HeroWords
 
     static string Light(string text, bool isLit) => isLit ? Number().Replace(text, "<number>$0</number>") : text;
 
-    /// <summary>Names such as E100 are none.</summary>
+    /// <summary>Finds the numbers in a text. Names such as E100 are none.</summary>
     [GeneratedRegex(@"(?<![\w.])\d[\d.]*%?")]
     private static partial Regex Number();
 }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// One of a hero's looks. What isn't his yet has its price on the ledge, or a lock when it isn't for sale.
+/// One of a hero's looks. If it isn't his yet, its price stands on the ledge, or a lock when it isn't for sale.
 /// </summary>
 public sealed class SkinSlotEntry : Component
 {

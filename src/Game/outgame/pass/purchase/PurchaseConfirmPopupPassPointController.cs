@@ -31,18 +31,18 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         int amount = _currentAmount;
         if (HasGrown(pass))
         {
-            // What is missing now is another number.
+            // The pass has come nearer to its next level meanwhile, so the offer is out of date.
             Close(pass);
             return;
         }
-        // His last gems may have paid for it already, and only the server can say so.
+        // The last try may have taken the gems already, and only the server can say so.
         if (!PassPointPurchases.IsOpen(pass.passId, amount) && !await CanPay(pass, amount))
             return;
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (gems is { } left)
             UserCurrencyManager.Instance.ApplyBalancesSnapshotFromServer(new() { [nameof(ItemIDType.StarGem)] = left });
         await GetBattlePassDetailAsync(pass.passId, forceRefresh: true);
-        // Its answer may have been lost, but not the points.
+        // If only the answer was lost, the pass has grown all the same.
         if (isBought || HasGrown(pass))
         {
             PopupCanvasManager.Instance.OpenRewardPopup([new(ItemIDType.PassExp, amount)]);
@@ -71,7 +71,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     static bool HasGrown(BattlePassDetail pass) =>
         TryGetCachedBattlePassDetail(pass.passId, out BattlePassDetail? now) && now.currentPassXp > pass.currentPassXp;
 
-    /// <summary>Unless it asks for another one by now.</summary>
+    /// <summary>Closes the popup, unless it asks for another pass by now.</summary>
     void Close(BattlePassDetail pass)
     {
         if (_pass == pass)

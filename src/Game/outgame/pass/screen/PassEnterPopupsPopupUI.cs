@@ -1,5 +1,5 @@
 /// <summary>
-/// The list of passes. What lies in it is looked after by its <see cref="PassEnterPopupsController"/>.
+/// The popup with the list of passes, which its <see cref="PassEnterPopupsController"/> fills.
 /// </summary>
 public sealed class PassEnterPopupsPopupUI : PopupUI
 {

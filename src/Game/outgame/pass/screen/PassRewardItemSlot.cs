@@ -20,9 +20,9 @@ public sealed class PassRewardItemSlot : Component
         iconImage.picture = _currentItem?.itemIcon;
         iconImage.Object.IsOn = iconImage.picture is not null;
         amountText.Value = reward.amount > 0 ? AnimatedCurrencyDisplay.FormatCount(reward.amount) : "";
-        // What was taken is only remembered.
+        // A reward that was taken has no number any more.
         amountText.Object.IsOn = isLocked || !isClaimed;
-        // Beside the picture: below it lies the button that claims it.
+        // The number stands beside the picture, since the button that claims the reward lies below it.
         amountText.Object.Need<Box>().Shift = new(0, canClaim && !isClaimed && !isLocked ? ClaimableRise : 0);
         lockMark.Object.IsOn = isLocked;
         canClaimMark.Object.IsOn = canClaim && !isClaimed && !isLocked;

@@ -2,10 +2,10 @@ using System.Numerics;
 using Engine;
 using static PassService;
 
-/// <summary>One storey of a pass. It shows what can be taken and offers to; taken is all at once.</summary>
+/// <summary>One level of a pass with its rewards. A tap on one takes all that can be taken in the whole pass.</summary>
 public sealed class PassRewardSlot : Component
 {
-    /// <summary>What stands above the button is smaller.</summary>
+    /// <summary>The size of a reward above its button.</summary>
     const float ClaimableScale = 0.76f,
         ClaimableRise = 30;
 
@@ -24,7 +24,7 @@ public sealed class PassRewardSlot : Component
     readonly List<PassRewardItemSlot> _left = [],
         _right = [];
 
-    /// <summary>The player wishes for one of the rewards.</summary>
+    /// <summary>The player has tapped one of the rewards.</summary>
     public Action? Claimed { get; set; }
 
     /// <param name="reached">Up to which level rewards may be taken.</param>
@@ -32,7 +32,7 @@ public sealed class PassRewardSlot : Component
     {
         tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(PassWords.SignOf(pass, tier.tier));
         bool isLocked = reached < tier.tier;
-        // The next one is told above, and beside the hero.
+        // What the next level needs stands above the list already.
         xpRequiredText.Object.IsOn = KindOf(pass) == PassKind.Points && reached + 1 < tier.tier;
         if (xpRequiredText.Object.IsOn)
             xpRequiredText.Value =
@@ -60,7 +60,7 @@ public sealed class PassRewardSlot : Component
         passClaim.Authored += () => Claimed?.Invoke();
     }
 
-    /// <summary>A row serves for many levels, so what it has it keeps.</summary>
+    /// <summary>A row serves for many levels, so its slots are kept and filled anew.</summary>
     void Fill(Side side, List<BattlePassTierReward> rewards, bool isLocked, bool isClaimed)
     {
         List<PassRewardItemSlot> slots = side.Slots;
@@ -88,6 +88,6 @@ public sealed class PassRewardSlot : Component
         }
     }
 
-    /// <summary>What everybody gets, or what the pass adds.</summary>
+    /// <summary>One side of the level: the rewards that everybody gets, or those that the pass adds.</summary>
     readonly record struct Side(List<PassRewardItemSlot> Slots, Box Container, Box Cover, Box Rays, Button Claim);
 }

@@ -6,7 +6,9 @@ using static PassService;
 /// <content>Taking all rewards, and what can be bought.</content>
 public sealed partial class PassUIBattlePassController
 {
-    /// <summary>The same for the same rewards, after each start of the game, too: it is part of a stored key.</summary>
+    /// <summary>
+    /// A number for the rewards that can be taken now. It is part of a stored key, so it is the same after a restart.
+    /// </summary>
     public static int BuildPassClaimAllSignature(
         BattlePassDetail detail,
         int reachedLevel,
@@ -43,7 +45,7 @@ public sealed partial class PassUIBattlePassController
         void Add(int part) => sum = unchecked(sum * Factor + part);
     }
 
-    /// <summary>All that can be taken, by its name.</summary>
+    /// <summary>The amounts of all that can be taken, by the names of the things.</summary>
     public static Dictionary<string, int> BuildClaimAllRewardDict(BattlePassDetail detail, int reachedLevel)
     {
         Dictionary<string, int> sums = [];
@@ -83,8 +85,8 @@ public sealed partial class PassUIBattlePassController
         RefreshPassDiscoveryAfterClaim();
     }
 
-    /// <summary>Rewards for points are his from the tap on; the claim waits in the queue.</summary>
-    /// <returns>False when it can't wait there.</returns>
+    /// <summary>Rewards for points are shown at once, and the claim waits in the queue.</summary>
+    /// <returns>False when the queue doesn't take the claim.</returns>
     async Task<bool> TryClaimAllPassOptimistic(BattlePassDetail pass)
     {
         int reached = GetReachedPassLevel(pass);
@@ -125,7 +127,7 @@ public sealed partial class PassUIBattlePassController
         return false;
     }
 
-    /// <summary>Won or bought.</summary>
+    /// <summary>The sign over the special side: won or bought, for sale, or how it is won.</summary>
     void ShowSpecial(BattlePassDetail pass)
     {
         signSpecial.Object.IsOn = pass.tiers.Count > 0;

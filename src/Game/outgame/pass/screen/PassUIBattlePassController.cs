@@ -44,11 +44,11 @@ public sealed partial class PassUIBattlePassController : Component
     int _openRequestVersion,
         _reached;
 
-    /// <summary>The step in which they are shown; null once they are.</summary>
+    /// <summary>The step in which the rows are shown. Null once they are there.</summary>
     long? _rowsDue;
     Picture? _points;
 
-    /// <summary>What is shown.</summary>
+    /// <summary>The pass that is shown.</summary>
     public BattlePassDetail? Pass => _currentDetail;
 
     static PassReads Reads => Game.Own<PassReads>();
@@ -84,7 +84,7 @@ public sealed partial class PassUIBattlePassController : Component
         }
     }
 
-    /// <summary>His pass stands before him.</summary>
+    /// <summary>Remembers that the player has seen the pass.</summary>
     public void NotifyDetailPresented()
     {
         if (IsActive && _currentDetail?.passId == _currentPassId)
@@ -114,7 +114,7 @@ public sealed partial class PassUIBattlePassController : Component
             ?.Controller.RefreshFromServerThenRedraw();
     }
 
-    /// <summary>All in the step in which it opens would be felt.</summary>
+    /// <summary>The rows follow later, since making them in the step in which the popup opens would be felt.</summary>
     protected override void Update()
     {
         if (_rowsDue is not { } due || Clock.Step < due || _currentDetail is not { } pass)
@@ -124,7 +124,7 @@ public sealed partial class PassUIBattlePassController : Component
         rewardContentRoot.GoTo(FirstOfInterest(pass));
     }
 
-    /// <summary>Cells may be added in front of it while the list scrolls.</summary>
+    /// <summary>Keeps the marker in front of rows that are added while the list scrolls.</summary>
     protected override void LateUpdate()
     {
         SceneObject marker = progressBar.Object;
@@ -140,7 +140,9 @@ public sealed partial class PassUIBattlePassController : Component
             Present(pass);
     }
 
-    /// <summary>Also when the question that led to the purchase was closed long ago.</summary>
+    /// <summary>
+    /// Reads the pass anew after a purchase, even when the popup that asked for it was closed long ago.
+    /// </summary>
     void ReadAnew(string passId)
     {
         if (passId == _currentPassId)
@@ -196,10 +198,12 @@ public sealed partial class PassUIBattlePassController : Component
             row.Setup(pass, tier, reached);
         });
 
-    /// <summary>The same press, so that neither can follow while the other is under way.</summary>
+    /// <summary>Presses the button for all, so that one claim can't begin while another is under way.</summary>
     void ClaimAllByRow() => claimAllButton.Press().Watch("claiming a pass");
 
-    /// <summary>The first reward that waits, or where the hero stands.</summary>
+    /// <summary>
+    /// The row that is seen at first: that of the first reward that waits, or the one where the hero stands.
+    /// </summary>
     static int FirstOfInterest(BattlePassDetail pass)
     {
         int reached = GetReachedPassLevel(pass),
@@ -230,7 +234,7 @@ public sealed partial class PassUIBattlePassController : Component
         ShowSource(pass, kind, reached, next);
     }
 
-    /// <summary>How far it is to the next level.</summary>
+    /// <summary>Shows how far it is to the next level.</summary>
     void ShowWay(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
     {
         bool hasGauge = kind is PassKind.Points or PassKind.Astra or PassKind.Draws;
@@ -261,14 +265,14 @@ public sealed partial class PassUIBattlePassController : Component
         int CountAt(int tier) => kind == PassKind.Astra ? tier : GetCumulativeRequiredForTier(pass, tier);
     }
 
-    /// <summary>What brings him there.</summary>
+    /// <summary>Tells what brings the hero to the next level.</summary>
     void ShowSource(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
     {
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = kind == PassKind.Draws ? PassWords.DrawnIcon : _points;
         progressCurrencyIcon.Object.IsOn = kind != PassKind.Astra;
         bool isStages = kind is PassKind.Stages or PassKind.CampaignStages;
-        // It would seem to lock the rewards that wait.
+        // Beside rewards that can be taken, the line about the next stage would seem to lock them.
         subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
         if (isStages)
             subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);

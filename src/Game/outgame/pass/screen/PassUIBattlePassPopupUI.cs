@@ -1,13 +1,13 @@
 using System.Collections;
 
 /// <summary>
-/// One pass, with all its levels. What lies in it is looked after by its <see cref="PassUIBattlePassController"/>.
+/// The popup with one pass and all its levels, which its <see cref="PassUIBattlePassController"/> fills.
 /// </summary>
 public sealed class PassUIBattlePassPopupUI : PopupUI
 {
     public PassUIBattlePassController Controller => Object.Need<PassUIBattlePassController>();
 
-    /// <summary>Only what has stood before the player counts as seen.</summary>
+    /// <summary>A pass counts as seen only once the popup is open.</summary>
     public override IEnumerator OpenSequence()
     {
         yield return base.OpenSequence();

@@ -8,7 +8,7 @@ static class PassWords
     const string MinePass = "MinePass_Format",
         Chapter = "UI_Sweep_Chapter_Format";
 
-    /// <summary>Pieces of equipment are drawn for it.</summary>
+    /// <summary>The picture of crystal stones, for which pieces of equipment are drawn.</summary>
     public static Picture? DrawnIcon => DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon;
 
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
@@ -41,10 +41,12 @@ static class PassWords
     public static int SignOf(BattlePassDetail pass, int tier) =>
         IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
 
-    /// <summary>Draws and floors; all others have numbered levels.</summary>
+    /// <summary>
+    /// Whether the signs of the levels show a count: of draws, or of floors. All other passes have numbered levels.
+    /// </summary>
     public static bool IsCounted(BattlePassDetail pass) => KindOf(pass) is PassKind.Draws or PassKind.MineFloors;
 
-    /// <summary>Of the first name that ends with one.</summary>
+    /// <summary>The number at the end of the first name that has one.</summary>
     static int NumberAtEnd(params ReadOnlySpan<string> names)
     {
         foreach (string name in names)

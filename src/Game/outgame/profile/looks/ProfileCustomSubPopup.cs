@@ -27,17 +27,13 @@ public sealed class ProfileCustomSubPopup : PopupUI
 
     bool HasPendingChanges => (_selectedAvatarId, _selectedFrameId) != (_initialAvatarId, _initialFrameId);
 
-    /// <summary>Nothing that was chosen is lost.</summary>
+    /// <summary>While a choice is being kept, the popup closes only after the answer.</summary>
     public override void Close()
     {
-        if (!IsOpen)
-            return;
-        if (!_isSubmitting && !HasPendingChanges)
-            base.Close();
-        else if (_isSubmitting)
+        if (_isSubmitting)
             _mustClose = true;
         else
-            SaveSelectionAsync(closeOnSuccess: true).Watch("keeping a look");
+            base.Close();
     }
 
     protected override void Created()
@@ -77,7 +73,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
         _selectedFrameId = _initialFrameId = profile.frameId;
     }
 
-    /// <summary>A new profile may also bring a frame that he has won.</summary>
+    /// <summary>A new profile may also bring a frame that the player has won.</summary>
     void OnProfileChanged(ProfileMineDto profile)
     {
         if (_isSubmitting)
@@ -125,10 +121,10 @@ public sealed class ProfileCustomSubPopup : PopupUI
             _selectedAvatarId = option.Id;
         Refresh();
         if (HasPendingChanges)
-            SaveSelectionAsync(closeOnSuccess: false).Watch("keeping a look");
+            SaveSelectionAsync().Watch("keeping a look");
     }
 
-    async Task SaveSelectionAsync(bool closeOnSuccess)
+    async Task SaveSelectionAsync()
     {
         _isSubmitting = true;
         ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(
@@ -157,9 +153,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
         if (!IsAlive || !IsOpen)
             return;
         Refresh();
-        bool isDone = closeOnSuccess && isKept;
-        // Whoever wanted to leave meanwhile may go, with what he has.
-        if (isDone || _mustClose)
+        if (_mustClose)
             base.Close();
     }
 }

@@ -8,16 +8,16 @@ public sealed class ProfileLookSlot : Component
     public required UserProfileImageView face;
 
     /// <summary>
-    /// Around the chosen one, on the one that the server knows him by, and on one that isn't his yet.
+    /// Seen around the choice, on the head or frame that the player wears, and on one that isn't his yet.
     /// </summary>
     public required Box Cursor,
         UsingCover,
         LockCover;
 
-    /// <summary>Of what is locked.</summary>
+    /// <summary>The tint of what is locked.</summary>
     public Color dark = Color.White;
 
-    /// <summary>Where the lock of a head hangs: who it is should be seen.</summary>
+    /// <summary>Moves the lock of a head aside, so that the face can be seen.</summary>
     public Vector2 besideHead;
 
     Action? _choose;

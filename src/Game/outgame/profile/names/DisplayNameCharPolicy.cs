@@ -8,7 +8,7 @@ public static class DisplayNameCharPolicy
     public static bool IsServerExtendedDisplayNameAllowed =>
         ReleaseChannelContext.Channel == "live" || ReleaseChannelGate.AllowDevOrAbove();
 
-    /// <summary>The text that explains it.</summary>
+    /// <summary>The key of the text that explains to a player which letters he can use.</summary>
     public static string GetInvalidCharsHintKey =>
         IsServerExtendedDisplayNameAllowed ? "profile_name_invalid_chars_extended" : "profile_name_invalid_chars";
 

@@ -7,7 +7,7 @@ public static class NameChange
 {
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).displayNamePrice;
 
-    /// <summary>He must be asked first.</summary>
+    /// <summary>Whether the change costs something, so that the player must be asked first.</summary>
     public static bool RequiresDisplayNameChangeConfirm(ProfileMineDto profile) =>
         profile.displayNameChangeCount > 0 || profile is { displayNameNormalized.Length: > 0, profileUpdatedAt: > 0 };
 
@@ -15,7 +15,7 @@ public static class NameChange
     /// <returns>What was wrong; null when he is called so from now on.</returns>
     public static async Task<NameHint?> Submit(string name)
     {
-        // What he has earned a moment ago may be what he pays with.
+        // The player may pay with gems that he has earned a moment ago.
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         ServerAnswer<ProfileUpdateDisplayNameResponse> answer = await BackendClient.Ask(
             UserProfileService.Instance.UpdateDisplayNameAsync(name, CancellationToken.None)
@@ -24,12 +24,12 @@ public static class NameChange
             return NameHint.Of(refusal, name);
         if (answer.Said is { } told)
         {
-            // Who is called so already has asked before, and perhaps paid without hearing of it.
+            // A name that hasn't changed was perhaps given, and paid, by an earlier try whose answer was lost.
             if (told.starGemCharged > 0 || !told.changed)
                 await ReadPurse();
             return told is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
-        // It may have been taken, and paid, all the same.
+        // Without an answer the name may have been given, and paid, all the same.
         ProfileMineDto? now = await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true);
         await ReadPurse();
         return now?.displayName == name ? null : NameHint.Failed;

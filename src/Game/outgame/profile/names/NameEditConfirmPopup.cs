@@ -18,7 +18,7 @@ public sealed class NameEditConfirmPopup : PopupUI
         Open();
     }
 
-    /// <summary>What is being paid can't be left.</summary>
+    /// <summary>Stays open while the server is paid.</summary>
     public override void Close()
     {
         if (!confirmButton.IsWaiting)
@@ -40,7 +40,7 @@ public sealed class NameEditConfirmPopup : PopupUI
 
     async Task Confirm()
     {
-        if (_owner is not { } owner || _pendingDisplayName.Length == 0)
+        if (_owner is not { } owner)
             return;
         bool isTaken = await owner.TrySubmitDisplayNameChangeAsync(_pendingDisplayName);
         if (!IsAlive || !IsOpen)

@@ -8,16 +8,17 @@ public sealed class NameEditSubPopup : PopupUI
     public required TextField nicknameInput;
     public required Text hintText;
 
-    /// <summary>Says that only the first name is free, before he has spent it on a joke.</summary>
+    /// <summary>Warns that only the first name is free.</summary>
     public required Text freeText;
 
+    public required Text confirmText;
     public required Button confirmButton,
         cancelButton;
 
-    /// <summary>Seen while the server thinks.</summary>
+    /// <summary>Seen until the server has answered.</summary>
     public required Box loadingIndicator;
 
-    /// <summary>Of the hint while something is wrong.</summary>
+    /// <summary>The colour of the hint while something is wrong.</summary>
     public Color wrong = Color.White;
 
     int _opening;
@@ -39,20 +40,20 @@ public sealed class NameEditSubPopup : PopupUI
         SetSubmitting(false);
     }
 
-    /// <summary>Whoever opens it wants to write.</summary>
+    /// <summary>Opens the field, so that the player can write at once.</summary>
     protected override void Enabled()
     {
         base.Enabled();
         nicknameInput.Begin();
     }
 
-    /// <summary>Also asked by the question that comes before a payment.</summary>
+    /// <summary>Called here for a free name, and by <see cref="NameEditConfirmPopup"/> for one that is paid.</summary>
     /// <returns>False when it was refused; the hint says why.</returns>
     internal async Task<bool> TrySubmitDisplayNameChangeAsync(string name)
     {
         int opening = _opening;
         NameHint? problem = await NameChange.Submit(name);
-        // Closed meanwhile: nobody reads it here any more.
+        // If the popup was closed meanwhile, nobody would read the hint.
         if (opening != _opening || !IsOpen)
             return problem is null;
         if (problem is not null)
@@ -75,7 +76,7 @@ public sealed class NameEditSubPopup : PopupUI
         SetSubmitting(true);
         try
         {
-            // Nobody pays unasked: what the server knows of him comes first.
+            // Only the server knows whether this name costs something, and nobody may pay unasked.
             ProfileMineDto? mine = await UserProfileService.Instance.TryGetMineAsync();
             if (opening != _opening || !IsOpen)
                 return;
@@ -120,9 +121,7 @@ public sealed class NameEditSubPopup : PopupUI
         bool costs = mine is not null && NameChange.RequiresDisplayNameChangeConfirm(mine);
         freeText.Object.IsOn = mine is not null && !costs;
         freeText.Show("profile_name_free", NameChange.Price);
-        confirmButton
-            .Object.GetInChildren<Text>(alsoInactive: true)
-            ?.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
+        confirmText.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
     }
 
     /// <summary>An empty field leaves the button on: a press then says what is missing.</summary>

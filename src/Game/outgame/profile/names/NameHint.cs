@@ -2,8 +2,10 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>What is wrong with a name, in words for the player.</summary>
-/// <param name="Key">Of the text.</param>
-/// <param name="NoticeSeconds">Told in front of everything for so long; 0 for what stands below the field.</param>
+/// <param name="Key">The key of the text.</param>
+/// <param name="NoticeSeconds">
+/// Seconds for which the hint is shown in front of everything; 0 when it stands below the field.
+/// </param>
 public sealed record NameHint(string Key, float NoticeSeconds = 0)
 {
     public static readonly NameHint TooLong = new("profile_name_too_long"),
@@ -15,7 +17,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
     static readonly NameHint _notHere = new("profile_name_extended_requires_dev"),
         _taken = new("profile_name_taken", 2.5f);
 
-    /// <summary>While he types. Null for a name that could be his.</summary>
+    /// <summary>Looks for mistakes while the player types. Null for a name that he could have.</summary>
     public static NameHint? WhileTyping(string name) =>
         name.Length == 0 ? null
         : DisplayNames.IsTooLong(name) ? TooLong
@@ -25,7 +27,8 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
         : new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
 
     /// <summary>
-    /// When he wants it. Only now blocked words are looked for, or he could find out by trying how to write them.
+    /// Looks for mistakes when the player confirms a name. Only then blocked words are looked for: while typing he
+    /// could find out how to get around them.
     /// </summary>
     public static NameHint? WhenConfirmed(string name)
     {
@@ -34,7 +37,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
             return new("profile_name_required");
         if (DisplayNames.IsTooLong(name))
             return TooLong;
-        if (Game.Of<Content>().Find<BlockedWords>(BlockedWords.ResourceName)?.AreIn(name) != false)
+        if (Game.Of<Content>().Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name))
             return badLetters;
         if (DisplayNameCharPolicy.ContainsWhitespace(name))
             return Blanks;
@@ -43,7 +46,7 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
             : badLetters;
     }
 
-    /// <param name="name">That was refused.</param>
+    /// <param name="name">The name that was refused.</param>
     public static NameHint Of(BackendApiException refusal, string name)
     {
         if (refusal.Code == "ALREADY_EXISTS" || Has("DISPLAY_NAME_TAKEN"))

@@ -4,9 +4,6 @@ using OutGame.Backend;
 /// <summary>The player's own card: how others see him, and how far he has come.</summary>
 public sealed class UserProfilePopupUI : PopupUI
 {
-    const string Terms = "/terms",
-        Privacy = "/privacy";
-
     public required HangingPortrait portrait;
     public required Text displayNameText,
         uidText,
@@ -36,8 +33,8 @@ public sealed class UserProfilePopupUI : PopupUI
         editDisplayNameButton.Clicked += static () => Popups.Open<NameEditSubPopup>();
         editAvatarButton.Clicked += static () => Popups.Open<ProfileCustomSubPopup>();
         noticeButton.Clicked += static () => PopupCanvasManager.Instance.OpenNoticePopup();
-        termsLinkButton.Clicked += static () => ServerPages.Open(Terms);
-        privacyLinkButton.Clicked += static () => ServerPages.Open(Privacy);
+        termsLinkButton.Clicked += static () => ServerPages.Open(ServerPages.Terms);
+        privacyLinkButton.Clicked += static () => ServerPages.Open(ServerPages.Privacy);
     }
 
     protected override void OnOpen()
@@ -47,7 +44,7 @@ public sealed class UserProfilePopupUI : PopupUI
         else
             ClearIdentity();
         LoadAsync().Watch("reading the profile");
-        // He may have won points on another device.
+        // The player may have won points on another device.
         AchievementManager.Instance.ForceFlushProgressAsync().Watch("reading the rank");
     }
 

@@ -10,7 +10,7 @@ public sealed class QuestCatalog : ContentRecord, IChecked
 
     public QuestData? GetQuestById(string? questId) => quests.Find(quest => quest.questId == questId);
 
-    /// <summary>The one with the order 1, or else the first of the list.</summary>
+    /// <summary>The quest with the order 1, or else the first of the list.</summary>
     public QuestData? GetFirstQuest() => quests.Find(static quest => quest.order == 1) ?? quests.FirstOrDefault();
 
     public void Check(ContentCheck check)
@@ -30,22 +30,4 @@ public sealed class QuestCatalog : ContentRecord, IChecked
             check.That(quest is { targetValue: > 0, gold: > 0 }, quest.targetValue, name: nameof(quest.targetValue));
         }
     }
-}
-
-public sealed class QuestData
-{
-    public string questId = "";
-
-    /// <summary>Told with the target.</summary>
-    public TextRecord? titleKey;
-
-    /// <summary>How many foes.</summary>
-    public int targetValue = 1;
-    public int order = 1;
-
-    /// <summary>Empty for the last one.</summary>
-    public string nextQuestId = "";
-
-    /// <summary>Of the run: it is paid on the device, and again after each start of the game.</summary>
-    public int gold = 1;
 }

@@ -10,11 +10,11 @@ public sealed class QuestManager : Singleton<QuestManager>
         _claimed = [];
     string? _currentQuestId;
 
-    /// <summary>With the quest's id.</summary>
+    /// <summary>Told with the quest's id.</summary>
     public event Action<string>? OnQuestCompleted,
         OnQuestProgressChanged;
 
-    /// <summary>After the last one it is the first again, which is done.</summary>
+    /// <summary>After the last quest this is the first one again, which is done.</summary>
     public QuestData? GetCurrentQuest() => questCatalog.GetQuestById(_currentQuestId) ?? questCatalog.GetFirstQuest();
 
     public bool IsCompleted(string questId) => _completed.Contains(questId);
@@ -23,7 +23,7 @@ public sealed class QuestManager : Singleton<QuestManager>
 
     public int GetProgress(string questId) => _progress.GetValueOrDefault(questId);
 
-    /// <param name="foes">That have fallen.</param>
+    /// <param name="foes">How many have fallen.</param>
     public void UpdateProgress(int foes)
     {
         if (GetCurrentQuest() is not { } quest)
@@ -39,7 +39,7 @@ public sealed class QuestManager : Singleton<QuestManager>
         OnQuestCompleted?.Invoke(quest.questId);
     }
 
-    /// <summary>False when it isn't done, or was paid.</summary>
+    /// <summary>Pays for a quest. False when it isn't done yet, or was paid before.</summary>
     public bool ClaimReward(string questId)
     {
         if (

@@ -1,7 +1,7 @@
 using Engine;
 using QuestSystem;
 
-/// <summary>One of the older quests.</summary>
+/// <summary>The row of one of the older quests.</summary>
 public sealed class QuestSlotUI : Component
 {
     public required Button claimButton;

@@ -3,6 +3,6 @@ public sealed class BlessingRaidPopup : PopupUI
 {
     public BlessingRaidPopupController Controller => Object.Need<BlessingRaidPopupController>();
 
-    /// <summary>Whoever has paid is asked before he fights without them.</summary>
+    /// <summary>Asks first, since the player has paid and would fight without blessings.</summary>
     public override void GoBack() => Controller.AskToLeave();
 }

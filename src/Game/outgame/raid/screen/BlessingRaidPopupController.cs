@@ -8,8 +8,8 @@ using Engine;
 public sealed class BlessingRaidPopupController : Component
 {
     const int PoolDim = 4,
-        RaidDim = 3,
-        RaidSlots = RaidDim * RaidDim;
+        RaidDim = BorderBlockadeRaidLoadout.RaidBoardSize,
+        RaidSlots = BorderBlockadeRaidLoadout.RaidSlotCount;
 
     public required PopupUI rearrangePopupUI;
     public required BingoBoardView bingoBoardView_4X4,
@@ -18,13 +18,13 @@ public sealed class BlessingRaidPopupController : Component
         cancelButton;
     public required Text countText;
 
-    /// <summary>Those of the raid's board, then those where the others wait.</summary>
-    readonly BlessInstance?[] _slots = new BlessInstance?[RaidSlots + PoolDim * PoolDim];
+    /// <summary>The places of the raid's board, and behind them those where the other blessings wait.</summary>
+    readonly BlessInstance?[] _slots = new BlessInstance?[RaidSlots + BorderBlockadeRaidLoadout.PoolSlotCount];
 
     Action? _onConfirmed,
         _onCancelled;
 
-    /// <summary>In the hand, and where it was taken from.</summary>
+    /// <summary>The blessing in the hand, and the place from which it was taken.</summary>
     (BlessInstance Bless, int From)? _carried;
     bool _opened,
         _fixedCanvasInputLocked;
@@ -59,7 +59,7 @@ public sealed class BlessingRaidPopupController : Component
             CloseInternal(confirmed: false);
     }
 
-    /// <summary>One tap would be a paid fight without blessings.</summary>
+    /// <summary>Asks first, or one tap would lead into a paid fight without blessings.</summary>
     public void AskToLeave()
     {
         if (_opened)
@@ -126,8 +126,8 @@ public sealed class BlessingRaidPopupController : Component
     /// <summary>Banners lie in front of all popups, and tell of a fight that hasn't begun.</summary>
     static void ShowBanners(bool isShown)
     {
-        if (PopupCanvasManager.InstanceOrNone?.banners.Object is { } banners)
-            (banners.Get<Group>() ?? banners.Add(new Group())).alpha = isShown ? 1 : 0;
+        if (PopupCanvasManager.InstanceOrNone is { } popups)
+            popups.banners.Object.Need<Group>().alpha = isShown ? 1 : 0;
     }
 
     static BlessTag TagOf(BlessInstance bless)
@@ -192,9 +192,9 @@ public sealed class BlessingRaidPopupController : Component
     {
         BlessInstance?[,] board = Show(bingoBoardView_3X3, RaidDim, 0);
         Show(bingoBoardView_4X4, PoolDim, RaidSlots);
-        // Where they wait, no line counts.
+        // No line counts where the others wait.
         bingoBoardView_4X4.ShowLines(new BlessInstance?[PoolDim, PoolDim]);
-        // What lies together shines, as it will in the fight.
+        // Lines on the board shine, as they will in the fight.
         bingoBoardView_3X3.ShowLines(board);
         bingoBoardView_3X3.RefreshPendingNewBingoPulse(board, []);
         int laid = _slots.Take(RaidSlots).Count(static bless => bless is not null);
@@ -202,7 +202,7 @@ public sealed class BlessingRaidPopupController : Component
         confirmButton.isPressable = laid > 0;
     }
 
-    /// <summary>As long as one is carried, its slot is empty.</summary>
+    /// <summary>The place of the blessing in the hand is shown empty.</summary>
     BlessInstance?[,] Show(BingoBoardView view, int side, int first)
     {
         var state = new BlessInstance?[side, side];

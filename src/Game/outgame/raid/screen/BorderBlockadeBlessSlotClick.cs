@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One of the blessings that a season offers. A tap tells about it.</summary>
+/// <summary>A blessing that the season offers. A tap tells what it does.</summary>
 public sealed class BorderBlockadeBlessSlotClick : Component
 {
     public required BingoSlotUI face;

@@ -5,7 +5,7 @@ public sealed class BorderBlockadePopup : PopupUI
 {
     public required BorderBlockadePopupController controller;
 
-    /// <summary>And not from the list of special modes.</summary>
+    /// <summary>Whether the player came from the camp, and not from the list of special modes.</summary>
     public bool IsFromCamp { get; private set; }
 
     /// <summary>From the second step back to the first.</summary>

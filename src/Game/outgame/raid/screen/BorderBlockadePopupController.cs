@@ -13,7 +13,7 @@ public sealed class BorderBlockadePopupController : Component
 
     public required BorderBlockadePopup popup;
 
-    /// <summary>The two steps.</summary>
+    /// <summary>The pages of the two steps.</summary>
     public required Group enterPage,
         mainPage;
 
@@ -38,7 +38,7 @@ public sealed class BorderBlockadePopupController : Component
     public required Box news;
     public required Image[] skulls;
 
-    /// <summary>Of the skulls above the chosen difficulty.</summary>
+    /// <summary>The tint of skulls above the chosen difficulty.</summary>
     public required Color unlit;
     public required RaidPartyView party;
     public required RaidLoadoutView loadout;
@@ -53,21 +53,23 @@ public sealed class BorderBlockadePopupController : Component
         Raid.Registry.TryGet(Season?.clientConfigId, out BorderBlockadeSeasonConfig? config) ? config : null;
     public BorderBlockadeDifficulty Difficulty { get; private set; } = BorderBlockadeDifficulty.Easy;
 
-    /// <summary>Costs nothing and counts nowhere.</summary>
+    /// <summary>Whether the fight is only practice, which costs nothing and counts nowhere.</summary>
     public bool IsPractice => loadout.IsPractice;
     public string EntryId =>
         BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
     public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
 
-    /// <summary>Also with what was paid for a fight that never began.</summary>
+    /// <summary>
+    /// Whether the player can pay for a fight. He can also when a key was paid for one that never began.
+    /// </summary>
     internal static bool CanPay => OwnedKeys > 0 || RaidRuns.IsAttemptWaiting;
 
     int MostDifficulty => Config?.MaxDifficulty ?? (int)BorderBlockadeDifficulty.Chaos;
 
     public static void OpenCalamityRewardPopup() => PopupCanvasManager.Instance.OpenBorderBlockadeRewardPopup();
 
-    /// <summary>The first hero stands at the border: now the blessings are laid.</summary>
+    /// <summary>Opens the board of blessings, once the first hero stands at the border.</summary>
     public static void TryOpenRaidBlessArrangeAfterDungeonEnter()
     {
         if (!Raid.TryConsumeRaidBlessArrangeAfterDungeonEnter(out BorderBlockadeSeasonConfig? config))
@@ -84,7 +86,7 @@ public sealed class BorderBlockadePopupController : Component
     public static string GetDifficultyLabel(BorderBlockadeDifficulty difficulty) =>
         Game.Of<Texts>().Get($"UI_Difficulty_{difficulty}");
 
-    /// <summary>As things are known now; the newest answer comes by itself.</summary>
+    /// <summary>Shows what is known now. The newest answer follows by itself.</summary>
     public void OpenEnterPopup()
     {
         if (!IsEnterable(Difficulty))
@@ -96,7 +98,7 @@ public sealed class BorderBlockadePopupController : Component
         Refresh();
     }
 
-    /// <returns>False when it was seen already.</returns>
+    /// <returns>False when the first step is seen already.</returns>
     public bool ShowFirstStep()
     {
         if (!mainPage.Object.IsOn)
@@ -118,7 +120,7 @@ public sealed class BorderBlockadePopupController : Component
         loadout.Show(this);
     }
 
-    /// <summary>Also what lies over it.</summary>
+    /// <summary>Closes the wall, and the choice of a hero over it.</summary>
     public void CloseSubPopups()
     {
         if (PopupCanvasManager.Instance.FindPopup<CharacterSelectPopupUI>() is { } heroes)
@@ -126,14 +128,14 @@ public sealed class BorderBlockadePopupController : Component
         popup.Close();
     }
 
-    /// <summary>The first hero is seen to go.</summary>
+    /// <summary>Shows the first hero leaving.</summary>
     internal void SetOut()
     {
         popup.canvasGroup.isLocked = true;
         party.Leap();
     }
 
-    /// <summary>He could not go.</summary>
+    /// <summary>Puts the heroes back onto the wall, since the fight could not begin.</summary>
     internal void ComeBack()
     {
         popup.canvasGroup.isLocked = false;
@@ -176,7 +178,7 @@ public sealed class BorderBlockadePopupController : Component
             Refresh();
     }
 
-    /// <summary>The day may have brought some, and nobody is turned away for an old count.</summary>
+    /// <summary>A new day may have brought keys, and an old count must not keep the player from entering.</summary>
     static void ReadNewKeys()
     {
         if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys)
@@ -194,7 +196,7 @@ public sealed class BorderBlockadePopupController : Component
         Refresh();
     }
 
-    /// <summary>Those that aren't open can be looked at.</summary>
+    /// <summary>Difficulties that aren't open yet can be looked at, too.</summary>
     void ChangeDifficulty(int by)
     {
         var changed = (BorderBlockadeDifficulty)Math.Clamp((int)Difficulty + by, 1, MostDifficulty);
@@ -271,7 +273,7 @@ public sealed class BorderBlockadePopupController : Component
             Game.Tweens.ValueTo(shown, () => shown.alpha, alpha => shown.alpha = alpha, 1, StepSeconds).InRealTime();
     }
 
-    /// <summary>Nobody stands on the wall when the season is over.</summary>
+    /// <summary>Closes the wall when the season ends.</summary>
     IEnumerator Co_WaitForEnd()
     {
         while (true)

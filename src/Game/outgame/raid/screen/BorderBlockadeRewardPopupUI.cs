@@ -78,7 +78,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
     {
         BorderBlockadeSeasonStatus? season = Season;
         Raid.Registry.TryGet(season?.clientConfigId, out BorderBlockadeSeasonConfig? config);
-        // The server counts them. A season without a file of its own is still another one.
+        // The server counts the seasons, since a new one may have no file of its own.
         int number = Raid.PeekCachedOverview(allowStale: true) is { seasonNumber: > 0 and var told }
             ? told
             : config?.presentation?.seasonNumber ?? 0;

@@ -8,7 +8,7 @@ public sealed class RaidBonusRow : Component
     public required Button claim;
     public required Box taken;
 
-    /// <summary>Says that they have to be earned first.</summary>
+    /// <summary>Says that the coins have to be earned first.</summary>
     public required Box notEligible;
 
     public void Show(int amount, bool isReady, bool isTaken, bool isBusy)

@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>Whoever turns back from the board of a raid may have meant the board, the fight or the way home.</summary>
+/// <summary>Asks a player who leaves the board of a raid whether he wants to stay, to fight or to go home.</summary>
 public sealed class RaidLeavePopup : ConfirmPopupUI
 {
     public required Button giveUpButton;
 
     Action? _onGiveUp;
 
-    /// <param name="hasPaid">His key doesn't come back, wherever he goes.</param>
+    /// <param name="hasPaid">Then the message says that the key doesn't come back.</param>
     public void Ask(bool hasPaid, Action fight, Action giveUp)
     {
         SetDescription(UiLocalizationHelper.OxStringTable, hasPaid ? "raid.leave_message" : "raid.leave_practice");
@@ -29,7 +29,7 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
 
     void GiveUp()
     {
-        // Forgotten first, as with the other answers.
+        // Cleared first, as with the other answers.
         Action? told = _onGiveUp;
         _onGiveUp = null;
         if (told is null)

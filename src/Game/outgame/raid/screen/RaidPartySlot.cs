@@ -15,7 +15,7 @@ public sealed class RaidPartySlot : Component
 
     PlayerType? _shown;
 
-    /// <summary>Since the wall was opened.</summary>
+    /// <summary>Whether the stand was shown since the wall was opened.</summary>
     bool _isSeen;
 
     Box Place => hero.Object.Need<Box>();
@@ -55,7 +55,7 @@ public sealed class RaidPartySlot : Component
         });
     }
 
-    /// <summary>Where he belongs.</summary>
+    /// <summary>Puts the hero back onto his stand.</summary>
     public void Rest()
     {
         Game.Tweens.Kill(hero.Object);
@@ -69,7 +69,7 @@ public sealed class RaidPartySlot : Component
         Rest();
     }
 
-    /// <summary>He jumps onto his stand.</summary>
+    /// <summary>Lets the hero jump onto his stand.</summary>
     void Land()
     {
         const float Height = 90,

@@ -7,7 +7,7 @@ public sealed class RaidPartyView : Component
 
     public RaidParty Party => Game.Own<RaidParty>();
 
-    /// <summary>Somebody else stands there now.</summary>
+    /// <summary>The party has changed.</summary>
     public event Action? Changed;
 
     public void Show(BorderBlockadeSeasonStatus season)
@@ -17,7 +17,7 @@ public sealed class RaidPartyView : Component
             heroSlots[i].Show(Party[i]);
     }
 
-    /// <summary>Over the wall, towards the sea.</summary>
+    /// <summary>Lets the first hero leap over the wall, towards the sea.</summary>
     public void Leap() => Array.Find(heroSlots, static slot => slot.hero.Object.IsOn)?.Leap();
 
     public void Rest()
@@ -47,7 +47,7 @@ public sealed class RaidPartyView : Component
 
     void Put(int place, PlayerType hero, int skin)
     {
-        // It may have ended while he chose.
+        // The season may have ended while the player chose.
         if (BorderBlockadeService.Instance.CurrentSeason is not { } season)
             return;
         Party.Put(place, new() { playerType = hero, skinIndex = Math.Max(0, skin) }, season);

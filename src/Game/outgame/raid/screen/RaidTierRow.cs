@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What those get who stand that high when the season ends. A tap tells what it is.</summary>
+/// <summary>What players of a rank get when the season ends. A tap tells what it is.</summary>
 public sealed class RaidTierRow : Component
 {
     public required BorderBlockadeRewardTier tier;
@@ -11,7 +11,7 @@ public sealed class RaidTierRow : Component
         frame;
     public required UserProfileImageView look;
 
-    /// <summary>Where frames are worn.</summary>
+    /// <summary>Tells what a frame is for.</summary>
     public required ItemUse frameUse;
 
     Item? _item;
@@ -33,7 +33,7 @@ public sealed class RaidTierRow : Component
         _season = season;
         _frameId = rewards.FirstOrDefault(static reward => reward.profileFrameId.Length > 0)?.profileFrameId ?? "";
         frame.Object.IsOn = ProfileFrameRegistry.TryGetSprite(_frameId, out _);
-        // Nobody stands in it yet.
+        // Only the frame is shown, without a head.
         look.avatarImage.Object.IsOn = false;
         look.ShowFrame(_frameId);
     }

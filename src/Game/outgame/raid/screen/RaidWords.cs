@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What several screens of the border say alike.</summary>
 static class RaidWords
 {
-    /// <summary>By the server's clock.</summary>
+    /// <summary>The time until the season ends, by the server's clock.</summary>
     public static string TimeLeft(BorderBlockadeSeasonStatus season)
     {
         if (BorderBlockadeService.Instance.IsSeasonEntryClosed(season))

@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// One answer as it is seen: the first three on their steps, those around the player below, and his own place always in
-/// sight.
+/// Shows one answer: the first three players on their steps, those around this player below, and his own place always
+/// in sight.
 /// </summary>
 public sealed class LeaderboardLayout : Component
 {
@@ -12,7 +12,7 @@ public sealed class LeaderboardLayout : Component
         MinScrollRank = TopFixedRankCount + 1,
         OutOfTopDisplayThreshold = 100;
 
-    /// <summary>For the first, the second and the third.</summary>
+    /// <summary>The steps of the first, the second and the third.</summary>
     public required LeaderboardEntrySlotUI[] topRanks;
     public required Rows entries;
     public required LeaderboardEntrySlotUI mySlot;
@@ -50,7 +50,7 @@ public sealed class LeaderboardLayout : Component
     public void ApplyEntries(LeaderboardGetResponse response, string category, bool preserveScroll)
     {
         int rank = RankOf(response);
-        // From now on the answer says so itself.
+        // Written into the answer, which others read later.
         if (rank >= 1)
         {
             if (response.myRank < 1)
@@ -74,7 +74,7 @@ public sealed class LeaderboardLayout : Component
             entries.GoTo(PlaceOf(rank));
     }
 
-    /// <summary>Nothing but the tabs.</summary>
+    /// <summary>Empties all but the tabs.</summary>
     public void Clear()
     {
         _gliding?.Stop();
@@ -117,7 +117,7 @@ public sealed class LeaderboardLayout : Component
                 ]
         ).FirstOrDefault(static name => !string.IsNullOrEmpty(name));
 
-    /// <summary>He sees himself as he looks now, whatever the board remembers.</summary>
+    /// <summary>Gives the player's own entry his present name and look, whatever the board remembers.</summary>
     static LeaderboardEntryDto Prepare(LeaderboardEntryDto entry, bool isMine, string? name, string category)
     {
         if (isMine)
@@ -211,7 +211,7 @@ public sealed class LeaderboardLayout : Component
                 frameId = "default",
                 isMe = true,
             };
-        // Where the board says nothing, this device knows what he has.
+        // If the board tells no score, this device knows it.
         if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, text))
         {
             own.scorePrimary = first;
@@ -244,7 +244,7 @@ public sealed class LeaderboardLayout : Component
         entries.GoTo(PlaceOf(rank), glideSeconds);
     }
 
-    /// <summary>Who stands on the steps above has no row of his own.</summary>
+    /// <summary>The player's row in the list. The first three stand above it and have none.</summary>
     int PlaceOf(int rank) => rank is >= 1 and <= TopFixedRankCount ? 0 : _mine ?? 0;
 
     /// <summary>One line of the list.</summary>

@@ -2,8 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The rankings, one board at a time. Whatever is on its way counts only as long as it is the newest question, for the
-/// board that is shown.
+/// The rankings, one board at a time. An answer counts only if nothing was asked since.
 /// </summary>
 public sealed class LeaderboardPopupUI : PopupUI
 {
@@ -17,7 +16,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         Settling = "settling",
         Final = "final";
 
-    /// <summary>In the order of their tabs.</summary>
+    /// <summary>The boards in the order of their tabs.</summary>
     static readonly IReadOnlyList<string> _categories =
     [
         LeaderboardService.CategoryCombatPower,
@@ -42,7 +41,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     LeaderboardGetResponse? _currentResponse;
     int _loadRequestVersion;
 
-    /// <summary>In real time; null while nothing is on its way.</summary>
+    /// <summary>The real time from which the wheel is seen; null while nothing is on its way.</summary>
     double? _wheelAt;
 
     public string DefaultCategoryForOpen =>
@@ -83,7 +82,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged -= ProfileChanged;
         Raid.OverviewChanged -= ShowSeason;
         base.Disabled();
-        // An answer that comes now is for nobody.
+        // An answer that comes later counts no more.
         _loadRequestVersion++;
         _wheelAt = null;
     }
@@ -214,7 +213,7 @@ public sealed class LeaderboardPopupUI : PopupUI
                 );
         }
         catch (OperationCanceledException) { }
-        // The newest one owns the wheel.
+        // The wheel belongs to the newest question.
         if (!IsAlive || version != _loadRequestVersion)
             return;
         _wheelAt = null;
@@ -230,7 +229,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             ShowNothing("leaderboard_load_failed");
     }
 
-    /// <summary>A board may be a day old. Whoever has grown since would look for his new score in vain.</summary>
+    /// <summary>A board may be a day old. It is read anew if the player has a better score by now.</summary>
     void CatchUp(LeaderboardGetResponse told)
     {
         if (
@@ -261,7 +260,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         layout.ShowEmptyState(message);
     }
 
-    /// <summary>What kind of result it is stands above it only where there is something to say.</summary>
+    /// <summary>The title tells the state of a raid season's result. Other boards have none.</summary>
     void ShowHeader()
     {
         string? state =
@@ -294,7 +293,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");
     }
 
-    /// <summary>He sees his new name and face at once.</summary>
+    /// <summary>Shows the player's new name and face at once.</summary>
     void ProfileChanged(ProfileMineDto profile)
     {
         if (!IsOpen)
@@ -304,7 +303,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             Apply(known, preserveScroll: true);
     }
 
-    /// <summary>The third comes first.</summary>
+    /// <summary>The three steps rise one after the other, the third first.</summary>
     IEnumerator Co_RiseSteps()
     {
         foreach (LeaderboardEntrySlotUI step in layout.topRanks)
@@ -322,7 +321,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         }
     }
 
-    /// <summary>Known as long as the game runs.</summary>
+    /// <summary>When the rankings were last refreshed by hand. It outlives the popup.</summary>
     sealed class Refreshed
     {
         public double At = double.NegativeInfinity;

@@ -17,12 +17,12 @@ public sealed class ExchangeCatalogue
     /// <summary>When the next page opens or ends, or the day of these pages does, in milliseconds since 1970.</summary>
     public long NextChangeMs { get; private set; }
 
-    /// <summary>Other pages, another balance, or fewer left of something.</summary>
+    /// <summary>Raised for other pages, another balance, or fewer left of something.</summary>
     public event Action? Changed;
 
     static IShopBackendClient Server => BackendClients.Shop;
 
-    /// <param name="force">Otherwise an answer is good for the day.</param>
+    /// <param name="force">False takes an earlier answer of the day.</param>
     /// <returns>False without an answer; what was known stays.</returns>
     public async Task<bool> Refresh(bool force)
     {
@@ -30,7 +30,9 @@ public sealed class ExchangeCatalogue
         return answer.Granted is { pages: not null };
     }
 
-    /// <summary>For a screen that says itself what went wrong: it gets the answer, or the failure.</summary>
+    /// <summary>
+    /// Reads the pages for a screen that says itself what went wrong. It gets the answer, or the failure.
+    /// </summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
         while (true)
@@ -51,7 +53,7 @@ public sealed class ExchangeCatalogue
         }
     }
 
-    /// <summary>Null for an offer that isn't there any more.</summary>
+    /// <summary>Finds an offer by its id. Null when it isn't there any more.</summary>
     public (ExchangeShopPageData Page, ExchangeShopItemData Cost, ExchangeShopItemData Reward)? Find(string exchangeId)
     {
         if (string.IsNullOrWhiteSpace(exchangeId))
@@ -63,7 +65,7 @@ public sealed class ExchangeCatalogue
         return null;
     }
 
-    /// <summary>The server has answered an exchange, and says what is left.</summary>
+    /// <summary>Takes the answer to an exchange, which says what is left.</summary>
     public void Take(ShopExecuteExchangeResponseFb told, string exchangeId)
     {
         _answers++;
@@ -80,8 +82,8 @@ public sealed class ExchangeCatalogue
             );
     }
 
-    /// <summary>The page's own money, which has the cost in it.</summary>
-    /// <param name="account">From which it was paid.</param>
+    /// <summary>Takes the balance of a page's own money, which has the cost in it.</summary>
+    /// <param name="account">The account from which the exchange was paid.</param>
     /// <returns>False, and nothing has changed, when it isn't told.</returns>
     public bool TakeBalance(ShopExecuteExchangeResponseFb told, string exchangeId, string account)
     {
@@ -97,14 +99,14 @@ public sealed class ExchangeCatalogue
         return true;
     }
 
-    /// <summary>After something was exchanged, paid or refused: what waits counts as taken.</summary>
+    /// <summary>Counts anew after something was exchanged, paid or refused. What waits counts as taken.</summary>
     public void Recount()
     {
         CountWaiting();
         Changed?.Invoke();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         Pages = [];

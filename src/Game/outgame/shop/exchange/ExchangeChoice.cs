@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What a tap on an offer does: it asks how many. When he seems to have too little, the server is asked first, since he
-/// may have earned more elsewhere.
+/// Asks how many the player wants when he taps an offer. If he seems to have too little, the server is asked first,
+/// since he may have earned more on another device.
 /// </summary>
 sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
 {
@@ -16,7 +16,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    /// <summary>While one waits, others are ignored.</summary>
+    /// <summary>While one tap waits for an answer, others are ignored.</summary>
     public async Task Take(ExchangeSlot slot)
     {
         if (_isWaiting)

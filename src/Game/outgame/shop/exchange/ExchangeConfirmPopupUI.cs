@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// How many of an offer: as many as he can pay and as are left. It serves the exchange, and whoever else sells by the
-/// piece.
+/// Asks how many of an offer the player wants: at most as many as he can pay and as are left. It serves the exchange
+/// and all other screens that sell by the piece.
 /// </summary>
 public sealed class ExchangeConfirmPopupUI : PopupUI
 {
@@ -23,7 +23,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         confirmButton;
     public required Box wheel;
 
-    /// <summary>Null once the offer is gone.</summary>
+    /// <summary>Finds the offer anew. Null once it is gone.</summary>
     Func<Offer?> _find = static () => null;
     Func<int, Task<bool>>? _confirm;
     Action? _closed;
@@ -33,11 +33,11 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     public int Quantity => _quantity;
 
-    /// <summary>Another screen than the exchange sells it.</summary>
+    /// <summary>Whether another screen than the exchange sells it.</summary>
     public bool IsDirectPurchase { get; private set; }
 
-    /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
-    /// <param name="closed">Whatever he has answered.</param>
+    /// <param name="onConfirmAsync">Gets the number. If it answers false, the question stays open.</param>
+    /// <param name="closed">Called at the end, whatever the player has answered.</param>
     public void PrepareAndOpen(
         string exchangeId,
         Func<int, Task<bool>> onConfirmAsync,
@@ -118,7 +118,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed, bool isDirect)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        // The last one is still being paid.
+        // The last purchase is still being paid.
         if (_waitingSince is not null || find() is not { } offer)
         {
             closed?.Invoke();
@@ -139,7 +139,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         Open();
     }
 
-    /// <summary>Null for one that can't be had any more.</summary>
+    /// <summary>What is asked about an offer. Null when it can't be had any more.</summary>
     static Offer? OfferOf(string exchangeId)
     {
         if (
@@ -161,7 +161,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         };
     }
 
-    /// <summary>What is left of it stays as long as its event lasts, and doesn't come again tomorrow.</summary>
+    /// <summary>Whether the limit is for the whole event, so that nothing comes back tomorrow.</summary>
     static bool IsForRound(string exchangeId) =>
         Game.Of<Content>()
             .All<ExchangePage>()
@@ -183,7 +183,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         if (_find() is not { } offer)
         {
-            // He looks at something that nobody sells any more, unless he has just had the last one.
+            // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
             confirmButton.isPressable = false;
             if (IsOpen && _waitingSince is null)
                 Close();
@@ -207,7 +207,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     async Task Confirm()
     {
-        if (_waitingSince is not null || _confirm is not { } confirm)
+        if (_confirm is not { } confirm)
             return;
         _waitingSince = Clock.RealTime;
         confirmButton.isPressable = false;
@@ -232,7 +232,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             Refresh();
     }
 
-    /// <param name="Owned">To pay with.</param>
+    /// <param name="Owned">How much there is to pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
     sealed record Offer(

@@ -17,7 +17,7 @@ static class ExchangeGoods
     /// <summary>A price or a purse, with the picture of its coin.</summary>
     public static string Sum(ItemIDType? coin, long count) => string.Create(Texts.Writing, $"{Sign(coin)} {count:N0}");
 
-    /// <summary>Its picture, among letters.</summary>
+    /// <summary>The picture of a thing, to stand among letters.</summary>
     public static string Sign(ItemIDType? item) => PictureOf(item) is { } picture ? $"<sprite={picture.Name}>" : "";
 
     static Item? Find(ItemIDType? item) =>

@@ -13,7 +13,10 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
 
-    /// <summary>False, and nothing has changed, when the offer doesn't allow it; a shortage is told.</summary>
+    /// <summary>
+    /// Makes an exchange. False, and nothing has changed, when the offer doesn't allow it; the player reads of a
+    /// shortage.
+    /// </summary>
     public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
     {
         if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId))
@@ -80,7 +83,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         return true;
     }
 
-    /// <summary>The server has made it.</summary>
+    /// <summary>Takes over an exchange that the server has made.</summary>
     public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
@@ -92,7 +95,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         bool areAllSettled = await Settlement.TakeOver(exchange, item);
         if (areAllSettled)
         {
-            // What he got is new in his bag. Somebody else may play by now.
+            // The reward is new in the bag, unless another account plays by now.
             if (item.uid == AuthRuntimeContext.Uid)
                 SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
             await ReadPages();
@@ -107,7 +110,10 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             );
     }
 
-    /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
+    /// <summary>
+    /// Takes back an exchange that the server refuses, or never hears of. What is known here may be wrong, so it is
+    /// read anew.
+    /// </summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
         if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
@@ -118,14 +124,14 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         await ReadPages();
     }
 
-    /// <summary>What he lacks, in the words of the shop.</summary>
+    /// <summary>Tells the player which coin he lacks.</summary>
     public static void TellShortage(ItemIDType coin) =>
         PopupCanvasManager.Instance.ShowSystemMessage(
             ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
             SystemMessages.ShortSeconds
         );
 
-    /// <summary>Null for what nobody knows.</summary>
+    /// <summary>Says which coin is missing. Null for an unknown one.</summary>
     public static string? ShortageOf(ItemIDType coin) =>
         coin switch
         {
@@ -140,6 +146,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             _ => null,
         };
 
-    /// <summary>Unless nobody has asked for them yet.</summary>
+    /// <summary>Reads the pages anew, if they were read before.</summary>
     Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 }

@@ -17,7 +17,7 @@ public static class ExchangePendingOverlay
         Retry = 3,
     }
 
-    /// <summary>Something was exchanged, paid or refused.</summary>
+    /// <summary>Raised when something was exchanged, paid or refused.</summary>
     public static event Action? OnChanged
     {
         add => Exchanges.Changed += value;
@@ -29,7 +29,7 @@ public static class ExchangePendingOverlay
     /// <summary>
     /// True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.
     /// </summary>
-    /// <param name="idempotencyKey">Of this very exchange: under the same it is done once.</param>
+    /// <param name="idempotencyKey">The key of this very exchange. Under the same key it is done only once.</param>
     public static Task<bool> EnqueueExchange(string uid, string idempotencyKey, ShopExecuteExchangePayload payload) =>
         string.IsNullOrWhiteSpace(idempotencyKey)
         || payload is not { quantity: > 0 }
@@ -37,9 +37,9 @@ public static class ExchangePendingOverlay
             ? Task.FromResult(false)
             : Exchanges.Take(uid, idempotencyKey, payload);
 
-    // What the player has, as he may think of it.
+    // What the player sees as his.
 
-    /// <summary>How many of them are already gone. What a page pays of its own isn't the player's.</summary>
+    /// <summary>How many of a thing are set aside for exchanges. A page's own money isn't counted.</summary>
     public static int GetPendingCostReservation(ItemIDType costType) =>
         costType < (ItemIDType)1
             ? 0
@@ -47,7 +47,7 @@ public static class ExchangePendingOverlay
                 exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId)
             );
 
-    /// <param name="exchangeIds">Those of the page.</param>
+    /// <param name="exchangeIds">The exchanges of the page.</param>
     /// <param name="expectedCostItemId">0 for any.</param>
     public static int GetPendingCostReservationForPage(
         string pageId,
@@ -71,7 +71,7 @@ public static class ExchangePendingOverlay
     /// </summary>
     public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
-    /// <summary>How many of them are still to come.</summary>
+    /// <summary>How many of a thing are still to come from exchanges.</summary>
     public static int GetPendingRewardGrant(ItemIDType rewardType) =>
         rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
 
@@ -91,7 +91,7 @@ public static class ExchangePendingOverlay
             return ReconcileOutcome.Retry;
         ShopManager shop = ShopManager.Instance;
         shop.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
-        // A repeated one was done, whatever is said of it now.
+        // A repeated exchange was done before, whatever the answer says now.
         if (resp.ok || resp.idempotent)
         {
             Exchanges.Accept(item, payload);
@@ -108,7 +108,7 @@ public static class ExchangePendingOverlay
         return ReconcileOutcome.Rejected;
     }
 
-    /// <summary>The exchange will never be done.</summary>
+    /// <summary>Drops an exchange that will never be done.</summary>
     public static void OnExchangeDeadLettered(QueueItem item)
     {
         Exchanges.End(item);
@@ -137,17 +137,17 @@ public static class ExchangePendingOverlay
             Exchanges.Tell();
     }
 
-    /// <summary>What it brought is counted among what the player has.</summary>
+    /// <summary>The reward is counted among the player's things now.</summary>
     public static void CompleteExchangePending(QueueItem item)
     {
         Exchanges.Complete(item);
         Exchanges.Tell();
     }
 
-    /// <summary>What is counted as spent and as owned because of this exchange.</summary>
+    /// <summary>The things that this exchange shows as spent and as owned.</summary>
     internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Exchanges.ShownOf(item);
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Exchanges.Forget();
 
     /// <summary>A page with its own currency counts what is paid with that. Older messages may name no page.</summary>

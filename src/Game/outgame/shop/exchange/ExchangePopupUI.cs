@@ -24,15 +24,15 @@ public sealed class ExchangePopupUI : PopupUI
     string? _selected,
         _shown;
 
-    /// <summary>As it was told last.</summary>
+    /// <summary>The page that is shown, as it was told last.</summary>
     ExchangeShopPageData? _page;
 
-    /// <summary>Null while there is none.</summary>
+    /// <summary>The page that the player has chosen; null while there is none.</summary>
     public ExchangeShopPageData? Selected => Exchange.Pages.FirstOrDefault(page => page.PageId == _selected);
 
     static ExchangeCatalogue Exchange => ShopManager.Instance.Exchange;
 
-    // Nothing of it is filled before the first opening.
+    // Made when first used, since the fields are filled only by then.
     ExchangeTimes Times => field ??= new(Exchange, remainTime);
     ExchangeChoice Choice => field ??= new(Exchange, scales);
 
@@ -68,7 +68,7 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void OnOpen()
     {
         _shown = null;
-        // Here, since Created comes only after the first opening.
+        // The pages are looked for here, since Created comes only after the first opening.
         if (_extras.Count == 0)
             Object.GetAllInChildren(_extras, alsoInactive: true);
         if (Exchange.IsFetched)
@@ -134,7 +134,7 @@ public sealed class ExchangePopupUI : PopupUI
             faces.Show(ListFace.None);
         offers.Object.IsOn = true;
         ShowPage(selected);
-        // Whoever reads on below stays there, whatever is refreshed.
+        // A page that is only refreshed stays where the player has scrolled it.
         if (_shown == _selected)
             return;
         _shown = _selected;

@@ -26,14 +26,14 @@ public sealed class ExchangeScales : Component
         Tip(CoinDegrees);
     }
 
-    /// <summary>He wants it.</summary>
+    /// <summary>Lays chosen goods on the scales, which tip towards them.</summary>
     public void Weigh(ItemIDType? goods)
     {
         Lay(get, goods);
         Tip(GoodsDegrees);
     }
 
-    /// <summary>He has it, or doesn't want it any more.</summary>
+    /// <summary>After the choice the scales tip back to the coin.</summary>
     public void Rest() => Tip(CoinDegrees);
 
     protected override void Created()
@@ -61,7 +61,7 @@ public sealed class ExchangeScales : Component
             Turn(degrees);
     }
 
-    /// <param name="degrees">Above 0 the coin is heavier. The dishes hang straight.</param>
+    /// <param name="degrees">How far the beam turns. Above 0 the coin is heavier. The dishes hang straight.</param>
     void Turn(float degrees)
     {
         _degrees = degrees;

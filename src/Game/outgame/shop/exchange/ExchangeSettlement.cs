@@ -15,8 +15,8 @@ public sealed class ExchangeSettlement
     readonly List<Accepted> _accepted = [];
     bool _isRunning;
 
-    /// <summary>Those that are accepted meanwhile are settled by the same answers.</summary>
-    /// <returns>True to one of them, when all are settled.</returns>
+    /// <summary>Exchanges that are accepted meanwhile are settled by the same answers.</summary>
+    /// <returns>True for one caller only, when all are settled.</returns>
     public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
         _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
@@ -30,7 +30,7 @@ public sealed class ExchangeSettlement
             {
                 ItemIDType asked = first.Next;
                 await Read(DomainOf(asked));
-                // Those of another account are none of this one's business.
+                // Exchanges of another account are dropped.
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );
@@ -58,7 +58,7 @@ public sealed class ExchangeSettlement
         bool isRead = place == Domain.None || await RewardRefresh.TryRead(place);
         if (!isRead)
             return;
-        // Another exchange of the same goods may be on its way. Then their count was left alone.
+        // If another exchange of the same goods is on its way, their count was left alone.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Accepted accepted in before)
             accepted.Settle(item => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
@@ -78,7 +78,7 @@ public sealed class ExchangeSettlement
         public QueueItem Item => item;
         public bool IsSettled { get; private set; }
 
-        /// <summary>What must be counted now.</summary>
+        /// <summary>The thing that must be counted next.</summary>
         public ItemIDType Next => _isPaid ? reward : cost;
 
         public void Settle(Predicate<ItemIDType> isCounted)

@@ -11,13 +11,16 @@ public sealed class ExchangeShopItemData
     public int Amount { get; init; }
     public string ExchangeId { get; init; } = "";
 
-    /// <summary>How often a day; below 1 without a limit.</summary>
+    /// <summary>How often a player can take the offer each day; below 1 without a limit.</summary>
     public int MaxPurchasePerUser { get; private set; }
 
-    /// <summary>With those that the server hasn't answered.</summary>
+    /// <summary>How often the offer was taken, with exchanges that the server hasn't answered yet.</summary>
     public int PurchasedCount => _made + _waiting;
 
-    /// <summary>Null without a limit. Some offers tell what is left of them and no limit.</summary>
+    /// <summary>
+    /// How often the offer can still be taken; null without a limit. Some offers tell what is left of them and no
+    /// limit.
+    /// </summary>
     public int? Left =>
         _left >= 0 ? Math.Max(0, _left - _waiting)
         : MaxPurchasePerUser > 0 ? Math.Max(0, MaxPurchasePerUser - PurchasedCount)
@@ -39,6 +42,6 @@ public sealed class ExchangeShopItemData
     /// </summary>
     public void KeepFrom(ExchangeShopItemData known) => Tell(MaxPurchasePerUser, known._made, known._left);
 
-    /// <summary>How many are on their way to the server.</summary>
+    /// <summary>Notes how many exchanges are on their way to the server.</summary>
     public void Expect(int waiting) => _waiting = waiting;
 }

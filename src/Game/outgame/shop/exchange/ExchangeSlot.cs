@@ -13,7 +13,7 @@ public sealed class ExchangeSlot : Component
         priceTag;
     public required Box soldOut;
 
-    /// <summary>What pales when nothing is left.</summary>
+    /// <summary>The part that pales when nothing is left.</summary>
     public required Group goods;
     public required Picture payable,
         dear;
@@ -22,7 +22,7 @@ public sealed class ExchangeSlot : Component
 
     Action<ExchangeSlot>? _tapped;
 
-    /// <summary>Which offer it shows; a refresh may bring another one for the same id.</summary>
+    /// <summary>The id of the offer that is shown. A refresh may bring another offer with the same id.</summary>
     public string ExchangeId { get; private set; } = "";
     public ItemIDType? Reward { get; private set; }
 

@@ -37,7 +37,7 @@ public sealed class ExchangeTab : Component
         Stay();
     }
 
-    /// <summary>Its page has ended.</summary>
+    /// <summary>Shrinks away, since its page has ended.</summary>
     public void Leave()
     {
         Box box = Object.Need<Box>();

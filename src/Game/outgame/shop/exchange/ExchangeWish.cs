@@ -1,9 +1,9 @@
 /// <summary>
-/// Which page of an event somebody wants to see, told by its name, its money or its coin. All blank, any will do.
+/// The page of an event that is to be shown, by its name, its money or its coin. If all are blank, any page will do.
 /// </summary>
 readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
 {
-    /// <param name="pages">Those of events that are open.</param>
+    /// <param name="pages">The pages of events that are open.</param>
     public ExchangeShopPageData? Find(List<ExchangeShopPageData> pages)
     {
         string page = Page?.Trim() ?? "",
@@ -18,7 +18,7 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
             bool isAnyWished = page.Length == 0 && string.IsNullOrWhiteSpace(Coin);
             return isAnyWished ? pages.FirstOrDefault() : null;
         }
-        // One with money of its own is another event's, unless there is nothing else.
+        // A page with money of its own belongs to another event, so it comes last.
         return pages.Find(one => !one.IsScopedCurrencyPage && IsPaidWith(one, coin))
             ?? pages.Find(one => IsPaidWith(one, coin));
     }

@@ -9,7 +9,8 @@ public sealed class PendingExchanges
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
     /// <summary>
-    /// Of this launch. What an earlier one wanted costs what it costs, but the player no longer waits for it.
+    /// Exchanges of this launch. Those of an earlier one still cost what they cost, but the player no longer waits for
+    /// them.
     /// </summary>
     readonly HashSet<QueueItem> _ofNow = [];
 
@@ -44,7 +45,7 @@ public sealed class PendingExchanges
             payloadJson = Game.Own<WireJson>().Write(payload),
         };
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
-        // Whoever taps sees it at once, however slow the disk is.
+        // The exchange is shown at once, however slow the disk is.
         _ofNow.Add(item);
         Tell();
         if (await isKept)
@@ -84,7 +85,7 @@ public sealed class PendingExchanges
             ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
             : [];
 
-    /// <summary>Out of the queue, but still on its way to the player.</summary>
+    /// <summary>Notes that an exchange has left the queue. It is still on its way to the player.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
     {
         if (_ofNow.Contains(item))
@@ -98,7 +99,7 @@ public sealed class PendingExchanges
         _ofNow.Remove(item);
     }
 
-    /// <summary>False for one that was counted before, or isn't accepted.</summary>
+    /// <summary>False for an exchange whose cost was counted before, or that isn't accepted.</summary>
     public bool CountCost(QueueItem item)
     {
         if (_accepted.GetValueOrDefault(item) is not { IsCostCounted: false } accepted)
@@ -115,18 +116,7 @@ public sealed class PendingExchanges
         _accepted.Clear();
     }
 
-    /// <summary>Whoever fails when he hears of it holds up no exchange.</summary>
-    public void Tell()
-    {
-        try
-        {
-            Changed?.Invoke();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ExchangePendingOverlay] somebody who was told failed: {problem}");
-        }
-    }
+    public void Tell() => Changed.Tell("exchange");
 
     static bool IsShown(QueueItem item) =>
         item.type == QueueItemType.ShopExecuteExchange

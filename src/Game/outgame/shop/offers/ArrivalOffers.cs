@@ -13,9 +13,7 @@ namespace OutGame.IAP;
 /// </summary>
 public sealed class ArrivalOffers : ICampOffers
 {
-    /// <summary>
-    /// What is left of the packages is read again after that time, when nobody has asked for it since.
-    /// </summary>
+    /// <summary>Seconds after which the game reads again how many packages are left.</summary>
     const float LeftKeepsSeconds = 300;
 
     string _arrival = "";
@@ -43,7 +41,7 @@ public sealed class ArrivalOffers : ICampOffers
     /// <summary>Until an arrival's question is answered nothing opens by itself.</summary>
     internal bool IsAsking { get; private set; }
 
-    /// <summary>To whom an answer belongs.</summary>
+    /// <summary>The arrival to which an answer belongs.</summary>
     internal Context Now => new(ReleaseChannelContext.Channel, _arrival, _generation);
 
     public bool HasCurrentCampArrival => _arrival.Length > 0;
@@ -127,11 +125,13 @@ public sealed class ArrivalOffers : ICampOffers
 
     public void ClosePopup() => PopupCanvasManager.InstanceOrNone?.FindPopup<LimitedPackagePopupUI>()?.Close();
 
-    /// <summary>The three steps have opened by themselves, and he sees them.</summary>
+    /// <summary>
+    /// Tells the server that the three steps have opened by themselves, and that the player sees them.
+    /// </summary>
     /// <returns>Whether the server knows it now.</returns>
     public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
 
-    /// <param name="isOtherAccount">Otherwise the same player goes on in another channel.</param>
+    /// <param name="isOtherAccount">False when the same player goes on in another channel.</param>
     internal void Forget(bool isOtherAccount)
     {
         bool isInCamp = HasCurrentCampArrival;
@@ -161,7 +161,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task AskAfter(Task before, Context asked)
     {
-        // It never fails, since it catches all itself.
+        // The question before this one never fails, since it catches all itself.
         await before;
         if (asked != Now)
             return;
@@ -172,7 +172,7 @@ public sealed class ArrivalOffers : ICampOffers
         catch (OperationCanceledException) { }
         catch (Exception problem)
         {
-            // Whatever it was, the next question waits for this one's end.
+            // Whatever has failed, the next question waits for the end of this one.
             Log.Error("[offers] what is offered could not be read", problem);
             if (asked == Now)
                 Book.Close();
@@ -192,7 +192,7 @@ public sealed class ArrivalOffers : ICampOffers
         }
         OfferWork.Untold work = Work.Tell();
         OfferRunEnds.RunEnd? end = RunEnds.Tell();
-        // Who comes from a special mode tells of his run the next time.
+        // After a special mode, the end of a run is told the next time.
         if (work.SpecialModes)
             end = null;
         Task<bool> left = ReadLeft(isForced: true);

@@ -19,16 +19,16 @@ public interface ICampOffers
     void BeginAutoPopupCatalogPrefetch();
     void NotifyCommerceStateChanged();
 
-    /// <summary>None opens by itself any more until the next arrival.</summary>
+    /// <summary>Keeps all offers from opening by themselves until the next arrival.</summary>
     /// <param name="reason">For those who read logs.</param>
     void DeferAutoPopupForCurrentArrival(string reason);
 
-    /// <summary>What may open by itself, the best first.</summary>
+    /// <summary>The offers that may open by themselves, the best first.</summary>
     IReadOnlyList<LimitedPackageCampService.AutoPopupCandidate> CollectAutoPopupCandidates();
     IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds();
     bool CanPresentAutoPopup(LimitedPackageCampService.AutoPopupCandidate candidate);
 
-    /// <param name="packageId">Or the key of a bundle.</param>
+    /// <param name="packageId">The id of a package, or the key of a bundle.</param>
     void PrepareAutoPopupOpen(string packageId);
     IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId);
     IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey);

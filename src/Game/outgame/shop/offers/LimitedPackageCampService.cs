@@ -40,9 +40,9 @@ public static class LimitedPackageCampService
 
     internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
 
-    // What there is.
+    // The offers.
 
-    /// <summary>Empty for somebody who was never signed in.</summary>
+    /// <summary>The account that offers belong to. Empty for a player who was never signed in.</summary>
     public static string ResolveAccountScopeUid() => SaveLoadDataManager.Instance.Identity.Owner;
 
     public static bool TryGetOfferState(
@@ -59,29 +59,29 @@ public static class LimitedPackageCampService
 
     public static List<PackageEntry> GetStepUpBundleEntries() => Own.Steps.Entries();
 
-    /// <summary>What the server puts beside the steps isn't one of them.</summary>
+    /// <summary>Leaves only the steps of the bundle, without what the server puts beside them.</summary>
     public static List<PackageEntry> FilterStepUpBundleEntries(IReadOnlyList<PackageEntry> entries) =>
         Own.Steps.Filter(entries);
 
-    /// <summary>A board on which the stones of the steps are worth something.</summary>
+    /// <summary>Whether the stones of the steps are worth something on a board.</summary>
     public static bool IsValidStepUpUsageBanner(DimensionBannerData? banner) => StepUpOffer.IsForStones(banner);
 
-    /// <summary>By the server's clock, in milliseconds since 1970.</summary>
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => DailyResetPolicy.NowUtcMs;
 
     /// <summary>The packages were read anew, and don't know yet when each offer ends.</summary>
     public static void ReapplyOfferTimesToCatalog() => Own.Book.WriteTimes();
 
-    // What has happened.
+    // News of what the player does.
 
-    /// <param name="accountGeneration">Of the account that has bought something, or couldn't.</param>
+    /// <param name="accountGeneration">The account that has bought something, or could not.</param>
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {
         if (accountGeneration == AccountScopedCacheCoordinator.CurrentGeneration)
             Work(Offers.NotifyCommerceStateChanged);
     }
 
-    /// <summary>He has too few stones for the next prize.</summary>
+    /// <summary>The player has too few stones for the next prize.</summary>
     public static void NotifyPickupReplenishmentRequested(string? bannerId, int accountGeneration)
     {
         if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
@@ -90,7 +90,7 @@ public static class LimitedPackageCampService
         NotifyCommerceStateChanged(accountGeneration);
     }
 
-    /// <summary>He looks for tickets in the shop.</summary>
+    /// <summary>The player looks for tickets in the shop.</summary>
     public static void NotifyTicketReplenishmentRequested() => Work(static () => Own.Work.done.Tickets++);
 
     /// <summary>Something was merged, or a slot raised.</summary>
@@ -99,14 +99,14 @@ public static class LimitedPackageCampService
     public static void NotifySpecialModeRunEnded() => Own.Work.done.SpecialModes++;
 
     /// <param name="globalStageIndex0Based">Below 0 for an unknown one.</param>
-    /// <param name="stepUpRunId">As it was when the run was won, like its owner.</param>
+    /// <param name="stepUpRunId">The id that the run had when it was won. The same is true of its owner.</param>
     public static void NotifyNormalRunCleared(int globalStageIndex0Based, string? stepUpRunId, string? stepUpOwnerUid)
     {
         Own.Steps.CompleteRun(stepUpRunId, stepUpOwnerUid);
         Own.RunEnds.Add(hasFallen: false, globalStageIndex0Based + 1);
     }
 
-    /// <param name="isCombatDeath">He hasn't given up.</param>
+    /// <param name="isCombatDeath">False when the player has given up.</param>
     public static void NotifyDeathInStage(int globalStageIndex0Based, bool isCombatDeath)
     {
         const int EpicEquipUnlockMinStageNumber = 5;
@@ -125,18 +125,18 @@ public static class LimitedPackageCampService
 
     public static void NotifyStepUpUsageRunStarted(StageType stage) => Own.Steps.BeginRun(stage);
 
-    /// <summary>He has read what the stones of a board are for.</summary>
+    /// <summary>The player has read what the stones of a board are for.</summary>
     public static void NotifyStepUpUsageDetailClosed(string? viewedUid) => Own.Steps.SeeUsage(viewedUid);
 
     public static void NotifyOfferImpression(string packageId, string placement) =>
         Own.Reports.TellSeen(packageId, placement);
 
-    /// <summary>The player goes.</summary>
+    /// <summary>Ends the session, since the player goes.</summary>
     public static Task RecordSessionEndAsync() => Own.Reports.EndSession();
 
-    // When nothing counts any more.
+    // When another account comes.
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
         Own.Forget(isOtherAccount: true);

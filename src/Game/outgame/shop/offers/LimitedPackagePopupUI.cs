@@ -39,7 +39,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static ShopManager Shop => ShopManager.Instance;
     static IAPManager Store => IAPManager.Instance;
 
-    /// <summary>Any package fits on the counter.</summary>
+    /// <summary>Whether the counter can show a package. It can show any that has an id.</summary>
     public static bool CanDisplayPackageId(string packageId) => !string.IsNullOrWhiteSpace(packageId);
 
     /// <summary>A key of the game's texts, or words of the server's own.</summary>
@@ -52,7 +52,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     public void OpenPackage(string packageId)
     {
-        // Its door may have been there a moment longer.
+        // The offer may have ended a moment before its door goes.
         if (LimitedPackageCampService.IsAvailableOnCamp(packageId))
             Show(new(packageId, Offers.Openings.TakeSource(packageId)));
         else
@@ -120,7 +120,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         (_changes ??= new(Refresh)).Listen();
     }
 
-    /// <summary>Also when it goes with its scene, or all popups are swept away.</summary>
+    /// <summary>Ends the visit also when the popup goes with its scene, or all popups are swept away.</summary>
     protected override void Disabled()
     {
         _changes?.Leave();
@@ -160,7 +160,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         Open();
         if (!IsOpen)
         {
-            // It is still on its way out. Whoever waits for it must not wait for nothing.
+            // The popup is still closing, and can't open now. A caller must not wait for this visit.
             _shown = null;
             return false;
         }
@@ -254,7 +254,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
     static bool HasEnded(PackageEntry entry) =>
         LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan left) && left <= TimeSpan.Zero;
 
-    /// <summary>Nothing can be bought here any more. He may read why.</summary>
+    /// <summary>Tells why nothing can be bought here any more, and closes a moment later.</summary>
     void Say(OfferVisit shown, string why)
     {
         shown.HasEnded = !shown.IsOrdered;
@@ -277,7 +277,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
         }
         else if (_shown == shown)
         {
-            // Who has opened it himself wants to know why it goes.
+            // A player who has opened it himself reads why it closes.
             if (shown.IsManual)
                 PurchaseFlow.ShowFailure(answer.IsOffline ? NoLine : StoreMessages.NotForSale);
             Close();
@@ -309,14 +309,14 @@ public sealed class LimitedPackagePopupUI : PopupUI
             ? shown.IsConfirmed && LimitedPackageCampService.IsAvailableOnCamp(entry.Id)
             : StepUpOffer.CanBuy(entry);
 
-    /// <summary>He doesn't want to see it again today.</summary>
+    /// <summary>Sets whether the player wants to see this offer again today.</summary>
     void Silence(bool isSilenced)
     {
         _isSilenced = isSilenced;
         notTodayCheck.Object.IsOn = isSilenced;
     }
 
-    /// <summary>Once for each opening, however it ends.</summary>
+    /// <summary>Ends the visit, once for each opening.</summary>
     void Leave()
     {
         if (_shown is not { } shown)
@@ -327,7 +327,9 @@ public sealed class LimitedPackagePopupUI : PopupUI
         OfferDoors.Refresh();
     }
 
-    /// <summary>Ends after some minutes also when the player has left the room with the popup open.</summary>
+    /// <summary>
+    /// Waits until the popup has closed, but only for some minutes: the player may have left the room.
+    /// </summary>
     IEnumerator Co_WaitUntilRead()
     {
         OfferVisit? mine = _shown;

@@ -3,7 +3,7 @@ namespace OutGame.IAP;
 /// <summary>How long an offer still lasts. Before it was seen that is its whole time.</summary>
 public static class LimitedPackageRemainTimeUtil
 {
-    /// <summary>False for one that has no end. What is over has nothing left, or less.</summary>
+    /// <summary>How long an offer still lasts; zero or less once it is over. False for one that has no end.</summary>
     public static bool TryGetRemaining(PackageEntry entry, out TimeSpan remaining)
     {
         remaining = default;

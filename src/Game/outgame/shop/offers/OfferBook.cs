@@ -18,7 +18,7 @@ sealed class OfferBook
     public IapLimitedOfferStateFb? Find(string? package) =>
         IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
 
-    /// <summary>Whether he can open and buy it in the camp now.</summary>
+    /// <summary>Whether the player can open and buy it in the camp now.</summary>
     public bool IsAvailable(string? package) =>
         !IsHidden
         && Find(package) is { } offer
@@ -28,7 +28,7 @@ sealed class OfferBook
         && PackageCatalog.HasLimitedName(entry.Category)
         && IsForSale(package);
 
-    /// <summary>Never looked at.</summary>
+    /// <summary>Whether the player has never looked at it.</summary>
     public bool IsNew(string package) => Find(package) is { ShowNew: true };
 
     /// <returns>What was known before; null when nothing counted.</returns>
@@ -45,7 +45,7 @@ sealed class OfferBook
         return before;
     }
 
-    /// <summary>He sees it, and the server has begun its time.</summary>
+    /// <summary>The player has seen the offer, and the server has begun its time.</summary>
     public LimitedPackageMetadataFb Take(IapLimitedOfferActivateResponse told, int hours)
     {
         Write(told.PackageId, told.FirstSeenAt, told.ExpiresAt, told.UnlimitedTime);
@@ -69,7 +69,7 @@ sealed class OfferBook
         };
     }
 
-    /// <summary>Nothing is offered until the next answer.</summary>
+    /// <summary>Offers nothing until the next answer.</summary>
     public void Close()
     {
         IsOpen = false;
@@ -91,7 +91,7 @@ sealed class OfferBook
 
     public static int HoursOf(string package) => HoursOf(Store.Catalog.Find(package)?.Limited);
 
-    /// <summary>He may have one more, and no order of it waits to be given.</summary>
+    /// <summary>Whether the player may buy one more, and no order of it waits to be given.</summary>
     public static bool IsForSale(string? package) =>
         !string.IsNullOrEmpty(package)
         && !IAPManager.HasPendingFetchedOrder(package)

@@ -70,7 +70,7 @@ public sealed class OfferDoors : Component
                 LimitedPackageCampService.NotifyOfferImpression(LimitedPackageCampService.StepUpBundleKey, "camp_icon"),
         };
 
-    /// <summary>The first thing that it holds.</summary>
+    /// <summary>The picture of the first thing that a package holds.</summary>
     static Picture PictureOf(PackageEntry? entry) =>
         entry?.Rewards is [var first, ..]
         && AccountItems.ItemOf(first.Type) is { } item

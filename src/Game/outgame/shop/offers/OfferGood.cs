@@ -13,7 +13,7 @@ public sealed class OfferGood : Component
     public required Box thing,
         done;
 
-    /// <summary>What was drawn for the counter; all else lies there as its icon.</summary>
+    /// <summary>Things with a large picture for the counter. All others show their icon.</summary>
     public required ItemIDType[] largeItems;
     public required Picture[] larges;
 

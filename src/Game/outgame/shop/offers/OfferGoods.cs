@@ -32,7 +32,7 @@ public sealed class OfferGoods : Component
         }
     }
 
-    /// <summary>The goods are his.</summary>
+    /// <summary>Marks the goods as bought.</summary>
     public void Tick()
     {
         foreach (OfferGood one in _goods)
@@ -45,7 +45,7 @@ public sealed class OfferGoods : Component
             _goods[i].Drop(i);
     }
 
-    /// <summary>A single one lies under her hand. More than three get smaller.</summary>
+    /// <summary>A single thing lies under Zeriz's hand. More than three get smaller.</summary>
     static (float X, float Scale) PlaceOf(int place, int count) =>
         count switch
         {

@@ -16,11 +16,11 @@ sealed class OfferOpenings(ArrivalOffers offers)
     bool _isDeferred,
         _wasShown;
 
-    /// <summary>What is about to open by itself, and why.</summary>
+    /// <summary>The offer that is about to open by itself, and why.</summary>
     (string Package, string Source) _next = ("", "");
     double? _preparedAt;
 
-    /// <summary>Chosen by the server, with its reason. Empty for none.</summary>
+    /// <summary>The offer that the server has chosen, with its reason. Empty for none.</summary>
     public (string Package, string Source) Pick { get; private set; } = ("", "");
 
     bool IsBlocked =>
@@ -28,7 +28,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
-    /// <summary>The player's own day: he has said "today".</summary>
+    /// <summary>The day by the player's own clock, since he has said "today".</summary>
     static string Today =>
         Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 
@@ -43,7 +43,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     public void Take(string package, string source) => Pick = (package, source);
 
-    /// <summary>The offer that was picked was seen.</summary>
+    /// <summary>Drops the picked offer, since it was seen.</summary>
     public void DropPick() => Pick = ("", "");
 
     public void Defer(string reason)
@@ -91,7 +91,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
         _preparedAt = Game.Current.Clock.RealTime;
     }
 
-    /// <summary>Why that one opens. It is told once; all that was not prepared was opened by the player.</summary>
+    /// <summary>Why an offer opens, told once. An offer that wasn't prepared was opened by the player.</summary>
     public string TakeSource(string package)
     {
         if (!offers.Book.IsOpen || package.Length == 0 || package != _next.Package)
@@ -101,7 +101,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
         return source;
     }
 
-    /// <summary>Now he sees it.</summary>
+    /// <summary>Notes that the offer is seen now.</summary>
     /// <returns>How long it had to wait since it was chosen; null for one that he has opened himself.</returns>
     public double? Present(string source)
     {

@@ -113,7 +113,7 @@ sealed class OfferReports(ArrivalOffers offers)
         return Send("", "session_end");
     }
 
-    /// <summary>Once in each place and session.</summary>
+    /// <summary>Reports an offer once in each place and session.</summary>
     public void TellSeen(string package, string placement)
     {
         if (string.IsNullOrEmpty(package) || string.IsNullOrEmpty(placement))
@@ -141,7 +141,7 @@ sealed class OfferReports(ArrivalOffers offers)
         );
     }
 
-    /// <param name="package">Or the name of a bundle.</param>
+    /// <param name="package">The id of a package, or the name of a bundle.</param>
     public void TellOpened(string package, string source)
     {
         double? waited = offers.Openings.Present(source);

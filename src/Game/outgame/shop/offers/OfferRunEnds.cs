@@ -5,13 +5,13 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class OfferRunEnds
 {
-    /// <summary>What has ended since the server was asked. Its answer knows nothing of it.</summary>
+    /// <summary>A run that has ended since the server was asked. Its answer knows nothing of it.</summary>
     RunEnd? _later;
     bool _isAsking;
 
     static LocalData Local => SaveLoadDataManager.Instance.Local;
 
-    /// <param name="stage">From 1; 0 for an unknown one.</param>
+    /// <param name="stage">The number of the stage, from 1; 0 for an unknown one.</param>
     public void Add(bool hasFallen, int stage)
     {
         var end = new RunEnd(hasFallen, stage, $"{Guid.NewGuid():N}");
@@ -20,7 +20,7 @@ sealed class OfferRunEnds
             _later = Join(_later, end);
     }
 
-    /// <summary>Null when no run has ended since the last answer.</summary>
+    /// <summary>The run that the server is told of. Null when none has ended since the last answer.</summary>
     public RunEnd? Tell()
     {
         _isAsking = true;
@@ -34,7 +34,7 @@ sealed class OfferRunEnds
         Drop();
     }
 
-    /// <summary>No answer came that counts.</summary>
+    /// <summary>Ends the question. Without an answer that counts, the run stays in the save for the next one.</summary>
     public void Drop()
     {
         _isAsking = false;

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>One of the steps: to be bought now, bought, or still to come.</summary>
+/// <summary>One of three packages that follow each other: for sale now, bought, or still to come.</summary>
 public sealed class OfferStep : Component
 {
     public required OfferGood good;
@@ -13,7 +13,7 @@ public sealed class OfferStep : Component
 
     public PackageEntry? Package { get; private set; }
 
-    /// <param name="package">Null, and the card is gone: it would show an older price.</param>
+    /// <param name="package">Null hides the card, which would show an older price.</param>
     public void Show(PackageEntry? package)
     {
         Package = package;

@@ -5,7 +5,7 @@ using OutGame.IAP;
 /// <summary>
 /// One opening of the counter, and what is told of it. An answer that comes for an earlier one finds nothing to change.
 /// </summary>
-/// <param name="id">Of a package or a bundle.</param>
+/// <param name="id">The id of a package or a bundle.</param>
 /// <param name="source">"manual" when the player has opened it.</param>
 sealed class OfferVisit(string id, string source)
 {
@@ -13,7 +13,7 @@ sealed class OfferVisit(string id, string source)
     public bool IsManual => OfferOpenings.IsManual(source);
     public IReadOnlyList<PackageEntry>? Steps { get; init; }
 
-    /// <summary>Of supplies.</summary>
+    /// <summary>The weeks in which supplies are sold. Null for anything else.</summary>
     public PickupPackagePeriodFb? Period { get; init; }
     public bool IsPackage => Steps is null && Period is null;
 
@@ -28,8 +28,8 @@ sealed class OfferVisit(string id, string source)
 
     static ArrivalOffers Offers => LimitedPackageCampService.Own;
 
-    /// <summary>Null for what isn't there any more.</summary>
-    /// <param name="left">How many of the supplies.</param>
+    /// <summary>The package that is shown. Null when it isn't there any more.</summary>
+    /// <param name="left">How many of the supplies can still be bought.</param>
     public PackageEntry? Find(out int left)
     {
         left = 0;
@@ -56,11 +56,11 @@ sealed class OfferVisit(string id, string source)
         Offers.Reports.TellOpened(id, source);
     }
 
-    /// <summary>The server begins its time.</summary>
+    /// <summary>Lets the server begin the offer's time.</summary>
     public Task<ServerAnswer<LimitedPackageMetadataFb>> Confirm() =>
         BackendClient.Ask(Offers.Reports.Activate(id, source));
 
-    /// <param name="isSilenced">He wants to see it no more today.</param>
+    /// <param name="isSilenced">The player doesn't want to see it again today.</param>
     public void End(bool isSilenced)
     {
         if (!IsPackage)

@@ -1,13 +1,13 @@
 using OutGame.IAP;
 
-/// <summary>What Zeriz offers in the camp for a while.</summary>
+/// <summary>Opens what Zeriz offers in the camp for a while.</summary>
 public sealed partial class PopupCanvasManager
 {
     public LimitedPackagePopupUI GetLimitedPackagePopup() => GetPopup<LimitedPackagePopupUI>();
 
     public void OpenLimitedPackage(string packageId) => GetLimitedPackagePopup().OpenPackage(packageId);
 
-    /// <summary>False when there is no step that he could buy.</summary>
+    /// <summary>Opens the three steps. False when there is none that the player could buy.</summary>
     public bool OpenStepUpPackage()
     {
         List<PackageEntry> steps = LimitedPackageCampService.GetStepUpBundleEntries();

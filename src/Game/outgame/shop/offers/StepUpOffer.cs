@@ -36,7 +36,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public bool IsIntroduced => IsSet(Local.limitedPackageStepUpIntroShown, Local.limitedPackageStepUpIntroShownUid);
 
-    /// <summary>There is a door for it: he was shown it, or would have been if nothing else had come first.</summary>
+    /// <summary>
+    /// Whether there is a door for the steps: the player was shown them, or would have been if no other offer had come.
+    /// </summary>
     public bool HasDoor
     {
         get
@@ -110,8 +112,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
     }
 
     /// <summary>
-    /// The server counts it as the one that opens by itself today. It is told only once he sees them: an answer that is
-    /// late or lost takes nothing from him.
+    /// Tells the server that the steps have opened by themselves, which may happen once a day. That is told only once
+    /// they are seen, so a late or lost answer takes nothing from the player.
     /// </summary>
     public async Task<bool> AcknowledgeOpening()
     {
@@ -142,7 +144,8 @@ sealed class StepUpOffer(ArrivalOffers offers)
         return true;
     }
 
-    // What leads to them, each step for one account: he reads what the stones are for, begins a run, and it ends.
+    // Three things lead to the steps, all for one account: the player reads what the stones are for, begins a run, and
+    // it ends.
 
     /// <param name="viewed">The account that has read it.</param>
     public void SeeUsage(string? viewed)
@@ -191,7 +194,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         && !board.IsExpired()
         && _stones.Contains(PackageCatalog.Plain(board.CostType));
 
-    /// <summary>He has taken or been offered what comes before them, once and for all.</summary>
+    /// <summary>Whether the player was ever offered, or has bought, what comes before the steps.</summary>
     bool IsUnlocked()
     {
         if (IsSet(Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid))
@@ -207,7 +210,9 @@ sealed class StepUpOffer(ArrivalOffers offers)
         return true;
     }
 
-    /// <summary>Nothing of them was bought, and there is a board on which their stones are worth something.</summary>
+    /// <summary>
+    /// Whether no step was bought yet, and there is a board on which their stones are worth something.
+    /// </summary>
     static bool IsReady(List<PackageEntry> steps)
     {
         if (

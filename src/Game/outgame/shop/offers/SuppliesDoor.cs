@@ -30,7 +30,7 @@ public sealed class SuppliesDoor : Component
                 )
             )
                 return;
-            // He may come back with more stones than are known here.
+            // The player may buy stones there, so their number has to be read anew.
             GachaManager.PickupCatalystConfidence.Invalidate();
             PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
         };

@@ -18,9 +18,7 @@ public sealed class BannerOffer : Component
         // The server has written it, and marks in it mean nothing.
         title.isPlain = true;
         title.Value = banner.Name ?? "";
-        PlayerData? shown = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type)
-            ? DataManager.Instance.PlayerDB.GetPlayerByType(type)
-            : null;
+        PlayerData? shown = banner.GetHeroData();
         hero.picture = shown?.GetDisplayIllustration() ?? shown?.GetFigure(0);
         hero.Object.IsOn = hero.picture is not null;
         Update();

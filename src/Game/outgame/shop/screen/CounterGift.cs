@@ -18,19 +18,15 @@ public sealed class CounterGift : Component
     public required Text waitTime,
         holds;
 
-    /// <summary>The supply of the packages; otherwise the star gems.</summary>
+    /// <summary>True for the supply of the packages, false for the star gems.</summary>
     public bool isSupply;
 
-    ShopClock _clock = null!; // Made when it is created.
     bool _isAsking;
 
+    ShopClock WaitClock => field ??= new(waitTime);
     IDailyGift Gift => isSupply ? ShopManager.Instance.Tickets : ShopManager.Instance.Gems;
 
-    protected override void Created()
-    {
-        _clock = new(waitTime);
-        claim.Authored += () => Take().Watch("taking the gift of the day");
-    }
+    protected override void Created() => claim.Authored += () => Take().Watch("taking the gift of the day");
 
     protected override void Enabled()
     {
@@ -48,7 +44,7 @@ public sealed class CounterGift : Component
     protected override void Update()
     {
         if (Gift is { IsKnown: true, CanClaim: false } gift)
-            _clock.Show(gift.SecondsLeft);
+            WaitClock.Show(gift.SecondsLeft);
     }
 
     void Show()

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>Stones for star gems, and star gems themselves. Without a store only the stones are there.</summary>
@@ -9,7 +8,7 @@ public sealed class CurrencyPage : Component
 
     public required StorePack[] packs;
 
-    /// <summary>All goods, and the stones alone on larger cards.</summary>
+    /// <summary>The shelf with all goods, and the one with the stones alone on larger cards.</summary>
     public required Box shelf,
         few;
 
@@ -22,9 +21,10 @@ public sealed class CurrencyPage : Component
         IAPManager.OnStoreProductsFetched += Show;
         IAPManager.OnPendingOrderStateChanged += Show;
         Show();
-        if (IAPManager.SellsStarGems && _asking is null or { IsCompleted: true })
-            _asking = AskForFirstPurchases();
-        _asking?.Watch("asking which packs were bought before");
+        if (!IAPManager.SellsStarGems || _asking is { IsCompleted: false })
+            return;
+        _asking = AskForFirstPurchases();
+        _asking.Watch("asking which packs were bought before");
     }
 
     protected override void Disabled()
@@ -35,34 +35,21 @@ public sealed class CurrencyPage : Component
         IAPManager.OnPendingOrderStateChanged -= Show;
     }
 
-    protected override void LateUpdate() => Arrange();
-
     void Show()
     {
         foreach (StorePack pack in packs)
             pack.Show();
-        Arrange();
-    }
-
-    void Arrange()
-    {
         bool isAnySold = Array.Exists(packs, static pack => pack.Object.IsOn);
         shelf.Object.IsOn = isAnySold;
         few.Object.IsOn = !isAnySold;
     }
 
-    /// <summary>First purchases may have been made on another device.</summary>
     async Task AskForFirstPurchases()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(_freshFor))
+        GemPacks bought = SaveLoadDataManager.Instance.GemPacks;
+        if (!bought.ShouldAskServer(_freshFor))
             return;
-        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
-            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
-        );
-        if (told.Said is not { } answer)
-            return;
-        save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
+        await bought.Read();
         if (IsActive)
             Show();
     }

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The box that costs nothing. It is open in the light, or shut and belted with the time of its rest, when only an
-/// advertisement opens it; or all of today's are gone. Who needs no advertisements finds it open also while it rests.
+/// The box that costs nothing. It stands open in the light. While it rests it is shut, and only an advertisement opens
+/// it. A player who needs no advertisements can open it then, too.
 /// </summary>
 public sealed class FreeBoxOffer : Component
 {
@@ -26,9 +26,10 @@ public sealed class FreeBoxOffer : Component
     public required Text timeText,
         left;
 
-    ShopClock _clock = null!; // Made when it is created.
     Seen? _shown;
     bool _isBusy;
+
+    ShopClock RestClock => field ??= new(timeText);
 
     static DailyFreeBoxes Box => ShopManager.Instance.Box;
     static GachaManager Summons => GachaManager.Instance;
@@ -36,7 +37,6 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Created()
     {
-        _clock = new(timeText);
         btnFreeBox.Authored += () => Open().Watch("opening the free box");
         open.Authored += () => Open().Watch("opening the free box");
         watch.Authored += () => Watch().Watch("opening the free box for an advertisement");
@@ -56,7 +56,7 @@ public sealed class FreeBoxOffer : Component
         if (seen != _shown)
             Show(seen);
         if (seen is { IsKnown: true, IsOpen: false })
-            _clock.Show(seen.Left > 0 ? rest : SecondsOfToday());
+            RestClock.Show(seen.Left > 0 ? rest : SecondsOfToday());
     }
 
     void Show(Seen seen)
@@ -137,7 +137,7 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    /// <summary>Otherwise he is told why.</summary>
+    /// <summary>Whether a box is left. If there is none, the player is told why.</summary>
     static async Task<bool> IsAnyLeft()
     {
         if (!Box.IsKnown)
@@ -174,7 +174,7 @@ public sealed class FreeBoxOffer : Component
             );
     }
 
-    /// <summary>Without a network nothing else is to blame.</summary>
+    /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>
     static string Why(string failure) => NetConnectivity.IsInternetLikelyReachable ? failure : Offline;
 
     static void Say(string message) => Hub.ShowSystemMessage(message, SystemMessages.ShortSeconds);

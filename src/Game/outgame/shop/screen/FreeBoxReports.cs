@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of the free box.</summary>
+/// <summary>Reports what players do with the free box.</summary>
 static class FreeBoxReports
 {
     public static void TellSeen(int left)
@@ -36,7 +36,7 @@ static class FreeBoxReports
             uid
         );
 
-    /// <param name="rewards">None when it was refused.</param>
+    /// <param name="rewards">What came; nothing when the draw was refused.</param>
     public static void TellDrawn(string what, List<RewardPopup.RewardItemData> rewards, string uid)
     {
         bool isDrawn = rewards.Count > 0;

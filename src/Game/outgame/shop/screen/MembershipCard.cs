@@ -10,7 +10,7 @@ public sealed class MembershipCard : Component
         days,
         how;
 
-    /// <summary>As the server calls it.</summary>
+    /// <summary>The server's name of the membership.</summary>
     public string membership = "";
 
     public bool IsHis { get; private set; }
@@ -42,7 +42,7 @@ public sealed class MembershipCard : Component
 
     protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(Record?.product);
 
-    /// <summary>Only the last day is counted down.</summary>
+    /// <summary>Shows whole days. Only on the last day the time runs.</summary>
     void ShowDays(long expiresAt)
     {
         if (MembershipTimes.IsForEver(expiresAt))

@@ -1,12 +1,12 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>The gift of the day, and all memberships. Those that one hasn't come first.</summary>
+/// <summary>The gift of the day, and all memberships. Those that the player doesn't have come first.</summary>
 public sealed class MembershipPage : Component
 {
     const float LetterSeconds = 1.5f;
 
-    /// <summary>In the order in which they stand when one has none.</summary>
+    /// <summary>The cards in the order in which they stand for a player without any membership.</summary>
     public required MembershipCard adRemoval,
         goldenGoblin,
         fullness,

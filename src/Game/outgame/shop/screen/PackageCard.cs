@@ -15,10 +15,10 @@ public sealed class PackageCard : Component
     public required Button buy;
     public required Template reward;
 
-    /// <summary>By <see cref="PackagePage.Round"/>.</summary>
+    /// <summary>The ground for each <see cref="PackagePage.Round"/>.</summary>
     public required Picture[] backs;
 
-    /// <summary>Beside the price there is room for so many.</summary>
+    /// <summary>How many rewards have room beside the price.</summary>
     public int mostRewards = 3;
 
     readonly List<PackageRewardSlotView> _rewards = [];
@@ -49,7 +49,7 @@ public sealed class PackageCard : Component
 
     protected override void Created() => buy.Authored += () => IAPManager.Instance.Purchase(_product);
 
-    /// <summary>With how often it was bought.</summary>
+    /// <summary>The name of the package, with how often it was bought.</summary>
     static string TitleOf(PackageEntry package)
     {
         string name = package.Name.Length == 0 ? package.Id : Game.Of<Texts>().Get(package.Name);

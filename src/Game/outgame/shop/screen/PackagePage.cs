@@ -6,7 +6,7 @@ using OutGame.IAP;
 /// </summary>
 public sealed class PackagePage : Component
 {
-    /// <summary>After which a package can be bought again.</summary>
+    /// <summary>The time after which a package can be bought again.</summary>
     public enum Round
     {
         Day,
@@ -14,7 +14,7 @@ public sealed class PackagePage : Component
         Month,
     }
 
-    /// <summary>As the server calls the packages of each round.</summary>
+    /// <summary>The server's names for the packages of each round.</summary>
     static readonly IReadOnlyList<string> _categories = ["daily", "weekly", "monthly"];
 
     public required Box cards;
@@ -22,7 +22,7 @@ public sealed class PackagePage : Component
 
     readonly List<PackageCard> _cards = [];
 
-    /// <summary>Of each card that is shown.</summary>
+    /// <summary>The round of each card that is shown.</summary>
     readonly List<Round> _rounds = [];
 
     /// <summary>The seconds that were written last, by round.</summary>
@@ -30,7 +30,8 @@ public sealed class PackagePage : Component
     StoreChanges? _changes;
 
     /// <summary>
-    /// Until packages of that kind can be bought again. Weeks and months end in Korea, whatever clock days follow.
+    /// Seconds until packages of a round can be bought again. Weeks and months end in Korea, whatever clock days
+    /// follow.
     /// </summary>
     public static long SecondsLeft(Round round, long nowMs)
     {
@@ -73,10 +74,12 @@ public sealed class PackagePage : Component
         }
     }
 
-    /// <summary>Of all times only this one is counted in four numbers: days, hours, minutes and seconds.</summary>
+    /// <summary>
+    /// Writes the time in four numbers: days, hours, minutes and seconds. No other time in the game is written so.
+    /// </summary>
     static string Written(long left) => $"{left / 86_400:D2}:{left / 3600 % 24:D2}:{left / 60 % 60:D2}:{left % 60:D2}";
 
-    /// <summary>What the store doesn't sell isn't there.</summary>
+    /// <summary>Shows only packages that the store sells.</summary>
     void Show()
     {
         _rounds.Clear();

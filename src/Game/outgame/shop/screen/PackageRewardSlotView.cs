@@ -9,7 +9,7 @@ public sealed class PackageRewardSlotView : Component
     public required Text amount,
         itemName;
 
-    /// <summary>Frames it where it doesn't stand free; by rarity, from common on.</summary>
+    /// <summary>The ground of a thing that doesn't stand free.</summary>
     public Image? ground;
     public Picture[] raritySprites = [];
 

@@ -17,7 +17,7 @@ public sealed class ShopDoor : Component
         set => pin.Object.IsOn = value;
     }
 
-    /// <summary>What lies behind it comes later.</summary>
+    /// <summary>Locked as long as its page isn't open for this player.</summary>
     public bool IsLocked
     {
         set

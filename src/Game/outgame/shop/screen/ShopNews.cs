@@ -1,14 +1,16 @@
-/// <summary>What costs nothing just now, for the red dots.</summary>
+/// <summary>Tells the red dots what costs nothing just now.</summary>
 public static class ShopNews
 {
     static ShopManager Shop => ShopManager.Instance;
 
     public static bool HasAny => HasSupply || HasBox || HasGems;
 
-    /// <summary>A box can be opened today, for an advertisement at least.</summary>
+    /// <summary>Whether a box can be opened today, for an advertisement at least.</summary>
     public static bool HasBox => Shop.Box is { IsKnown: true, LeftToday: > 0 };
 
-    /// <summary>Gems lie on a page that opens only with the third stage.</summary>
+    /// <summary>
+    /// Whether the gems of the day can be taken. They lie on a page that opens only with the third stage.
+    /// </summary>
     public static bool HasGems =>
         ShopUI.IsMembershipShopTabUnlocked() && Shop.Gems is { IsKnown: true, CanClaim: true };
     public static bool HasSupply => Shop.Tickets is { IsKnown: true, CanClaim: true };

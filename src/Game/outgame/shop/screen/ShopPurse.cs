@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>What one has to pay with, and the way to more.</summary>
+/// <summary>What the player has to pay with, and the way to more.</summary>
 public sealed class ShopPurse : Component
 {
     public required Text starGems,

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The cards in it rise into their places, one after the other, when the shop opens or their page is turned to.
+/// Lets the cards of a section rise into their places, one after the other, when the shop opens or turns to their page.
 /// </summary>
 public sealed class ShopSectionReveal : Component
 {
@@ -21,7 +21,7 @@ public sealed class ShopSectionReveal : Component
             Raise(card);
     }
 
-    /// <summary>After those before it, also when it was made later.</summary>
+    /// <summary>Raises one card after those before it, also when it was made later.</summary>
     public void Raise(SceneObject card)
     {
         if (!card.IsOn)
@@ -42,7 +42,7 @@ public sealed class ShopSectionReveal : Component
         }
     }
 
-    /// <summary>Whoever comes back finds them in their places.</summary>
+    /// <summary>Puts the cards into their places for the next time.</summary>
     protected override void Disabled()
     {
         foreach (SceneObject card in Object.Children)

@@ -16,7 +16,7 @@ public sealed class ShopUI : PopupUI
         currencyTabButton;
     public required Box pages;
 
-    /// <summary>In the order of <see cref="ShopTab"/>.</summary>
+    /// <summary>The pages in the order of <see cref="ShopTab"/>.</summary>
     public required Template[] pageTemplates;
 
     readonly Dictionary<ShopTab, SceneObject> _made = [];
@@ -24,28 +24,32 @@ public sealed class ShopUI : PopupUI
 
     public ShopTab CurrentTab { get; private set; }
 
-    /// <summary>Whoever has opened the last free box presses once more, and must not find himself in the camp.</summary>
+    /// <summary>
+    /// The door of the open page. One press too many after the last free box must not close the shop.
+    /// </summary>
     public override Touchable? FirstForKeys => ButtonOf(CurrentTab);
 
     public static bool IsMembershipShopTabUnlocked() =>
         CampUnlocks.HighestCleared >= CampUnlocks.Stage3ContentUnlockStageIndex;
 
     /// <summary>Asks how many of something to buy for star gems, over whatever screen is open.</summary>
-    /// <param name="preferredQuantity">As many as are missing.</param>
+    /// <param name="preferredQuantity">The number that is chosen at first: as many as are missing.</param>
     public static void OpenPurchaseConfirmPopup(ItemIDType itemType, int price, int preferredQuantity = 1) =>
         GemPurchase.Ask(itemType, price, preferredQuantity);
 
     public void OpenWithCurrencyTab() => OpenWith(ShopTab.Currency);
 
-    /// <summary>On the first page as long as there are no memberships yet.</summary>
+    /// <summary>
+    /// Opens the shop with the memberships. As long as there are none yet, it opens on the first page.
+    /// </summary>
     public void OpenWithMembershipTab() => OpenWith(ShopTab.Membership);
 
-    /// <summary>A lesson shows other things.</summary>
+    /// <summary>Shows the sections that belong to the present lesson.</summary>
     public void RefreshTutorialVisibility() => Find<SummonPage>()?.RefreshSections();
 
     public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
 
-    /// <summary>For the lesson about heroes, which pays by itself.</summary>
+    /// <summary>Draws fragments once, for the lesson about heroes, which pays by itself.</summary>
     /// <returns>Whether something was drawn and shown.</returns>
     public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
     {

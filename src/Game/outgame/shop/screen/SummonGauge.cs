@@ -6,7 +6,7 @@ public sealed class SummonGauge : Component
     public required Image filling;
     public required Text number;
 
-    /// <summary>Towards a piece of the week; otherwise towards one of the best.</summary>
+    /// <summary>True counts towards a piece of the week, false towards one of the best.</summary>
     public bool isWeekly;
 
     protected override void Enabled()

@@ -14,7 +14,7 @@ public sealed class SummonOffer : Component
         tenLabel;
     public required Button odds;
 
-    /// <summary>Fragments of heroes; otherwise equipment.</summary>
+    /// <summary>True for fragments of heroes, false for equipment.</summary>
     public bool isForHeroes;
 
     static int Price => SummonCalls.Odds.price;
@@ -92,7 +92,7 @@ public sealed class SummonOffer : Component
             Show();
     }
 
-    /// <summary>False when nothing was drawn.</summary>
+    /// <summary>Draws and shows what came. False when nothing was drawn.</summary>
     async Task<bool> Buy(int count)
     {
         if (isForHeroes)

@@ -17,7 +17,7 @@ public sealed class SummonPage : Component
     int _added;
     bool _isWhole;
 
-    /// <summary>After the lesson about them, or in the middle of it.</summary>
+    /// <summary>Whether heroes can be summoned. That opens with the lesson about them.</summary>
     public static bool IsHeroSummonShopUnlocked() =>
         SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone || TutorialManager.Instance.IsHeroPickUpRunning;
 

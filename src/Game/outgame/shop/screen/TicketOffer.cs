@@ -42,7 +42,9 @@ public sealed class TicketOffer : Component
         buy.Object.Need<Button>().isPressable = Tickets is { IsKnown: true, Left: > 0, IsBuying: false };
     }
 
-    /// <summary>Gems that he has just been given may still be on their way.</summary>
+    /// <summary>
+    /// Asks how many tickets the player wants. Gems that he has just been given may still be on their way.
+    /// </summary>
     async Task Choose()
     {
         if (Tickets is not { IsKnown: true, Left: > 0, IsBuying: false } tickets)

@@ -17,7 +17,7 @@ public sealed class WeeklyPieceOffer : Component
 
     public static ChoiceWeeks Weeks => SummonCalls.Odds.choice;
 
-    /// <summary>Pieces that nobody owns yet.</summary>
+    /// <summary>Shows pieces that nobody owns yet.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
     {
         for (int i = 0; i < slots.Count; i++)

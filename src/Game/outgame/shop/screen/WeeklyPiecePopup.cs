@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Which of the week's pieces he takes.</summary>
+/// <summary>Asks which of the week's pieces the player takes.</summary>
 public sealed class WeeklyPiecePopup : PopupUI
 {
     const string NotOfThisWeek = "ERR_ITEM_NOT_IN_ACTIVE_POOL";

@@ -33,14 +33,14 @@ public sealed partial class IAPManager
 
     public static bool IsShineCrystalFixedTierInternalProductId(string id) => FixedProducts.StarGemsOf(id) is not null;
 
-    /// <summary>Null for what is no pack of star gems.</summary>
+    /// <summary>The star gems in a pack. Null for any other product.</summary>
     public static int? TryGetFixedStarGemAmount(string internalProductId) =>
         FixedProducts.StarGemsOf(internalProductId);
 
     public static bool TryGetFixedFashionTicketAmount(string internalProductId, out int amount) =>
         (amount = internalProductId == Product_FashionTicket_12 ? FixedProducts.SkinTicketCount : 0) > 0;
 
-    /// <summary>Bought anew every 28 days.</summary>
+    /// <summary>Whether a membership is bought anew every 28 days.</summary>
     public static bool IsRenewableMembership(string product) =>
         product is Product_FullnessMembership or Product_GoldenGoblinMembership or Product_MiningMembership;
 
@@ -50,7 +50,7 @@ public sealed partial class IAPManager
     public static bool IsBattlePassProduct(string product) =>
         product is Product_BattlePassPremium or Product_BattlePassPremiumStageClear or Product_BattlePassPremiumEquip;
 
-    /// <summary>The product can be bought whatever the server offers just now.</summary>
+    /// <summary>Whether a product can be bought, whatever the server offers just now.</summary>
     internal static bool IsAlwaysThere(string product) =>
         FixedCurrencyProductIds.Contains(product) || IsMembershipProduct(product);
 }

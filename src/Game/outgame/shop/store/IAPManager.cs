@@ -32,28 +32,28 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         remove => StoreNews.Now.ProductsFetched -= value;
     }
 
-    /// <summary>An order waits to be given, or no longer does.</summary>
+    /// <summary>Raised when an order waits to be given, or no longer does.</summary>
     public static event Action OnPendingOrderStateChanged
     {
         add => StoreNews.Now.OrdersChanged += value;
         remove => StoreNews.Now.OrdersChanged -= value;
     }
 
-    /// <summary>Told with the product.</summary>
+    /// <summary>Raised with the product.</summary>
     public static event Action<string> MembershipPurchaseSucceeded
     {
         add => StoreNews.Now.MembershipBought += value;
         remove => StoreNews.Now.MembershipBought -= value;
     }
 
-    /// <summary>Told with the pass, again for an order that was given before.</summary>
+    /// <summary>Raised with the pass, and once more for an order that was given before.</summary>
     public static event Action<string> BattlePassPurchaseSucceeded
     {
         add => StoreNews.Now.PassBought += value;
         remove => StoreNews.Now.PassBought -= value;
     }
 
-    /// <summary>Set by whoever has another one, before it is first needed.</summary>
+    /// <summary>The store. A game that has another one adds it before it is first needed.</summary>
     public IStore Store => Game.Find<IStore>() ?? OpenOwnStore();
 
     internal PackageCatalog Catalog { get; }
@@ -65,11 +65,11 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     internal OrderCheck Check { get; }
     internal PurchaseGrant Grant { get; }
 
-    // What is offered.
+    // The packages that the server offers.
 
     public bool HasLoadedPackageCatalogForCurrentContext => Catalog.IsCurrent;
 
-    /// <summary>As the server knows the store.</summary>
+    /// <summary>The server's name for the store.</summary>
     public static string GetCurrentPlatformToken() => "GP";
 
     public static bool IsLimitedPackageCategory(string category) => PackageCatalog.Normalize(category) == "limited";
@@ -95,7 +95,7 @@ public sealed partial class IAPManager : Singleton<IAPManager>
         return isNew;
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void InvalidatePackageCatalogForAccountChange()
     {
         Flow.Forget();
@@ -110,24 +110,28 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     /// </exception>
     public Task LoadAndInitializeAsync() => Shelf.Open();
 
-    /// <summary>At the start, beside the game. False when it stays closed; the next purchase tries again.</summary>
+    /// <summary>
+    /// Opens the store at the start, beside the game. False when it stays closed; the next purchase tries again.
+    /// </summary>
     public Task<bool> TryOpenStoreAsync() => Shelf.TryOpen();
 
     public bool IsInitialized() => Shelf.IsOpen;
 
-    /// <summary>"-" for what the store doesn't know.</summary>
+    /// <summary>The price as players read it; "-" for a product that the store doesn't know.</summary>
     public string GetLocalizedPrice(string productId) => Shelf.PriceOf(productId);
 
     public bool IsProductAvailableForPurchase(string productId) => Shelf.Find(productId) is { IsForSale: true };
 
-    /// <summary>Without a store there are no prices, and nothing that leads to one.</summary>
+    /// <summary>
+    /// Whether star gems are sold. Without a store there are no prices, and nothing that leads to one.
+    /// </summary>
     public static bool SellsStarGems => Instance.IsProductAvailableForPurchase(Product_StarGem_20);
 
     public bool HasPickupStoreMetadata(string productId) =>
         Shelf.Find(productId) is { IsForSale: true, Price: > 0 } product
         && !string.IsNullOrWhiteSpace(product.PriceText);
 
-    /// <summary>Whether the server offers it now. Packs of star gems are always offered.</summary>
+    /// <summary>Whether the server offers a product now. Packs of star gems are always offered.</summary>
     public bool IsProductPubliclyAvailable(string internalProductId) =>
         FixedCurrencyProductIds.Contains(internalProductId)
         || internalProductId == Product_AdRemoval
@@ -143,17 +147,17 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     public void PurchaseBattlePass(string passId, string iapProductId) => Passes.Buy(passId, iapProductId);
 
     /// <summary>
-    /// The product is paid and not given yet, or nobody knows what is left of it. Until then it can't be bought again.
+    /// Whether a product can't be bought again yet: it is paid and not given, or nobody knows what is left of it.
     /// </summary>
     public bool HasPendingFetchedOrderForProduct(string? internalProductId) => Orders.IsWaiting(internalProductId);
 
     public static bool HasPendingFetchedOrder(string? internalProductId) =>
         Instance.HasPendingFetchedOrderForProduct(internalProductId);
 
-    /// <summary>The shop knows what is left of all packages.</summary>
+    /// <summary>Notes that the shop knows what is left of all packages.</summary>
     public static void NotifyPackagePurchaseStateRefreshed() => Instance.Orders.Released();
 
-    /// <param name="requestGeneration">Of the question that was answered.</param>
+    /// <param name="requestGeneration">The number of the question that was answered.</param>
     public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) =>
         Instance.Orders.PeriodsRead(requestGeneration);
 

@@ -6,38 +6,38 @@ namespace OutGame.IAP;
 /// </summary>
 public interface IStore
 {
-    /// <summary>Told with the reason, for those who read logs.</summary>
+    /// <summary>Raised with the reason, for those who read logs.</summary>
     event Action<string>? Disconnected;
 
     event Action? ProductsFetched;
 
-    /// <summary>Told with the products of which nothing is known, and why.</summary>
+    /// <summary>Raised with the products of which nothing is known, and why.</summary>
     event Action<IReadOnlyList<string>, string>? ProductsFetchFailed;
 
-    /// <summary>All orders that aren't confirmed. Null when the store doesn't know.</summary>
+    /// <summary>Raised with all orders that aren't confirmed; with null when the store doesn't know them.</summary>
     event Action<StoreOrders?>? PurchasesFetched;
 
     event Action<string>? PurchasesFetchFailed;
 
-    /// <summary>An order is paid, and waits for the game to give what was bought.</summary>
+    /// <summary>Raised when an order is paid, and waits for the game to give what was bought.</summary>
     event Action<StoreOrder>? PurchasePending;
 
-    /// <summary>Told with what went wrong, or with null.</summary>
+    /// <summary>Raised with what went wrong, or with null.</summary>
     event Action<StoreOrder, string?>? PurchaseConfirmed;
 
     event Action<StoreOrder, StoreFailure>? PurchaseFailed;
 
-    /// <summary>Nobody knows yet whether it will be paid.</summary>
+    /// <summary>Raised when nobody knows yet whether the order will be paid.</summary>
     event Action<StoreOrder>? PurchaseDeferred;
 
     Task Connect();
     void FetchProducts(IReadOnlyList<StoreProductDefinition> products);
     void FetchPurchases();
 
-    /// <summary>Null for one that was never fetched.</summary>
+    /// <summary>Null for a product that was never fetched.</summary>
     StoreProduct? Find(string storeProductId);
 
-    /// <summary>Goes with all orders from now on. Null takes it away again.</summary>
+    /// <summary>Sends these ids with all orders from now on. Null sends none.</summary>
     void Bind(string? accountId, string? profileId);
 
     void Buy(string storeProductId);

@@ -2,10 +2,10 @@ using OutGame.Backend;
 
 namespace OutGame.IAP;
 
-/// <summary>Members get a letter each day.</summary>
+/// <summary>The letters that members get each day.</summary>
 public static class MembershipLetters
 {
-    /// <summary>Those of today are in the mailbox afterwards, if the server could be asked.</summary>
+    /// <summary>Asks the server to put today's letters into the mailbox.</summary>
     public static async Task Ensure()
     {
         ServerAnswer<MembershipEnsureDailyMailResponse> told = await BackendClient.Ask(

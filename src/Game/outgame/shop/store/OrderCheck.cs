@@ -31,7 +31,9 @@ sealed class OrderCheck(IAPManager iap)
             PurchaseFlow.ShowFailure(failure);
     }
 
-    /// <summary>Null when it was given.</summary>
+    /// <summary>
+    /// Asks the server to give an order. Null when it was given, otherwise the message that says why not.
+    /// </summary>
     async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product)
     {
         StoreReceipt receipt = StoreReceipt.Of(order);
@@ -43,7 +45,7 @@ sealed class OrderCheck(IAPManager iap)
             return StoreMessages.CheckFailed;
         }
         if (IAPManager.IsShineCrystalFixedTierInternalProductId(product))
-            await ReadGemPacks();
+            await SaveLoadDataManager.Instance.GemPacks.Read();
         var asked = new IapVerifyPurchaseRequest
         {
             platform = Platform,
@@ -83,20 +85,6 @@ sealed class OrderCheck(IAPManager iap)
                 return answer;
             await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
         }
-    }
-
-    /// <summary>Another device may have had the bonus of the first purchase.</summary>
-    static async Task ReadGemPacks()
-    {
-        ServerAnswer<IapShineCrystalTierFirstPurchaseStateResponse> told = await BackendClient.Ask(
-            BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None)
-        );
-        if (told.Granted is { } answer)
-            SaveLoadDataManager.Instance.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
-                answer,
-                setSyncTimestamp: true,
-                save: true
-            );
     }
 }
 

@@ -36,7 +36,7 @@ sealed class OrderDesk(IAPManager iap)
             Paid(order);
     }
 
-    /// <summary>Just now, or before the game was closed.</summary>
+    /// <summary>Begins with an order that was paid just now, or before the game was closed.</summary>
     void Paid(StoreOrder order)
     {
         if (order.StoreProductId is null)
@@ -63,7 +63,7 @@ sealed class OrderDesk(IAPManager iap)
         string product = IdOf(order);
         if (problem is not null)
         {
-            // What was bought is given by now. The store will speak of the order again, and it is confirmed again.
+            // The goods are given by now. The store will name this order again, and then it is confirmed again.
             Log.Warning($"[store] an order of {product} could not be confirmed: {problem}");
             iap.Orders.Mark(product, PendingOrders.KeyOf(order));
             iap.Orders.End(order);
@@ -76,7 +76,7 @@ sealed class OrderDesk(IAPManager iap)
     void Failed(StoreOrder order, StoreFailure why)
     {
         string product = IdOf(order);
-        // Stores word it in many ways, such as "ITEM_ALREADY_OWNED".
+        // Stores say in many ways that an order is still open, such as "ITEM_ALREADY_OWNED".
         bool isStillOpen = why.IsStillOpen || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
         Log.Info($"[store] {product} was not bought: {why.Details}");
         if (!isStillOpen)
@@ -99,7 +99,7 @@ sealed class OrderDesk(IAPManager iap)
 
     string IdOf(StoreOrder order) => iap.Catalog.IdOf(order.StoreProductId ?? "");
 
-    /// <summary>The shop may show it already.</summary>
+    /// <summary>Reads the memberships anew after an order that may have changed them.</summary>
     public static void ReadMemberships(string product)
     {
         if (IAPManager.IsMembershipProduct(product))

@@ -23,7 +23,7 @@ public sealed class PackageCatalog
 
     public PackageEntry? Find(string? id) => _packages.GetValueOrDefault(id ?? "");
 
-    /// <summary>The store may know it by another name.</summary>
+    /// <summary>Our id of a product, which the store may know by another name.</summary>
     public string IdOf(string storeId) => _idsOfStore.GetValueOrDefault(storeId, storeId);
 
     public void Map(string storeId, string id)
@@ -88,7 +88,9 @@ public sealed class PackageCatalog
                     .OrderBy(static package => package.Id, StringComparer.Ordinal),
             ];
 
-    /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
+    /// <summary>
+    /// Finds the kind of a category. "day" also counts inside a longer word, and the first kind that is found decides.
+    /// </summary>
     public static string Normalize(string category)
     {
         string word = Plain(category);
@@ -99,10 +101,10 @@ public sealed class PackageCatalog
             : word;
     }
 
-    /// <summary>Also "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
+    /// <summary>True also for "daily_limited", which <see cref="Normalize"/> counts among the daily ones.</summary>
     public static bool HasLimitedName(string category) => Has(Plain(category), "limited", "limit", "starter", "한정");
 
-    /// <summary>The same for "Step_Up", "step-up" and "step up".</summary>
+    /// <summary>Makes one word of "Step_Up", "step-up" and "step up".</summary>
     public static string Plain(string word) =>
         word.Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
 
@@ -126,7 +128,7 @@ public sealed class PackageCatalog
                 continue;
             if (row.StoreProductId.Length == 0)
                 row.StoreProductId = row.Id;
-            // Answers write these two either way.
+            // Answers write these two numbers either way.
             if (row.EfficiencyMultiplier < 1)
                 row.EfficiencyMultiplier = Math.Max(0, row.efficiencyMultiplier);
             row.Limited ??= row.limited;
@@ -136,7 +138,7 @@ public sealed class PackageCatalog
         }
     }
 
-    /// <summary>Of two with one name the later amount counts, at the first one's place.</summary>
+    /// <summary>Keeps one reward of each name: the amount of the last, at the place of the first.</summary>
     static List<PackageReward> Merge(List<PackageReward> told)
     {
         var rewards = new List<PackageReward>();

@@ -40,7 +40,7 @@ sealed class PassPurchases(IAPManager iap)
     public bool IsPass(string product) =>
         IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
 
-    /// <summary>Empty when nobody remembers it: the server knows.</summary>
+    /// <summary>The pass that a product is for. Empty when it isn't known here; then the server knows it.</summary>
     public string PassOf(string product) => product == _product ? _pass : "";
 
     public void Buy(string pass, string told)
@@ -61,7 +61,9 @@ sealed class PassPurchases(IAPManager iap)
         iap.Purchase(product);
     }
 
-    /// <summary>What the last start has left. A pass without a product says nothing, nor the other way round.</summary>
+    /// <summary>
+    /// Reads what the last start of the game has left. A pass without a product says nothing, nor the other way round.
+    /// </summary>
     public void Remember()
     {
         _pass = Kept.GetText(PassKey);
@@ -72,7 +74,7 @@ sealed class PassPurchases(IAPManager iap)
             Forget();
     }
 
-    /// <summary>The pass was not bought.</summary>
+    /// <summary>Forgets the product, since its pass was not bought.</summary>
     public void Forget(string product)
     {
         if (_product.Length > 0 && product == _product)

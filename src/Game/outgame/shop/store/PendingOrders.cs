@@ -5,8 +5,8 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What is paid and not given yet. Such a product can't be bought again, and a limited one not before the shop knows
-/// how many are left of it.
+/// Orders that are paid and not given yet. Until then their products can't be bought again, and a limited one only once
+/// the shop knows how many are left of it.
 /// </summary>
 sealed class PendingOrders(IAPManager iap)
 {
@@ -17,7 +17,7 @@ sealed class PendingOrders(IAPManager iap)
     /// <summary>By product: the question to the shop whose answer is awaited.</summary>
     readonly Dictionary<string, int> _untilPeriodsKnown = new(StringComparer.Ordinal);
 
-    /// <summary>Each time that the store speaks of an order it has the same key.</summary>
+    /// <summary>An order has the same key each time that the store tells of it.</summary>
     public static string KeyOf(StoreOrder order) =>
         order.TransactionId.Length > 0 ? order.TransactionId
         : order.Receipt.Length > 0
@@ -48,12 +48,12 @@ sealed class PendingOrders(IAPManager iap)
             StoreNews.Now.TellOrders();
     }
 
-    /// <summary>False while the server is being asked about it already.</summary>
+    /// <summary>Begins to give an order. False while the server is being asked about it already.</summary>
     public bool TryBegin(StoreOrder order) => _underWay.Add(KeyOf(order));
 
     public void End(StoreOrder order) => _underWay.Remove(KeyOf(order));
 
-    /// <summary>What was bought was given, and the store knows it.</summary>
+    /// <summary>Notes that the goods of an order were given, and that the store knows it.</summary>
     public void Confirmed(StoreOrder order, string product)
     {
         End(order);
@@ -74,12 +74,12 @@ sealed class PendingOrders(IAPManager iap)
             if (!IsWaiting(product))
                 StoreNews.Now.TellOrders();
         }
-        // Asked only now: an earlier answer would come before anybody waits for it.
+        // The question is sent only now, since an earlier answer would come before anybody waits for it.
         if (isLimited)
             iap.Grant.ReadLimited(product).Watch("reading the packages after a purchase");
     }
 
-    /// <summary>The store has told all its open orders; whatever else was waited for is settled.</summary>
+    /// <summary>Keeps only the open orders that the store has told. All others are settled.</summary>
     public void Prune(IReadOnlyDictionary<string, HashSet<string>> open)
     {
         bool isNews = false;
@@ -97,7 +97,7 @@ sealed class PendingOrders(IAPManager iap)
             StoreNews.Now.TellOrders();
     }
 
-    /// <summary>The shop knows what is left of everything.</summary>
+    /// <summary>Ends all waiting for the shop, which knows by now what is left of everything.</summary>
     public void Released()
     {
         if (_untilShopKnows.Count == 0)
@@ -106,7 +106,7 @@ sealed class PendingOrders(IAPManager iap)
         StoreNews.Now.TellOrders();
     }
 
-    /// <param name="question">The one to the shop that will know of the purchase.</param>
+    /// <param name="question">The question to the shop whose answer will know of the purchase.</param>
     public void AwaitPeriods(string product, int question)
     {
         _untilPeriodsKnown[product] = question;
@@ -136,7 +136,10 @@ sealed class PendingOrders(IAPManager iap)
 
     public void ForgetPeriods() => _untilPeriodsKnown.Clear();
 
-    /// <summary>Another account plays. The orders stay with the store, for who has paid.</summary>
+    /// <summary>
+    /// Forgets everything, since another account plays from now on. The store keeps the orders for the account that has
+    /// paid.
+    /// </summary>
     public void Forget()
     {
         _keys.Clear();

@@ -15,7 +15,7 @@ public static class PickupPackagePolicy
         category.Trim().Equals(Category, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Whether exactly one period fits, and something is left in it. Two that fit count as none.</summary>
-    /// <param name="periodId">Left out, any.</param>
+    /// <param name="periodId">Null for any period.</param>
     public static bool TryResolve(
         PackageEntry entry,
         string? periodId,
@@ -59,7 +59,7 @@ public static class PickupPackagePolicy
     }
 
     /// <summary>The package that can be bought now. Two of them count as none.</summary>
-    /// <param name="productId">Left out, any.</param>
+    /// <param name="productId">Null for any package.</param>
     public static bool TryGetAvailable(
         string? productId,
         string? periodId,

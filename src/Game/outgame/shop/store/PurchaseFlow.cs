@@ -5,8 +5,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// From the tap to the store's own question. One purchase at a time, under the loading wheel; whatever ends it takes
-/// that away.
+/// Leads from the tap to the store's own question. There is one purchase at a time, under the loading wheel, which goes
+/// whatever ends it.
 /// </summary>
 sealed class PurchaseFlow(IAPManager iap)
 {
@@ -16,7 +16,7 @@ sealed class PurchaseFlow(IAPManager iap)
 
     public bool IsBusy => _gate is not null;
 
-    /// <param name="period">Only for a package that is bound to certain weeks.</param>
+    /// <param name="period">The weeks to which the package is bound, if it is.</param>
     public async Task Buy(string? product, string? period)
     {
         string channel = ReleaseChannelContext.Channel;
@@ -47,28 +47,30 @@ sealed class PurchaseFlow(IAPManager iap)
         bool IsSame() => _gate == gate && channel == ReleaseChannelContext.Channel;
     }
 
-    /// <summary>A purchase of that product has ended. Any other one goes on.</summary>
+    /// <summary>Ends the purchase of a product. Any other one goes on.</summary>
     public void End(string product)
     {
         if (_gate is { } gate && gate.Product == product)
             End(gate);
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
         if (_gate is { } gate)
             End(gate);
     }
 
-    /// <param name="key">Of the game's own texts; anything else isn't for players.</param>
+    /// <param name="key">A key of the game's own texts. Anything else isn't for players.</param>
     public static void ShowFailure(string key)
     {
         if (key.Length > 0)
             PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
     }
 
-    /// <summary>Without the gate. Null when it may be bought.</summary>
+    /// <summary>
+    /// Says why a product can't be bought, without looking at the purchase that is under way. Null when it can.
+    /// </summary>
     string? Refuse(string? product, string? period)
     {
         bool isPickup =
@@ -89,7 +91,7 @@ sealed class PurchaseFlow(IAPManager iap)
         }
         if (iap.Orders.IsWaiting(product))
         {
-            // What was paid comes now, if it can.
+            // The store is asked once more for the order that was paid.
             if (iap.IsInitialized())
                 iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
@@ -102,7 +104,10 @@ sealed class PurchaseFlow(IAPManager iap)
         return StoreMessages.StillOpen;
     }
 
-    /// <summary>Null when the store can be asked; otherwise why not, or nothing when the player knows it.</summary>
+    /// <summary>
+    /// Prepares the question to the store. Null when it can be asked; otherwise the message that says why not, which is
+    /// empty when the player knows it.
+    /// </summary>
     async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
     {
         string? blocked = BackendFeatureFlags.UseGuestPurchaseWarning ? await PurchasePreflight.Ask() : null;
@@ -161,7 +166,7 @@ sealed class PurchaseFlow(IAPManager iap)
     void End(Gate gate)
     {
         _gate = null;
-        // Its scene may be gone.
+        // The wheel may have gone with its scene.
         if (gate.Wheel is { IsAlive: true } wheel)
             wheel.Hide();
     }

@@ -10,7 +10,9 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class PurchaseGrant(IAPManager iap)
 {
-    /// <summary>Null when the order is settled.</summary>
+    /// <summary>
+    /// Takes over what was paid. Null when the order is settled, otherwise the message that says why not.
+    /// </summary>
     public async Task<string?> Take(
         IapVerifyPurchaseResponse answer,
         StoreOrder order,
@@ -63,7 +65,7 @@ sealed class PurchaseGrant(IAPManager iap)
         return null;
     }
 
-    /// <summary>What is left of a limited package, and whether it is still offered.</summary>
+    /// <summary>Reads how many are left of a limited package, and whether it is still offered.</summary>
     public async Task ReadLimited(string product)
     {
         await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
@@ -76,13 +78,13 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         if (kind != FirebaseIapVerifyKind.Membership)
             ReadLeft(product);
-        // Packages may hold a membership too.
+        // A package may hold a membership, too.
         bool isPackage = kind == FirebaseIapVerifyKind.General && !isGemPack;
         if (isPackage || kind == FirebaseIapVerifyKind.Membership)
             ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
     }
 
-    /// <summary>Whether this pack of gems is bought for the first time. From now on it isn't.</summary>
+    /// <summary>Whether a pack of gems is bought for the first time, and notes that it was bought.</summary>
     static bool TakeFirst(string gems)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -110,7 +112,7 @@ sealed class PurchaseGrant(IAPManager iap)
         ShopManager shop = ShopManager.Instance;
         string category = iap.Catalog.Find(product)?.Category ?? "";
         bool isPickup = PickupPackagePolicy.IsPickup(category);
-        // Limited ones are read once the order is confirmed.
+        // How many are left of a limited package is read once the order is confirmed.
         if (!isPickup && IAPManager.IsLimitedPackageCategory(category))
             return;
         if (isPickup)

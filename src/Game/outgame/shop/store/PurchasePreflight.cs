@@ -6,7 +6,7 @@ namespace OutGame.IAP;
 /// <summary>Asks before a purchase whether this account may pay, and whether a guest knows what he risks.</summary>
 static class PurchasePreflight
 {
-    /// <summary>Null when he goes on; otherwise why not.</summary>
+    /// <summary>Null when the purchase can go on. Otherwise the message that says why not.</summary>
     public static async Task<string?> Ask()
     {
         ServerAnswer<IapPreflightResponse> told = await BackendClient.Ask(

@@ -12,8 +12,8 @@ static class PurchaseReports
     const string LimitedPackages = "limited_package_",
         Ordered = AirbridgeEventMirror.ReservedNames + "ecommerce.order.completed";
 
-    /// <param name="pass">Empty for anything but a pass.</param>
-    /// <param name="sold">As the store has it; null when it no longer does.</param>
+    /// <param name="pass">The pass that was bought; empty for anything else.</param>
+    /// <param name="sold">The product in the store; null when it is no longer there.</param>
     public static void Tell(
         IapVerifyPurchaseResponse answer,
         FirebaseIapVerifyKind kind,

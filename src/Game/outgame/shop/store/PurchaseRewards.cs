@@ -13,7 +13,7 @@ static class PurchaseRewards
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
-    /// <summary>Each piece of equipment has its own place, also two of a kind.</summary>
+    /// <summary>Lists what was bought. Each piece of equipment has its own place, even two of a kind.</summary>
     public static List<RewardPopup.RewardItemData> List(
         string product,
         bool isFirst,
@@ -31,12 +31,12 @@ static class PurchaseRewards
         return rewards;
     }
 
-    /// <summary>Ends when all was asked. A part that fails leaves the others.</summary>
+    /// <summary>Reads all that the purchase may have changed. A part that fails leaves the others.</summary>
     public static async Task ReadAfter(string product, bool isGemPack, bool hasEquipment)
     {
         if (!isGemPack)
             await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
-        // Fragments of heroes lie there too.
+        // Fragments of heroes lie in the inventory, too.
         await Try(static () => PersistentItemManager.Instance.SyncInventoryAsync(forceRefresh: true));
         if (isGemPack)
             return;
@@ -50,17 +50,16 @@ static class PurchaseRewards
                     EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
             });
         await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));
-        if (product != IAPManager.Product_FashionTicket_12 && !IAPManager.Instance.TryGetPackage(product, out _))
-            return;
-        SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+        if (product == IAPManager.Product_FashionTicket_12 || IAPManager.Instance.TryGetPackage(product, out _))
+            SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 
-        async Task Try(Func<Task?> read)
+        async Task Try(Func<Task> read)
         {
             try
             {
-                await (read() ?? Task.CompletedTask);
+                await read();
             }
-            catch (Exception problem)
+            catch (Exception problem) when (problem is not OperationCanceledException)
             {
                 Log.Warning(
                     $"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The store of our own server, in which nobody pays real money. Where it is closed it knows all products and sells
-/// none. What is still open it speaks of again by itself.
+/// The store of our own server, in which nobody pays real money. While it is closed it knows all products and sells
+/// none. It tells again of open orders by itself.
 /// </summary>
 sealed class ServerStore : IStore
 {
@@ -44,7 +44,7 @@ sealed class ServerStore : IStore
     /// <summary>Our server knows by itself whose order it is.</summary>
     public void Bind(string? accountId, string? profileId) => _profileId = profileId ?? "";
 
-    /// <summary>The game's own line leads there.</summary>
+    /// <summary>There is nothing to connect, since the game's own line leads to this store.</summary>
     public Task Connect() => Task.CompletedTask;
 
     public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) =>
@@ -73,7 +73,7 @@ sealed class ServerStore : IStore
             if (answer.Granted?.orders is not { } open)
             {
                 PurchasesFetchFailed?.Invoke($"{answer}");
-                // Something may be paid.
+                // An order may be paid by now.
                 LookAgain(null);
                 return;
             }
@@ -124,7 +124,7 @@ sealed class ServerStore : IStore
             else
                 PurchasePending?.Invoke(Read(granted.order));
 
-            // It may be paid. Whoever looks at the orders will know.
+            // Handles an order that may be paid or not. The next look at the open orders tells.
             void NobodyKnows()
             {
                 PurchaseDeferred?.Invoke(order);
@@ -148,7 +148,7 @@ sealed class ServerStore : IStore
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 
-    /// <summary>One step later: nobody gets an answer inside his own call.</summary>
+    /// <summary>Works one step later, so that no caller gets the answer inside his own call.</summary>
     static void Begin(Func<Task> work)
     {
         Later().Watch("the store");
@@ -160,7 +160,7 @@ sealed class ServerStore : IStore
         }
     }
 
-    /// <param name="seconds">Until there will be news. Left out, later each time.</param>
+    /// <param name="seconds">How long until there will be news. Null for a pause that grows each time.</param>
     void LookAgain(float? seconds)
     {
         int look = ++_looks;

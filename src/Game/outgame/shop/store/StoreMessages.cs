@@ -17,6 +17,6 @@ static class StoreMessages
     public const string PreflightFailed = "iap_preflight_failed_retry",
         Blocked = "account_iap_blocked_";
 
-    /// <summary>He has decided it himself.</summary>
+    /// <summary>Nothing is said, since the player has decided it himself.</summary>
     public const string Silent = "";
 }

@@ -28,12 +28,12 @@ sealed class StoreReceipt
 
     public Purchase Data { get; } = new();
 
-    /// <summary>Nobody has paid anything.</summary>
+    /// <summary>A test store has written it, so nothing was paid.</summary>
     public bool IsOfTestStore { get; }
 
     public static StoreReceipt Of(StoreOrder order) => new(order.Receipt);
 
-    /// <summary>The same for each try, from the payment alone, so that the server gives it once.</summary>
+    /// <summary>A key of the payment alone. Each try has the same, so that the server gives the goods once.</summary>
     public static string KeyOf(string platform, string transactionKey)
     {
         byte[] payment = Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty");
@@ -49,7 +49,7 @@ sealed class StoreReceipt
         }
         catch (FormatException problem)
         {
-            // Not its text: it says who has paid.
+            // The text itself isn't logged, since it says who has paid.
             Log.Warning($"[store] a part of a receipt can't be read: {problem.GetType().Name}");
             return null;
         }

@@ -16,7 +16,7 @@ sealed class StoreShelf(IAPManager iap)
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>False when it stays closed, which is normal life without a line.</summary>
+    /// <summary>Opens the store. False when it stays closed, which is usual without a network.</summary>
     public async Task<bool> TryOpen()
     {
         try
@@ -40,7 +40,7 @@ sealed class StoreShelf(IAPManager iap)
             if (iap.Catalog.IsCurrent)
                 return;
             await iap.ReloadPackageCatalogAsync(forceRefresh: false);
-            // Somebody else may play, who has paid for something too.
+            // If another account plays by now, it may have open orders of its own.
             iap.Store.FetchPurchases();
             return;
         }
@@ -63,7 +63,7 @@ sealed class StoreShelf(IAPManager iap)
             _opening = null;
             opening.TrySetResult(IsOpen);
         }
-        // What was paid before the game was closed.
+        // Asks for orders that were paid before the game was closed.
         iap.Store.FetchPurchases();
     }
 
@@ -83,7 +83,7 @@ sealed class StoreShelf(IAPManager iap)
             iap.Store.FetchProducts(products);
     }
 
-    /// <summary>Null for what the store doesn't know, or hasn't said yet.</summary>
+    /// <summary>Finds a product. Null when the store doesn't know it, or hasn't said so yet.</summary>
     public StoreProduct? Find(string id) =>
         IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
 
@@ -156,10 +156,10 @@ sealed class StoreShelf(IAPManager iap)
 
     void Missing(IReadOnlyList<string> products, string reason)
     {
-        // Whoever opens the shop again may ask for them again.
+        // The products are asked for again when the shop is opened the next time.
         _requested.ExceptWith(products);
         Log.Warning($"[store] nothing is known of {string.Join(", ", products)}: {reason}");
-        // The others can be bought all the same.
+        // All other products can still be bought.
         _opening?.TrySetResult(IsOpen);
     }
 

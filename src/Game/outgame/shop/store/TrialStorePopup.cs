@@ -22,7 +22,7 @@ public sealed class TrialStorePopup : PopupUI
             return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();
-        // It may still be on its way out.
+        // The popup may still be closing.
         while (popup is { IsAlive: true, Object.IsActive: true })
             await Task.Yield();
         return popup.IsAlive ? await popup.Open(sold) : TrialAnswer.Cancel;

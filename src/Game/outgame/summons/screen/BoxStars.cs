@@ -8,7 +8,7 @@ public sealed class BoxStars : Component
     public required Box[] counterSparkFx;
     public Color counterDisabledColor = new(140 / 255f, 140 / 255f, 140 / 255f, 0.2f);
 
-    /// <summary>From the plainest to the best.</summary>
+    /// <summary>The colours, from the plainest to the best.</summary>
     public required Color[] counterTierColors;
 
     /// <summary>Takes the colour of the last star.</summary>
@@ -26,7 +26,7 @@ public sealed class BoxStars : Component
         halo.tint = Color.Clear;
     }
 
-    /// <param name="isRise">It is better than the one before.</param>
+    /// <param name="isRise">True when the star is better than the one before.</param>
     public void Light(int level, bool isRise)
     {
         counterSlots[_lit].tint = counterTierColors[level];

@@ -29,7 +29,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     public required Image currency;
     public required Box starRow;
 
-    /// <summary>Gone while a draw is under way.</summary>
+    /// <summary>While a draw is under way, the board is locked and the buttons are hidden.</summary>
     public required Group board,
         buttons;
 
@@ -42,13 +42,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
     Routine? _drawing;
     TimeLeft? _left;
 
-    /// <summary>The account that reads here what its stones are for.</summary>
+    /// <summary>The account that has opened the popup.</summary>
     string? _viewedBy;
 
     /// <summary>Star gems that were won aren't counted above before the light has stopped on them.</summary>
     bool _hidesGems;
 
-    /// <summary>Null before the first opening.</summary>
+    /// <summary>The board that is shown; null before the first opening.</summary>
     public DimensionBannerData? CurrentBanner { get; private set; }
     public PlayerType CurrentPickupPlayerType { get; private set; }
 
@@ -61,7 +61,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     bool IsOver => CurrentBanner is null || CurrentBanner.IsExpired();
     ItemIDType Currency => CurrentBanner?.Currency ?? ItemIDType.CrystalStone;
 
-    /// <summary>As the shop knows it by now: prices may have changed since it was opened.</summary>
+    /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
     DimensionBannerData? Told =>
         Shop.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
     int Price => Told?.GetCostForRound(Shop.GetDrawnCount(CurrentBanner?.Id)) ?? 0;
@@ -103,19 +103,14 @@ public sealed class DimensionSummonPopupUI : PopupUI
             summonButton.isPressable = false;
             return;
         }
-        bool isHero = Enum.TryParse(banner.CharacterType, ignoreCase: true, out PlayerType type);
-        if (isHero)
-            CurrentPickupPlayerType = type;
+        CurrentPickupPlayerType = banner.Hero ?? CurrentPickupPlayerType;
         PlayerDatabase heroes = DataManager.Instance.PlayerDB;
         titleText.isPlain = true;
-        if (isHero && heroes.characterStringDatabase.GetEntry(type) is { } entry)
+        if (banner.Hero is { } type && heroes.characterStringDatabase.GetEntry(type) is { } entry)
             titleText.Show(entry.displayName);
         else
             titleText.Value = banner.CharacterType ?? "";
-        CharacterCardVisuals.ApplyStarVisuals(
-            starRow.Object,
-            isHero ? heroes.GetPlayerByType(type)?.starGrade ?? 0 : 0
-        );
+        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, banner.GetHeroData()?.starGrade ?? 0);
         currency.picture = DataManager.Instance.ItemDB.GetItemByID((int)Currency)?.itemIcon ?? currency.picture;
         addStarGemButton.Object.IsOn = IAPManager.SellsStarGems;
         _left = null;
@@ -128,7 +123,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (CurrentBanner is not { } banner)
             return;
         IReadOnlyList<int> drawn = Shop.Banners.DrawnFrom(banner.Id);
-        PlayerData? hero = DataManager.Instance.PlayerDB.GetPlayerByType(CurrentPickupPlayerType);
+        PlayerData? hero = banner.GetHeroData();
         for (int i = 0; i < Slots.Length; i++)
         {
             Slots[i].Object.IsOn = i < banner.Pool.Count;
@@ -211,7 +206,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             summonButton.isPressable = !IsOver;
     }
 
-    /// <summary>What the next prize costs depends on what is gone from the board.</summary>
+    /// <summary>Reads which prizes are gone, since the price of the next one depends on it.</summary>
     IEnumerator Co_ReadBoards()
     {
         if (Shop.DimensionSummonProgressFetched)
@@ -239,7 +234,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (banner.Id is not { Length: > 0 } id || !Shop.DimensionSummonProgressFetched)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
-            // Whoever had no line a moment ago may have one now.
+            // The boards could not be read when the popup was opened, but the connection may be back.
             Run(Co_ReadBoards());
             return;
         }
@@ -258,7 +253,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             OfferStones(Price - stones);
             return;
         }
-        // From the press on, so that a quick answer is still exciting.
+        // The light moves from the press on, so that even a quick answer is exciting.
         light.Begin(Shop.Banners.DrawnFrom(id).Contains);
         _hidesGems = true;
         _lastDraw = new(

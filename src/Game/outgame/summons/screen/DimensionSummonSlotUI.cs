@@ -14,7 +14,7 @@ public sealed class DimensionSummonSlotUI : Component
         drawnCover;
     public required Group highlight;
 
-    /// <summary>By the grade of the prize. The middle has none.</summary>
+    /// <summary>The pictures for each grade of a prize. The slot in the middle has none.</summary>
     public Picture? bgCommon,
         bgUnCommon,
         bgRare,
@@ -23,16 +23,16 @@ public sealed class DimensionSummonSlotUI : Component
     public Image? bgImage,
         iconImage;
 
-    /// <summary>Only in the middle.</summary>
+    /// <summary>Only the slot in the middle shows a hero.</summary>
     public FigureImage? mainCharacterImage;
     public Box? pickupEffect;
 
-    /// <summary>Left out, the bare number.</summary>
+    /// <summary>The key of a text around the amount. Left out, only the number is shown.</summary>
     public string? amountKey;
 
     Item? _subPopupItem;
 
-    /// <summary>Null for what no catalog knows.</summary>
+    /// <summary>The item of a prize; null when no catalog knows it.</summary>
     public static Item? ResolvePoolItem(string itemId) =>
         AccountItems.ItemOf(itemId) is { } id ? DataManager.Instance.ItemDB.GetItemByID((int)id) : null;
 
@@ -90,14 +90,14 @@ public sealed class DimensionSummonSlotUI : Component
                 .OnCompleted(() => highlight.Object.IsOn = false);
     }
 
-    /// <summary>His prize is won.</summary>
+    /// <summary>Lets the hero cheer, since his prize is won.</summary>
     public void Cheer()
     {
         mainCharacterImage?.Play("cheer");
         Object.ScaleTo(GrowsTo, GrowSeconds).With(Ease.OutBack).InRealTime();
     }
 
-    /// <summary>For the next board.</summary>
+    /// <summary>Brings the hero back to rest for the next board.</summary>
     public void Rest()
     {
         mainCharacterImage?.Play("idle");

@@ -10,7 +10,7 @@ public sealed class DrawnPieces : Component
     /// <summary>From the middle of a frame to its lower edge, on which its name lies.</summary>
     const float HalfFrame = 62;
 
-    /// <summary>For one piece, and for several.</summary>
+    /// <summary>The places for one piece, and for several.</summary>
     public required Box layout1,
         layout10,
         glows1,
@@ -18,11 +18,11 @@ public sealed class DrawnPieces : Component
     public required EquipmentSlotUI slot1;
     public required EquipmentSlotUI[] slots10;
 
-    /// <summary>Below the slots, in their order.</summary>
+    /// <summary>The names below the slots, in the same order.</summary>
     public required Text name1;
     public required Text[] names10;
 
-    /// <summary>Behind the slots, in their order.</summary>
+    /// <summary>The lights behind the slots, in the same order.</summary>
     public required RarityGlow glow1;
     public required RarityGlow[] glowsOf10;
 

@@ -14,7 +14,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
 
     const int Steps = 3;
 
-    /// <summary>Its clips are called as the steps, and say when something is heard.</summary>
+    /// <summary>Has a clip for each step. The clips say when a sound is heard.</summary>
     public required BoxClips boxAnimator;
 
     /// <summary>
@@ -29,7 +29,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     public required BoxStars stars;
     public required Text retryCostText;
 
-    /// <summary>The player's own, beside Zeriz.</summary>
+    /// <summary>The player's own hero, beside Zeriz.</summary>
     public required WorldMapCharacterImageSet hero;
     public required FigureImage zeriz;
 
@@ -39,7 +39,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     int _best,
         _taps;
 
-    // Known by these names, though they lie in its parts.
+    // Other code knows these by the names below, though they lie in parts of the popup.
     public Box layout1 => pieces.layout1;
     public Box layout10 => pieces.layout10;
     public EquipmentSlotUI slot1 => pieces.slot1;
@@ -54,7 +54,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
 
     protected override bool IsSingle => _results.Count == 1;
 
-    /// <summary>A lesson goes on where it wants to.</summary>
+    /// <summary>Not in a lesson, which goes on with something else.</summary>
     protected override bool CanDrawAgain => !TutorialManager.Instance.IsTutorialActive;
     protected override Box Buttons => buttons;
     protected override Button LeaveButton => confirmButton;
@@ -170,7 +170,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
         boxAnimator.Play(step.Clip);
     }
 
-    /// <summary>Of all slots, whatever was drawn before.</summary>
+    /// <summary>Draws equipment for all slots, even after a draw for a single one.</summary>
     protected override async Task<Action> Draw(int count)
     {
         List<EquipmentItem>? drawn = await GachaManager.Instance.RequestAllGacha(count);

@@ -12,7 +12,7 @@ public sealed class FragmentCard : Component
     /// <summary>Tells what a fragment is for.</summary>
     public required Button touch;
 
-    /// <summary>By rarity, from common on.</summary>
+    /// <summary>The frames by rarity, from common on.</summary>
     public required Picture[] frames;
 
     Item? _item;

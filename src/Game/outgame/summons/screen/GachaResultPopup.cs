@@ -6,7 +6,7 @@ public sealed class GachaResultPopup : SummonResultPopup
 {
     const float CoverSeconds = 0.1f;
 
-    /// <summary>Its clips are "normal" and "legend".</summary>
+    /// <summary>Has the clips "normal" and "legend".</summary>
     public required BoxClips animator;
     public required Box layout1,
         layout10;
@@ -18,11 +18,11 @@ public sealed class GachaResultPopup : SummonResultPopup
     public required Image frame;
     public required WorldMapCharacterImageSet hero;
 
-    /// <summary>Around the hero, in the colours of his frame.</summary>
+    /// <summary>The lights around the hero, in the colours of his frame.</summary>
     public required Image[] lights;
     public required Image nearLight;
 
-    /// <summary>By rarity, from common on.</summary>
+    /// <summary>The frames by rarity, from common on, and the colours of the lights.</summary>
     public required Picture[] frames;
     public required Color[] colors,
         nearColors;
@@ -31,7 +31,8 @@ public sealed class GachaResultPopup : SummonResultPopup
     public required Box cover;
 
     /// <summary>
-    /// Of the clip, in seconds: from the first on nothing is skipped any more, and skipping leads to the second.
+    /// Seconds from the beginning of the clip. Until the first of them the player can skip, and that leads to the
+    /// second.
     /// </summary>
     public float skipButtonEndTime = 12,
         targetSkipTime = 12.8f;
@@ -154,7 +155,7 @@ public sealed class GachaResultPopup : SummonResultPopup
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultItemReveal);
                 break;
             case "buttons":
-                // They are there already when he has skipped.
+                // After a skip, the buttons are there already.
                 if (AreButtonsReady)
                     break;
                 Sfx.PlayUI(SfxId.UI_EquipGacha_ResultButtonsAppear);

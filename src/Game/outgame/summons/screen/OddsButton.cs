@@ -1,16 +1,12 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>On a button with a die: the server's own page tells how often what comes.</summary>
+/// <summary>Makes a button with a die open the server's page that tells the chances of each draw.</summary>
 public sealed class OddsButton : Component
 {
     /// <summary>The part of the page that this screen is about.</summary>
     public string part = "";
 
-    protected override void Created()
-    {
-        if (Object.Get<Button>() is not { } button)
-            throw new InvalidOperationException($"{this} is on no button.");
-        button.Clicked += () => ServerPages.Open(ServerPages.Odds, part);
-    }
+    protected override void Created() =>
+        Object.Need<Button>().Clicked += () => ServerPages.Open(ServerPages.Odds, part);
 }

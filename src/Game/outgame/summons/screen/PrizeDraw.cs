@@ -7,7 +7,7 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 
     public bool IsAnswered => answer.IsCompleted;
 
-    /// <summary>Null without an answer.</summary>
+    /// <summary>What was drawn; null without an answer.</summary>
     public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
 
     public static bool HasWon(
@@ -22,7 +22,9 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
         GachaManager.ApplyDimensionSummonProgressFromResult(board, Result);
     }
 
-    /// <summary>The screen has closed or shown it. The board moves on as soon as the answer is there.</summary>
+    /// <summary>
+    /// Moves the board on as soon as the answer is there, since the screen has closed or shown the prize.
+    /// </summary>
     public async Task Settle()
     {
         await answer;

@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What is told of a draw from a board of prizes.</summary>
+/// <summary>Reports to the statistics how a draw from a board of prizes went.</summary>
 static class PrizeDrawReports
 {
     public static void TellAnswer(RtWait? wait, DimensionSummonDrawResultDto? result)
@@ -18,7 +18,7 @@ static class PrizeDrawReports
     public static void TellWon(RtOp? op) =>
         RetentionTelemetry.ReportAction(op, RtActionPhase.Confirmed, "ok", null, RtAuthority.ServerSnapshot);
 
-    /// <param name="wasAnswered">The server has refused, and not only been away.</param>
+    /// <param name="wasAnswered">True when the server has refused, false when it could not be reached.</param>
     public static void TellFailed(RtOp? op, bool wasAnswered)
     {
         if (wasAnswered)

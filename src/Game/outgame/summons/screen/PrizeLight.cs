@@ -15,7 +15,7 @@ public sealed class PrizeLight : Component
     /// <summary>In the order in which the server tells the prizes.</summary>
     public required DimensionSummonSlotUI[] slots;
 
-    /// <summary>In which the light visits them.</summary>
+    /// <summary>The order in which the light visits the slots.</summary>
     public required int[] order;
 
     public float highlightInitialDelay = 0.05f,
@@ -29,7 +29,7 @@ public sealed class PrizeLight : Component
     double _startedAt,
         _movesAt;
 
-    /// <param name="isGone">Nobody looks there.</param>
+    /// <param name="isGone">True for the places without a prize, which the light leaves out.</param>
     public void Begin(Predicate<int> isGone)
     {
         _way.Clear();
@@ -49,7 +49,7 @@ public sealed class PrizeLight : Component
         }
     }
 
-    /// <summary>No sooner than some seconds after its beginning.</summary>
+    /// <summary>Stops the light at the prize, but not before it has been on its way for some seconds.</summary>
     public IEnumerator Co_StopAt(int place, bool isHero)
     {
         float[] delays = Delays();
@@ -58,8 +58,8 @@ public sealed class PrizeLight : Component
         // What a repeated draw tells may be gone already.
         if (!_way.Contains(place))
             _way.Add(place);
-        // It visits the last places before the prize, then the prize. So many rounds later there are places before it
-        // also when it is the first one.
+        // The light visits the last places before the prize, then the prize. Some rounds are added, so that the number
+        // stays above zero even for the first place.
         int first = _way.IndexOf(place) + _way.Count * delays.Length - (delays.Length - 1);
         for (int i = 0; i < delays.Length; i++)
         {
@@ -105,7 +105,7 @@ public sealed class PrizeLight : Component
         _place = place;
     }
 
-    /// <summary>Each longer than the one before by the same factor.</summary>
+    /// <summary>The seconds between the last steps. Each is longer than the one before by the same factor.</summary>
     float[] Delays()
     {
         float first = Math.Max(0.01f, highlightInitialDelay),

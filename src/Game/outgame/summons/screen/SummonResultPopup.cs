@@ -18,19 +18,21 @@ public abstract class SummonResultPopup : PopupUI
     public required Box skipButtonRoot;
     public required Text retryLabelText;
 
-    /// <summary>In crystal stones. The server takes what odds/summons.json says, and a test compares the two.</summary>
+    /// <summary>
+    /// The prices in crystal stones. The server takes those in odds/summons.json, and a test compares the two.
+    /// </summary>
     public int singlePullCost = 100,
         tenPullCost = 900;
 
     bool _isDrawing;
 
-    /// <summary>All was seen, and the screen can be closed.</summary>
+    /// <summary>Whether everything was seen, and the screen can be closed.</summary>
     public bool AreButtonsReady { get; private set; }
 
     protected abstract bool IsSingle { get; }
     protected abstract bool CanDrawAgain { get; }
 
-    /// <summary>Rises from the lower edge with the buttons on it.</summary>
+    /// <summary>The part with the buttons, which rises from the lower edge.</summary>
     protected abstract Box Buttons { get; }
     protected abstract Button? LeaveButton { get; }
     protected abstract Text Price { get; }
@@ -44,14 +46,14 @@ public abstract class SummonResultPopup : PopupUI
         ButtonHitAreaUtility.EnsureFullRectHitArea(LeaveButton);
     }
 
-    /// <summary>What is being paid must be seen.</summary>
+    /// <summary>Does nothing during a draw, since the player must see what he pays for.</summary>
     public override void Close()
     {
         if (!_isDrawing)
             base.Close();
     }
 
-    /// <summary>Nobody leaves by mistake before he has seen what came.</summary>
+    /// <summary>First skips to the end, so that nobody leaves by mistake before he has seen what came.</summary>
     public override void GoBack()
     {
         if (AreButtonsReady)
@@ -62,10 +64,12 @@ public abstract class SummonResultPopup : PopupUI
 
     protected abstract void Skip();
 
-    /// <returns>What shows it. It is the player's already.</returns>
+    /// <returns>Shows what came, which is the player's by then.</returns>
     protected abstract Task<Action> Draw(int count);
 
-    /// <summary>He has too few stones for another draw, and is about to be asked whether he buys the rest.</summary>
+    /// <summary>
+    /// Called when the player has too few stones for another draw, before he is asked whether he buys the rest.
+    /// </summary>
     protected virtual void LeaveToBuy() { }
 
     protected override void Created()
@@ -136,7 +140,7 @@ public abstract class SummonResultPopup : PopupUI
             if (AreButtonsReady)
                 LockButtons(false);
         }
-        // Another scene may have come meanwhile.
+        // The popup may have gone with its scene meanwhile.
         if (!IsAlive)
             return;
         ShowPrice();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>When the next point has grown; without a word while nothing grows.</summary>
+/// <summary>Tells when the next point will have grown, and nothing while none grows.</summary>
 public sealed class NextSatiety : Component
 {
     public required Text next;

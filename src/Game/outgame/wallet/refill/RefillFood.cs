@@ -13,7 +13,7 @@ public sealed class RefillFood : Component
         left;
     public required Button take;
 
-    /// <summary>What stands on that button.</summary>
+    /// <summary>The words on that button.</summary>
     public required Box label;
 
     readonly WaitingWheel _wheel = new();

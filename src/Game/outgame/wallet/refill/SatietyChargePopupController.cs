@@ -20,7 +20,7 @@ public sealed class SatietyChargePopupController : Component
     double _nextFoodRefresh;
     int _timed;
 
-    /// <summary>From the press until the popup has closed, or nothing came of it.</summary>
+    /// <summary>True from the press until the popup has closed, or nothing came of the press.</summary>
     bool _isFilling;
 
     public bool IsChargeInProgress => _isFilling || TimedChocolateService.IsBusy;
@@ -29,7 +29,7 @@ public sealed class SatietyChargePopupController : Component
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
     /// <param name="onChargeSucceeded">Null when nobody waits for it.</param>
-    /// <param name="price">Of the run that was asked for; null when there is none.</param>
+    /// <param name="price">The price of the run that the player has asked for; null without one.</param>
     public void Open(Action? onChargeSucceeded, int? price)
     {
         _onChargeSucceeded = onChargeSucceeded;
@@ -61,7 +61,7 @@ public sealed class SatietyChargePopupController : Component
         ItemManager.Instance.OnItemCountChanged += Refresh;
         ShopManager shop = ShopManager.Instance;
         shop.OnShopDataRefreshed += UpdateUI;
-        // Who has become a member needs no advertisement any more.
+        // A player who has become a member needs no advertisement any more.
         shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
@@ -170,7 +170,7 @@ public sealed class SatietyChargePopupController : Component
         Action? then = _onChargeSucceeded;
         _onChargeSucceeded = null;
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
-        // It goes on when the popup is closed by something else meanwhile.
+        // The hub runs this, so that it goes on even when something else closes the popup meanwhile.
         PopupCanvasManager.Instance.Run(Co_Leave(food, then));
     }
 
@@ -251,7 +251,7 @@ public sealed class SatietyChargePopupController : Component
         view.Close();
     }
 
-    /// <summary>In front of the popup, which would hide it in the world.</summary>
+    /// <summary>Shows a message in front of the popup, which would hide it in the world.</summary>
     /// <returns>False, for whoever ends with it.</returns>
     static bool Tell(string message)
     {

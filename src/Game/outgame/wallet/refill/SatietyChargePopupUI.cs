@@ -2,7 +2,9 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Ways to fill up for the next run. Another popup may have only some of these parts.</summary>
+/// <summary>
+/// Ways to fill up for the next run. <see cref="BoostPopup"/> is laid out alike, and has only some of these parts.
+/// </summary>
 public class SatietyChargePopupUI : PopupUI
 {
     const float HopSeconds = 0.3f,
@@ -24,14 +26,14 @@ public class SatietyChargePopupUI : PopupUI
         AdFreeButtonVisual,
         GemButtonVisual;
 
-    /// <summary>Tells how much the run takes for which he must eat.</summary>
+    /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
     public Text? need;
 
-    /// <summary>Over the pot, as long as something is in it.</summary>
+    /// <summary>The steam over the pot, as long as something is in it.</summary>
     public Image? steam;
     public FigureImage? zeriz;
 
-    /// <summary>Flies into the gauge.</summary>
+    /// <summary>The food that flies into the gauge.</summary>
     public Image? bite;
     public SatietyGauge? gauge;
     public Picture? stew;
@@ -99,7 +101,7 @@ public class SatietyChargePopupUI : PopupUI
         AdFreeChargeButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
     }
 
-    /// <summary>Seen before the popup goes.</summary>
+    /// <summary>Shows the food flying into the gauge, before the popup closes.</summary>
     /// <param name="from">Null for the pot.</param>
     public IEnumerator Co_Eat(RefillFood? from)
     {

@@ -8,7 +8,7 @@ public sealed class SatietyGauge : Component
     public required Image filling;
     public required Text number;
 
-    /// <summary>How long the food is on its way.</summary>
+    /// <summary>Seconds that the food is on its way.</summary>
     public float delaySeconds;
 
     Tween? _growing;
@@ -42,7 +42,7 @@ public sealed class SatietyGauge : Component
                 .After(delaySeconds)
                 .OnCompleted(() => _growing = null);
         }
-        // The same points, but the maximum may have changed.
+        // With the same points, the maximum may have changed.
         else if (_growing is null)
             Write(points);
     }

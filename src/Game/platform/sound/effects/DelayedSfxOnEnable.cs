@@ -16,15 +16,9 @@ public sealed class DelayedSfxOnEnable : Component
     protected override void Enabled()
     {
         if (delay > 0)
-            Run(Co_Play());
+            After(delay, Play);
         else
             Play();
-    }
-
-    System.Collections.IEnumerator Co_Play()
-    {
-        yield return Wait.Seconds(delay);
-        Play();
     }
 
     void Play()

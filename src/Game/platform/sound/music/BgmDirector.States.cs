@@ -10,7 +10,7 @@ public partial class BgmDirector
 
     readonly HashSet<object> _hushing = new(ReferenceEqualityComparer.Instance);
 
-    BgmTrackPlayer _track = null!; // Whoever makes a director initializes it at once.
+    BgmTrackPlayer _track = null!; // Initialize sets these three, right after the director was made.
     BgmFxFilter _fx = null!;
     IBgmCatalog _catalog = null!;
     BgmContext _currentContext;
@@ -112,7 +112,7 @@ public partial class BgmDirector
     void Play(in BgmEntry entry, in BgmContext context)
     {
         bool goesOn = _track.IsPlaying && _track.IsSameClip(entry.clip) && !context.ForceRestart;
-        // Then it rises again instead of jumping up.
+        // Music that was faded out rises again with the next change of sound, instead of jumping up here.
         if (goesOn && _volumeBeforeFadeOut is not null)
         {
             _volumeBeforeFadeOut = entry.volume;

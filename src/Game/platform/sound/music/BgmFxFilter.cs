@@ -20,7 +20,7 @@ public sealed class BgmFxFilter(Clock clock)
 
     public BgmFxPreset CurrentPreset { get; private set; } = BgmFxPreset.Normal;
 
-    /// <summary>What is heard at this moment.</summary>
+    /// <summary>The low-pass as it is at this moment, in the midst of a change too.</summary>
     public float LowPassHz => _filter.LowPassHz;
     public float Hall => _filter.Hall;
 
@@ -48,7 +48,7 @@ public sealed class BgmFxFilter(Clock clock)
         );
         _hall = new(_hall.At(now), hall, now, duration);
         _dry = new(_dry.At(now), dry, now, duration);
-        // One that falls silent rings on as it was.
+        // A hall that fades away keeps its length.
         if (hall > 0)
             _filter.HallSeconds = preset.reverbPreset == BgmFxPreset.OwnLevels ? OwnSeconds : HangarSeconds;
         Step();

@@ -3,12 +3,12 @@ using Engine;
 /// <summary>An altar may stand here. A room never has two.</summary>
 public sealed class AlterSpawner : Component, ITileMark
 {
-    public Template? alterPrefab;
+    public required Template alterPrefab;
     public float spawnChance = 0.7f;
 
     public void Place(Grid cell, RoomController room)
     {
-        if (alterPrefab is { } altar && room.ShouldSpawnAlterSpawner(spawnChance))
-            TileResolver.PlaceCopy(altar, cell, room);
+        if (room.ShouldSpawnAlterSpawner(spawnChance))
+            TileResolver.PlaceCopy(alterPrefab, cell, room);
     }
 }

@@ -9,7 +9,7 @@ public sealed class EnemyBossSpawner : Component, ITileMark
             FoeChoice.Expect(boss, "boss", cell, room);
     }
 
-    /// <summary>That of the level, where foes come in waves; else one who lives in the stage.</summary>
+    /// <summary>The boss of the level where foes come in waves; elsewhere one who lives in the stage.</summary>
     static EnemyData? Choose(Grid cell, RoomController room)
     {
         EnemyDatabase foes = DataManager.Instance.EnemyDB;

@@ -41,7 +41,7 @@ public static class TileResolver
             if (cover is Portal way)
                 way.PortalInitialize(IsOnLastFloor(room) ? PortalType.ToNextStage : PortalType.ToNextFloor);
         }
-        // It hangs on what was placed before it, and goes by itself when there is nothing.
+        // An attachment hangs on what was placed before it, and goes by itself when there is nothing.
         if (thing.Get<GridAttachment>() is { } attachment)
         {
             Vector2Int aside = DirUtil.ToOffset(attachment.spawnOffset);
@@ -56,7 +56,9 @@ public static class TileResolver
             thing.Destroy();
     }
 
-    /// <summary>What is hidden there, if anything. Enemies that hide need not fall for the room to be clear.</summary>
+    /// <summary>
+    /// Places what hides there, if anything. Enemies that hide need not fall for the room to be clear.
+    /// </summary>
     internal static void PlaceHidden(SecretRoomObjectSpawner spawner, Grid cell, RoomController room)
     {
         if (
@@ -69,7 +71,7 @@ public static class TileResolver
         EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : FoeChoice.Pick("secret_enemy_pick", cell, room);
         if (hidden.Get<EnemySpawner>() is not null && kind is null)
             return;
-        // Whoever hid there was met when its corner was found.
+        // An enemy that hid here was met when its corner was found.
         if ((kind is not null || hidden.Get<Enemy>() is not null) && room.IsCleared && !room.IsClosedSecretZone(cell))
             return;
         SceneObject thing = PlacePooled(kind?.prefab ?? hidden, cell, room);
@@ -85,7 +87,7 @@ public static class TileResolver
         room.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
     }
 
-    /// <summary>From the pool, below its room, and on its cell.</summary>
+    /// <summary>Puts a thing from the pool onto its cell, below its room.</summary>
     internal static SceneObject PlacePooled(Template template, Grid cell, RoomController room)
     {
         SceneObject thing = Pool.GetIn(template, room.Object);
@@ -94,11 +96,11 @@ public static class TileResolver
         return thing;
     }
 
-    /// <summary>The room's own: it goes when the room goes.</summary>
+    /// <summary>Puts a copy onto the cell that belongs to the room, and goes with it.</summary>
     internal static void PlaceCopy(Template template, Grid cell, RoomController room) =>
         InitializeGridComponents(template.Copy(room.Object, PlaceIn(room, cell)), cell, room);
 
-    /// <summary>A secret room belongs to the floor that it was entered from.</summary>
+    /// <summary>A secret room belongs to the floor from which it was entered.</summary>
     static bool IsOnLastFloor(RoomController room) =>
         StageManager.Instance.IsLastFloor(
             StageManager.Instance.GetSecretRoom(room.Type) == room.roomData

@@ -170,6 +170,41 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, row), Cell);
     }
 
+    /// <summary>Where nobody is left to be struck, it was a step.</summary>
+    [Fact]
+    public void A_click_where_the_last_foe_has_just_fallen_leads_there()
+    {
+        RoomController room = _driver.Make(
+            new RoomController { roomData = new(default, RoomType.Combat, StageManager.ROOM_SIZE, 0, 3) }
+        );
+        Enemy foe = Stand(5, 4);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        _driver.Find<GameManager>().EnterRoom(room);
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Click(5, 4, 0.3f);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
+    /// <summary>What they hide he can't have meant, and it may cost him something.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_on_words_closes_them_and_leads_behind_them_but_uses_nothing(bool isChestThere)
+    {
+        WorldSpaceCanvasRoot bubbles = _driver.Find<WorldSpaceCanvasRoot>();
+        bubbles.ShowSpeechBubble(_hero.Object, "x");
+        _driver.Run(1);
+        Vector2 words = _driver.Game.Drawing.Camera.ToWorld(bubbles.CurrentSpeechBubble.bubbleRoot.AreaOnCanvas.Middle);
+        Grid behind = GridRepository.Instance.CellAt(words);
+        if (isChestThere)
+            _driver.Put<GridEntity>("chest", behind.x, behind.y);
+        Click(words.X, words.Y);
+        _driver.Run(2);
+        Assert.Equal((false, !isChestThere), (bubbles.HasActiveSpeechBubble, _hero.ThisGrid == behind));
+        Assert.Equal(isChestThere, Cell == new Vector2Int(4, 4));
+    }
+
     /// <summary>A row of red lies between him and his goal, or all around him.</summary>
     [Fact]
     public void He_walks_past_foes_but_into_nothing_that_is_about_to_come_down()

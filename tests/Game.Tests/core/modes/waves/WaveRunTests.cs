@@ -84,7 +84,7 @@ public sealed class WaveRunTests : IDisposable
         ModeGame.Save.Progress.selectedWaveModeChapterId = "gone";
         ModeGame.Run.MoveToNextFloor();
         _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData?.floor == 1, 15);
-        Assert.Equal("[WaveMode] 2층의 웨이브 구성을 확인하세요.", Assert.Single(_game.Driver.Log.Warnings));
+        Assert.Equal("[WaveMode] floor 2 has no waves", Assert.Single(_game.Driver.Log.Warnings));
     }
 
     [Fact]

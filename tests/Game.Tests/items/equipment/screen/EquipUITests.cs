@@ -59,6 +59,8 @@ public sealed class EquipUITests : IDisposable
         for (int steps = 0; steps < 60 && keys.At != cell; steps++)
             Driver.Press(Key.Tab);
         int? chosen = Cell(screen, 1).Equipment?.Data.itemID;
+        // He reads what he has led them to.
+        Assert.Equal(chosen, InHand(screen));
         Driver.Press(Key.Enter);
         Driver.Run(0.1f);
         Assert.Equal((chosen, screen.equipButton), (InHand(screen), keys.At));

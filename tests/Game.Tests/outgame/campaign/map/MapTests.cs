@@ -37,6 +37,24 @@ public sealed class MapTests : IDisposable
         );
     }
 
+    /// <summary>The server may end an open run for a sweep, so none begins before it has answered.</summary>
+    [Fact]
+    public void A_sweep_that_is_under_way_locks_the_map_also_when_it_opens_again()
+    {
+        Begin(12, tickets: 1);
+        _game.Driver.Click(Map.stageLeftButton);
+        _game.Driver.Click(Map.sweeping.sweepToggleButton);
+        _game.Driver.Server.Troubled = ["campaignSweep"];
+        _game.Driver.Server.LostAnswers = 9;
+        Sweep();
+        Map.Close();
+        _game.Driver.Run(0.5f);
+        Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
+        _game.Driver.Run(0.5f);
+        Assert.False(Map.enterButton.isPressable);
+        _game.Driver.StepUntil(() => Map.enterButton.isPressable, maxSeconds: 120);
+    }
+
     [Fact]
     public void Without_a_ticket_nothing_is_asked_and_an_uncleared_stage_has_no_sweep()
     {

@@ -15,7 +15,7 @@ public sealed class FirecrackerBehaviorModule : LobBehaviorModule
     protected override void Turn(ModuleExecutor module, float part)
     {
         Vector3 way = ArcAt(module, MathF.Min(part + Ahead, 1)) - ArcAt(module, part);
-        if (rotateToDirection && way.Length() > TooNear && (module.spawnedVisualObject ?? module.visual) is { } seen)
-            seen.Angle = Angles.Of(way) + rotationOffset;
+        if (rotateToDirection && way.Length() > TooNear)
+            (module.spawnedVisualObject ?? module.visual).Angle = Angles.Of(way) + rotationOffset;
     }
 }

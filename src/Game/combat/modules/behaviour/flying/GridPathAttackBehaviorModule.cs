@@ -8,14 +8,14 @@ public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule, IChecked
     /// <summary>Seconds before it moves and strikes.</summary>
     public float launchDelay;
 
-    /// <summary>Also the cell on which it starts.</summary>
+    /// <summary>The wave also strikes the cell on which it starts.</summary>
     public bool triggerOnSpawnGrid;
 
     public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        // It has announced itself, and now the wave is seen.
+        // What announced the wave goes: now the wave itself is seen.
         Pool.Return(module.spawnedVisualObject);
         module.spawnedVisualObject = null;
         module.gridHomingCurrentGrid = triggerOnSpawnGrid ? null : CellUnder(module);

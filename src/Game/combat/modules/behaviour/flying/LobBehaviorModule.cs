@@ -2,21 +2,22 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Is thrown in an arc at its target, wherever that goes, and hits where it lands.</summary>
-public abstract class LobBehaviorModule : BaseBehaviorModule
+public abstract class LobBehaviorModule : BaseBehaviorModule, IChecked
 {
-    const float UsualSeconds = 0.5f;
     static readonly Vector3 _aimless = new(3, 0, 0);
 
     /// <summary>Of the top of the arc, in cells above the straight way.</summary>
     public float arcHeight = 2;
-    public float flightDuration = UsualSeconds;
+    public float flightDuration = 0.5f;
 
     /// <summary>In cells: several of them don't leave the same hand.</summary>
     public float randomOffset = 0.5f;
 
+    public void Check(ContentCheck check) => check.That(flightDuration > 0, flightDuration);
+
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
-        module.duration = flightDuration > 0 ? flightDuration : UsualSeconds;
+        module.duration = flightDuration;
         IChance chance = Game.Of<IChance>();
         (float sin, float cos) = MathF.SinCos(chance.Part() * MathF.Tau);
         // The root spreads them evenly over the circle.
@@ -35,8 +36,7 @@ public abstract class LobBehaviorModule : BaseBehaviorModule
         float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.MoveTo(ArcAt(module, part));
         // The thing flies, its shadow doesn't.
-        if (module.shadow is { } shadow)
-            shadow.Position = PlaceOnGround(module, part);
+        module.shadow.Position = PlaceOnGround(module, part);
         Turn(module, part);
         if (part < 1)
             return;

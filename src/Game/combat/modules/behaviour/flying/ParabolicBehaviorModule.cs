@@ -14,9 +14,8 @@ public sealed class ParabolicBehaviorModule : BaseBehaviorModule
         float part = module.lifetime + Clock.Slack < module.duration ? module.lifetime / module.duration : 1;
         module.lifetime += module.Clock.Delta;
         module.Position = Vector3.Lerp(module.startPosition, module.targetPosition, part);
-        if (module.visual is { } visual)
-            visual.Position =
-                module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
+        module.visual.Position =
+            module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
         if (part < 1)
             return;
         if (module.Context.OriginalGridEntity is { IsAlive: true } thrower)

@@ -44,7 +44,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         }
         if (part < 1)
             return;
-        // They end their life by themselves from here on.
+        // The rays return to the pool by themselves from here on.
         rays.Seen.Clear();
         foreach (Vector3 target in rays.Targets)
         {

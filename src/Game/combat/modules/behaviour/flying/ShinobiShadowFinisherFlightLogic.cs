@@ -86,13 +86,11 @@ public static class ShinobiShadowFinisherFlightLogic
     static void Go(ModuleExecutor module)
     {
         module.Position += module.direction * (module.speed * module.Clock.Delta);
-        if (module.visual is not { } visual)
-            return;
         float spin = module.Context.AttackData.behaviorModule
             is ShinobiShadowFinisherBoomerangBehaviorModule { autoRotateSpeed: var own }
             ? own
             : ShinobiShadowFinisherBoomerangBehaviorModule.UsualSpin;
-        visual.LocalAngle += spin * module.Clock.Delta;
+        module.visual.LocalAngle += spin * module.Clock.Delta;
     }
 
     static void Stop(ModuleExecutor module)

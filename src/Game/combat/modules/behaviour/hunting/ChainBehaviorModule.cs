@@ -84,7 +84,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         module.RequestColliderGeneration(place);
         module.currentChainCount++;
         module.chainNextTargetPos = null;
-        // Whoever was meant may have stepped on meanwhile.
+        // The target may have stepped on, and somebody else stands there: both are spared from now on.
         Remember(module, module.targetTransform.Now);
         Remember(module, module.firstChainTarget.Now);
         Remember(module, GridRepository.Instance.GetGridAt(place)?.GridEntity?.Object);

@@ -85,7 +85,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
 
     static Phase PhaseOf(ModuleExecutor module) => (Phase)module.tickCount;
 
-    /// <summary>Those of enemies follow the hero by themselves.</summary>
+    /// <summary>Whom the mark follows. That of an enemy follows the hero when nobody else was named.</summary>
     static SceneObject? Target(ModuleExecutor module)
     {
         if (module.targetTransform.Now is { } target)

@@ -14,11 +14,11 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
     /// <summary>Some ways bend once and some twice; otherwise all of them do it twice.</summary>
     public bool randomizeCurveDegree = true;
 
-    /// <summary>Otherwise always to the left.</summary>
+    /// <summary>Otherwise all ways bend to the left.</summary>
     public bool randomizeCurveSide = true;
 
     /// <summary>
-    /// It aims first at a place so far behind the enemy, and between these parts of its way turns to him.
+    /// The sword aims first at a place that far behind the enemy, and turns to him between these parts of its way.
     /// </summary>
     public float behindOffset = 1,
         redirectStart = 0.4f,
@@ -40,7 +40,7 @@ public sealed partial class EgoSwordBehaviorModule : IChecked
             bulge = chance.Between(bulgeScaleMin, bulgeScaleMax);
         int bends = randomizeCurveDegree && chance.NextDouble() < 0.5 ? 1 : 2,
             otherSide = chance.Next(0, 2);
-        // Another one for each flight, without a further throw of the dice.
+        // A number that differs from flight to flight, without a further throw of the dice.
         float other =
             MathF.Abs(
                 MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f

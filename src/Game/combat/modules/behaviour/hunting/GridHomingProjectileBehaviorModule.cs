@@ -171,10 +171,10 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             if (rotateToDirection)
                 Face(module, module.direction);
         }
-        else if (module.visual is { } visual && module.direction.X != 0)
-            visual.LocalScale = new(
-                MathF.Abs(visual.LocalScale.X) * (module.direction.X < 0 ? 1 : -1),
-                visual.LocalScale.Y
+        else if (module.direction.X != 0)
+            module.visual.LocalScale = new(
+                MathF.Abs(module.visual.LocalScale.X) * (module.direction.X < 0 ? 1 : -1),
+                module.visual.LocalScale.Y
             );
     }
 
@@ -185,7 +185,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>One of the four sides; its sideways part counts first.</summary>
+    /// <summary>The side to which the shot runs. Of a slanting way the sideways part counts.</summary>
     static Vector2Int Heading(ModuleExecutor module)
     {
         float x = module.direction.X,

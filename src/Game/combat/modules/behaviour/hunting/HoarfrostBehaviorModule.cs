@@ -20,8 +20,7 @@ public sealed class HoarfrostBehaviorModule : BaseBehaviorModule
             : default;
         if (way.Length() > TooNear)
             module.direction = Vector3.Normalize(way);
-        if (module.visual?.Get<Sprite>() is { } sprite)
-            sprite.order += InFront;
+        module.visual.Need<Sprite>().order += InFront;
     }
 
     public override void Execute(ModuleExecutor module)

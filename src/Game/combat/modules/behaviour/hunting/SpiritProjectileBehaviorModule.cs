@@ -50,7 +50,10 @@ public sealed class SpiritProjectileBehaviorModule : BaseBehaviorModule
             module.DespawnWithoutEndEffects();
     }
 
-    /// <summary>What it does at its end comes first. By then the executor may fly for somebody else.</summary>
+    /// <summary>
+    /// The effects of the end come before the hit. After them the executor may fly for somebody else, so the hit uses
+    /// what was noted before.
+    /// </summary>
     static void Hit(ModuleExecutor module, Character meant)
     {
         AttackExecutionContext context = module.Context;

@@ -51,7 +51,7 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
             >= 3.5f => 1,
             _ => 0,
         };
-        if (module.spawnedVisualObject is not { } seen || grade >= widthByGrade.Length || grade >= heightByGrade.Length)
+        if (module.spawnedVisualObject is not { } seen)
             return;
         var tiled = new List<TiledSprite>();
         seen.GetAllInChildren(tiled, alsoInactive: true);

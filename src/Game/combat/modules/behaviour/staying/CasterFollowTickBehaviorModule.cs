@@ -11,7 +11,7 @@ public sealed class CasterFollowTickBehaviorModule : CasterAreaBehaviorModule, I
 
     protected override void Tick(ModuleExecutor module)
     {
-        // It burns all the time, and mostly there is nobody.
+        // The area burns all the time, and mostly nobody stands in it.
         if (!IsAnybodyNear(module))
             return;
         // A wave of its own for each tick, or everybody would be hit just once.

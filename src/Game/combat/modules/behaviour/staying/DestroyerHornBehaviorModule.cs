@@ -5,9 +5,6 @@ using Engine;
 /// </summary>
 public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
 {
-    const int Outside = 0,
-        Inside = 1;
-
     /// <summary>Seconds between two looks at where he stands.</summary>
     public float checkInterval = 0.2f;
 
@@ -23,18 +20,19 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
         Age(module);
     }
 
-    public override void CleanUp(ModuleExecutor module) => Enter(module, Outside);
+    public override void CleanUp(ModuleExecutor module) => Strengthen(module, isInside: false);
 
-    void Check(ModuleExecutor module) => Enter(module, HasHeroInside(module) ? Inside : Outside);
+    void Check(ModuleExecutor module) => Strengthen(module, HasHeroInside(module));
 
-    void Enter(ModuleExecutor module, int side)
+    void Strengthen(ModuleExecutor module, bool isInside)
     {
-        if (module.tickCount == side)
+        Zone zone = module.Keep<Zone>();
+        if (zone.IsHeroInside == isInside)
             return;
-        module.tickCount = side;
+        zone.IsHeroInside = isInside;
         if (module.OwnerCharacter?.AttributeSystem is not { } stats)
             return;
-        if (side == Inside)
+        if (isInside)
             stats.AddModifier(
                 StatType.Attack,
                 new(attackBuffPercent / 100, ModifierType.Percent, module, StatModifierLayer.Run)
@@ -50,5 +48,10 @@ public sealed class DestroyerHornBehaviorModule : BaseBehaviorModule
             return false;
         int radius = (int)MathF.Ceiling(module.Context.AttackData.colliderData.colliderRange);
         return Math.Abs(stands.x - middle.x) <= radius && Math.Abs(stands.y - middle.y) <= radius;
+    }
+
+    sealed class Zone
+    {
+        public bool IsHeroInside { get; set; }
     }
 }

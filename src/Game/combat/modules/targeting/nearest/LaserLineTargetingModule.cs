@@ -29,7 +29,7 @@ public sealed class LaserLineTargetingModule : BaseTargetingModule
         check.That(halfLineLength >= 0, halfLineLength);
     }
 
-    /// <summary>Their cells, the nearest first.</summary>
+    /// <summary>The cells of the nearest foes, the nearest first.</summary>
     public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
     {
         List<Grid> cells = [];

@@ -31,7 +31,7 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
         return new(found);
     }
 
-    /// <summary>Also of those who can't be fought yet.</summary>
+    /// <summary>The cells of the nearest foes, also of those who can't be fought yet.</summary>
     protected TargetingResult? CellsOfFoesAround(SceneObject? anchor, int range)
     {
         if (EntityOf(anchor) is not Character middle)

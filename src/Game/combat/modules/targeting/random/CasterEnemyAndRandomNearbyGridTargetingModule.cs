@@ -23,7 +23,7 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
         return ResultOf(places);
     }
 
-    /// <summary>Only on cells that could be picked by their place.</summary>
+    /// <summary>The nearest foe on the cells among which the others are picked.</summary>
     Character? NearestFoe(Character caster, Grid origin)
     {
         Character? nearest = null;

@@ -6,7 +6,7 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
 {
     public Vector2Int originOffset;
 
-    /// <summary>Otherwise a diamond.</summary>
+    /// <summary>The cells form a square, otherwise a diamond.</summary>
     public bool useSquareRange;
     public bool spreadRandomPicks;
 

@@ -51,7 +51,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         Identity.Link(player.UserId, known.logins);
     }
 
-    /// <summary>One login at a time: two could not both be who plays.</summary>
+    /// <summary>Only one login is under way at a time, since only one account can play.</summary>
     async Task<IdentityUser> Alone(AuthAttemptDiagnostics? note, bool isOwn, Func<Task<IdentityUser>> work)
     {
         if (_isUnderWay)
@@ -112,7 +112,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         return entered;
     }
 
-    /// <summary>Whose account that login opens, if it is the one that was wished.</summary>
+    /// <summary>The account that the login opens. Another one than the wished is refused.</summary>
     static async Task<string> FindTarget(
         IdentityLoginRequest login,
         LoginWish wish,
@@ -151,7 +151,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         return Identity.CurrentUser!; // Just compared.
     }
 
-    /// <summary>Also when nobody waits for it any more: the account has that login then.</summary>
+    /// <summary>Notes the new login also when nobody waits for the answer any more.</summary>
     static async Task<bool> LinkAtServer(string server, IdentityLoginRequest login)
     {
         IdentityLoginResponse linked = await IdentityService.Ask<IdentityLoginResponse>(
@@ -168,7 +168,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         Game.Own<CredentialCommits>()
             .Await(commit, _commitLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, target);
 
-    /// <param name="secret">Only with it the proof is worth anything.</param>
+    /// <param name="secret">The proof is bound to this secret, and worth nothing without it.</param>
     async Task<IdentityLoginRequest> Prove(
         AuthProviderType provider,
         string secret,
@@ -196,7 +196,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         };
     }
 
-    /// <summary>Whose login that is. Nobody is made by looking.</summary>
+    /// <summary>Finds the account of a login. No account is made by looking.</summary>
     static async Task<IdentityLoginResponse> Look(IdentityLoginRequest login)
     {
         try
@@ -270,7 +270,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
     }
 
     /// <summary>
-    /// As the proof says it; whether that is true, only the server checks. Null when it can't be read.
+    /// The provider's id of the player, as the proof says it. Only the server checks the proof. Null when it can't be
+    /// read.
     /// </summary>
     static string? SubjectOf(string idToken)
     {

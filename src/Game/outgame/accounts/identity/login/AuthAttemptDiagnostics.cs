@@ -9,8 +9,8 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Notes how one attempt to sign in went, for whoever has to find out why it failed. One line of the local log says
-/// all: no name, no proof, and of no message more than the marks below. It never troubles the one who signs in.
+/// Notes how one attempt to sign in went, so that a failure can be explained. It writes one line into the local log,
+/// without names and tokens, and with no more of a message than the markers below. It never disturbs the sign-in.
 /// </summary>
 public sealed class AuthAttemptDiagnostics
 {
@@ -123,7 +123,7 @@ public sealed class AuthAttemptDiagnostics
             Append(string.Create(CultureInfo.InvariantCulture, $"{stage}@{_timer.ElapsedMilliseconds}ms"));
         });
 
-    /// <summary>Who is signed in at this moment.</summary>
+    /// <summary>Notes who is signed in at this moment.</summary>
     public void Session(Func<IdentityUser?> getUser) =>
         Note(() =>
         {
@@ -138,7 +138,7 @@ public sealed class AuthAttemptDiagnostics
                 user?.ProviderData.Any(login => login.ProviderId == AuthService.MapFirebaseProvider(provider)) == true;
         });
 
-    /// <summary>The first one counts: the others follow from it.</summary>
+    /// <summary>Only the first error counts, since the others follow from it.</summary>
     public void Capture(Exception exception) =>
         Note(() =>
         {
@@ -148,10 +148,10 @@ public sealed class AuthAttemptDiagnostics
             _failedStage = $"{_stage}";
         });
 
-    /// <summary>The attempt goes on.</summary>
+    /// <summary>Notes an error after which the attempt goes on.</summary>
     public void Warning(Exception exception) => Note(() => Append($"warning:{_stage}:{Describe(exception)}"));
 
-    /// <param name="exception">Null when he is in.</param>
+    /// <param name="exception">Null after a success.</param>
     public void Finish(Exception? exception)
     {
         if (exception is not null)
@@ -201,7 +201,7 @@ public sealed class AuthAttemptDiagnostics
         }
         catch (Exception)
         {
-            // Whoever signs in must not fail for a note.
+            // A sign-in must not fail because of a note.
         }
     }
 

@@ -4,7 +4,8 @@ using OutGame.Analytics;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Asks the player's browser who he is. One page is open at a time, and the game never waits longer than it is told.
+/// Lets the player sign in with his browser. One page is open at a time, and the game never waits longer than it is
+/// told.
 /// </summary>
 public static class GoogleCredentialManagerSignIn
 {
@@ -20,10 +21,10 @@ public static class GoogleCredentialManagerSignIn
         internal set => Game.Own<Request>().LastErrorCode = value;
     }
 
-    /// <summary>The proof for the server.</summary>
+    /// <summary>Opens the page, and returns the proof for the server.</summary>
     /// <exception cref="AuthCommitPendingException">Another page is open.</exception>
-    /// <exception cref="AuthNativeCallbackTimeoutException">He has not come back in time.</exception>
-    /// <exception cref="AuthCanceledException">He doesn't want to.</exception>
+    /// <exception cref="AuthNativeCallbackTimeoutException">The player has not come back in time.</exception>
+    /// <exception cref="AuthCanceledException">The player has closed the page.</exception>
     /// <exception cref="GoogleSignInException">Anything else.</exception>
     internal static async Task<string> RequestIdTokenAsync(ILoginPage page, IdentityBeginLoginResponse where)
     {
@@ -40,8 +41,8 @@ public static class GoogleCredentialManagerSignIn
             var texts = Game.Of<Texts>();
             string language = texts.Language;
             string goodbye = texts.Get("login.goodbye");
-            // Beside the game, which would stand still while the first page is made. It has the same limit, but it may
-            // hang.
+            // Runs beside the game, which would stand still while the first page is made. The page has the same time
+            // limit, but it may hang.
             LoginOutcome outcome = await Task.Run(() => page.Prove(where, language, goodbye, ends.Token))
                 .WaitAsync(Longest, Game.Current.Clock, ends.Token);
             return outcome.End switch
@@ -67,7 +68,7 @@ public static class GoogleCredentialManagerSignIn
         {
             RetentionTelemetry.EndExternalFlow();
             request.IsOpen = false;
-            // Whoever comes late finds the way back closed.
+            // Closes the way back, for a player who comes too late.
             ends.Cancel();
             wait.Hide();
         }

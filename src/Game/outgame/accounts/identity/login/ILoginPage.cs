@@ -5,9 +5,9 @@ namespace OutGame.Auth;
 /// </summary>
 public interface ILoginPage
 {
-    /// <param name="language">Of the page.</param>
-    /// <param name="goodbye">What he reads there when all is done, in two lines.</param>
-    /// <param name="ct">The game no longer waits for him.</param>
+    /// <param name="language">The language of the page.</param>
+    /// <param name="goodbye">What the player reads there when all is done, in two lines.</param>
+    /// <param name="ct">Cancelled when the game no longer waits for the player.</param>
     Task<LoginOutcome> Prove(IdentityBeginLoginResponse where, string language, string goodbye, CancellationToken ct);
 }
 

@@ -4,12 +4,13 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Of a login that could not be linked, since it opens another account. Whoever goes there at once needn't sign in a
-/// second time. It serves once, and only if he says so: at any other sign-in he may mean another login.
+/// Keeps the proof of a login that could not be linked, since it opens another account. If the player goes to that
+/// account at once, he needn't sign in a second time. The proof serves once, and only for that: at any other sign-in he
+/// may mean another login.
 /// </summary>
 sealed class KeptProof
 {
-    /// <summary>Well before the server takes it no more.</summary>
+    /// <summary>How long a proof is kept. The server would take it a little longer.</summary>
     static readonly TimeSpan _lasts = TimeSpan.FromMinutes(2);
 
     IdentityLoginRequest? _login;
@@ -17,10 +18,10 @@ sealed class KeptProof
         _uid = "";
     TimeSpan _ends;
 
-    /// <summary>The next one who signs in means this login.</summary>
+    /// <summary>The next sign-in means this login.</summary>
     public bool IsMeant { get; set; }
 
-    /// <param name="uid">Who played when it was proved.</param>
+    /// <param name="uid">The account that played when the login was proved.</param>
     public void Keep(IdentityLoginRequest login, string server, string uid)
     {
         _login = login;
@@ -30,7 +31,7 @@ sealed class KeptProof
         IsMeant = false;
     }
 
-    /// <summary>Null when he has to be asked.</summary>
+    /// <summary>Null when the player has to sign in on the page.</summary>
     public IdentityLoginRequest? Take(string provider, string? uid)
     {
         IdentityLoginRequest? login =
@@ -43,7 +44,8 @@ sealed class KeptProof
                 : null;
         _login = null;
         IsMeant = false;
-        // It was proved with the key of whoever plays. An old copy of that one must not open this account, too.
+        // The proof was made with the secret of the current account. An old copy of that secret must not open this
+        // account, too.
         login?.newSecret = IdentityService.NewSecret();
         return login;
     }

@@ -19,7 +19,7 @@ public sealed class LoginWait : Component
     public void Hide()
     {
         _onBack = null;
-        // Another scene may have taken it along.
+        // The change to another scene may have destroyed it.
         if (IsAlive)
             Object.Destroy();
     }

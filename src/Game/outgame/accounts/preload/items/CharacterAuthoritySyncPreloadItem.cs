@@ -1,6 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>Which heroes the account has, and how far they have come.</summary>
+/// <summary>Reads which heroes the account has, and how far they have come.</summary>
 public sealed class CharacterAuthoritySyncPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

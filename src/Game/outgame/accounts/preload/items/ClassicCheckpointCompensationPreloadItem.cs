@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>What is owed for checkpoints that once paid too little.</summary>
+/// <summary>Claims what is owed for checkpoints that once paid too little.</summary>
 public sealed class ClassicCheckpointCompensationPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

@@ -1,6 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>Whether the camp opens the gifts of the day by itself.</summary>
+/// <summary>Finds out whether the camp opens the gifts of the day by itself.</summary>
 public sealed class DailyGiftPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";
@@ -19,7 +19,7 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         if (seasons.Count == 0)
         {
             DailyService.DailyGiftStatus usual = await Ask(DailyAttendanceSeasonIds.Normal)
-                ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
+                ?? throw new InvalidOperationException("The gifts of the day could not be read.");
             Decide(usual, usual.HasGift && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
             return;
         }
@@ -27,15 +27,12 @@ public sealed class DailyGiftPreloadItem : IPreloadItem
         foreach (DailyService.DailyGiftOverviewEntry season in seasons.Where(static season => season.HasGift))
             if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
             {
-                if (await Ask(season.seasonId) is { } welcome)
-                    loaded.DailyGiftDudiStatus = welcome;
+                loaded.DailyGiftDudiStatus = await Ask(season.seasonId) ?? loaded.DailyGiftDudiStatus;
             }
             else if (first is null)
             {
                 first = await Ask(season.seasonId)
-                    ?? throw new InvalidOperationException(
-                        $"일일보상 preload 상세 조회 실패: seasonId={season.seasonId}"
-                    );
+                    ?? throw new InvalidOperationException($"The gifts of {season.seasonId} could not be read.");
                 Decide(first, opens: true);
             }
         if (first is null)

@@ -1,6 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>Entries that were paid in an earlier start and never played.</summary>
+/// <summary>Settles entries that were paid in an earlier start and never played.</summary>
 public sealed class EventEntryRefundRecoveryPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

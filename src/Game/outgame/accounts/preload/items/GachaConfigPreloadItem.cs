@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>The boards of prizes in the shop.</summary>
+/// <summary>Reads the boards of prizes in the shop.</summary>
 public sealed class GachaConfigPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_LoadData_Info";

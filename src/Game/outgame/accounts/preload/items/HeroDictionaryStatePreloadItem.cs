@@ -3,7 +3,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Which stories of heroes are done.</summary>
+/// <summary>Reads which stories of heroes are done.</summary>
 public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_LoadData_Info";
@@ -17,7 +17,7 @@ public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
             BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None)
         );
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // Somebody else may play by now.
+        // Another account may play by now.
         if (answer.Granted is { } state && save.LocalOwnerUid == uid)
             save.MergeHeroDictionaryCompletedIds(state.claimedAchievementIds);
     }

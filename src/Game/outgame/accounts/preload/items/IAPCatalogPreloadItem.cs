@@ -3,7 +3,7 @@ using OutGame.IAP;
 
 namespace OutGame.Boot;
 
-/// <summary>What can be bought, and what was paid and never heard of.</summary>
+/// <summary>Opens the store, which also finds purchases that were paid and never delivered.</summary>
 public sealed class IAPCatalogPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

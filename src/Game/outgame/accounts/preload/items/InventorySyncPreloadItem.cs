@@ -1,6 +1,6 @@
 namespace OutGame.Boot;
 
-/// <summary>What the account owns.</summary>
+/// <summary>Reads what the account owns.</summary>
 public sealed class InventorySyncPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

@@ -2,7 +2,9 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>The rankings. They are read when somebody opens them, and the camp sends the scores.</summary>
+/// <summary>
+/// Sends the scores and reads the rankings. A release can leave both to the camp and to the rankings' own page.
+/// </summary>
 public sealed class LeaderboardPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_LoadData_Info";

@@ -2,7 +2,7 @@ using OutGame.IAP;
 
 namespace OutGame.Boot;
 
-/// <summary>The letters that members get each day.</summary>
+/// <summary>Asks for the letters that members get each day.</summary>
 public sealed class MembershipDailyMailPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

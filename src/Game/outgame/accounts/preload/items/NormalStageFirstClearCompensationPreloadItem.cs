@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>What is owed for stages that were cleared before first clears were rewarded.</summary>
+/// <summary>Claims what is owed for stages that were cleared before first clears were rewarded.</summary>
 public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_PrepareMailbox_Info";

@@ -2,7 +2,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>The news. They are read at the board.</summary>
+/// <summary>Reads the news. A release can leave that to the board.</summary>
 public sealed class NoticeListActivePreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_LoadData_Info";

@@ -3,7 +3,9 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>For whom the account is meant. A sign-in has mostly told it already.</summary>
+/// <summary>
+/// Finds out whether the account is a player's or a developer's. A sign-in has mostly told it already.
+/// </summary>
 public sealed class OpsProfilePreloadItem : IPreloadItem
 {
     public string Name => "UI_Loading_LoadData_Info";
@@ -11,7 +13,7 @@ public sealed class OpsProfilePreloadItem : IPreloadItem
 
     public Task RunAsync() => EnsureReleaseChannelResolvedAsync();
 
-    /// <summary>Without an answer he counts as a player.</summary>
+    /// <summary>Without an answer the account counts as a player's.</summary>
     internal static async Task EnsureReleaseChannelResolvedAsync()
     {
         if (ReleaseChannelContext.IsResolved)

@@ -120,11 +120,7 @@ static class ClaimCalls
         return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer, asked));
     }
 
-    public static async Task<ExecuteResult> MembershipGems(
-        QueueItem item,
-        MembershipClaimStarGemPayload said,
-        CancellationToken ct
-    )
+    public static async Task<ExecuteResult> MembershipGems(QueueItem item, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         return Settle(
@@ -171,7 +167,8 @@ static class ClaimCalls
         if (said.rewardIds.Count == 0)
             return ExecuteResult.DeadLetter;
         // Stars of clears that the server doesn't know would be refused.
-        if (!await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct))
+        bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
+        if (!areClearsKnown)
             return ExecuteResult.Retry;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int question = CampaignProgressService.CountQuestion();
@@ -242,7 +239,7 @@ static class ClaimCalls
             || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY"
         );
 
-    /// <param name="source">Where the reward was taken, for those who count what players come back for.</param>
+    /// <summary>Ends a claim, and tells the telemetry of the reward.</summary>
     static ExecuteResult Settle(
         ClaimPendingOverlay.ReconcileOutcome outcome,
         QueueItem item,
@@ -256,7 +253,7 @@ static class ClaimCalls
         bool isGranted = outcome == ClaimPendingOverlay.ReconcileOutcome.Committed;
         if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected)
             return Settle(outcome);
-        // What was refused has brought nothing.
+        // A refused claim has brought nothing.
         RetentionTelemetry.TryPickPrimaryReward(
             isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null,
             out string? main,

@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Asks the server to count a clear. One that doesn't know the newer way, or has switched it off, is asked in the old
-/// one.
+/// Asks the server to count a clear. A server that doesn't know the newer function, or has switched it off, is asked by
+/// the old one.
 /// </summary>
 static class ClearClaim
 {
@@ -39,7 +39,8 @@ static class ClearClaim
     }
 
     /// <summary>
-    /// Nothing was changed there. A missing run is reported with the same status, but as a whole answer.
+    /// True when the server doesn't have the function, and so has changed nothing. A missing run is reported with the
+    /// same status, but as a whole answer.
     /// </summary>
     static bool IsUnavailable(Exception problem) =>
         problem switch

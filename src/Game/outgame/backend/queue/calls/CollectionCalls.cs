@@ -35,7 +35,7 @@ static class CollectionCalls
     )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        // Sent to its end: a change that was broken off halfway would be told as it was before.
+        // Never cancelled: the server would repeat the first answer to a change that was broken off halfway.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
             new()
             {
@@ -98,7 +98,7 @@ static class CollectionCalls
         return ExecuteResult.DeadLetter;
     }
 
-    /// <summary>As the server calls it.</summary>
+    /// <summary>The server's name for a stat.</summary>
     public static string StatOf(string said) =>
         said.Trim().ToLowerInvariant() switch
         {

@@ -10,11 +10,11 @@ namespace OutGame.Backend;
 /// </summary>
 static class QueueCalls
 {
-    /// <summary>Only a cancellation gets out.</summary>
+    /// <summary>Throws nothing but a cancellation.</summary>
     public static async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
     {
         string uid = AuthRuntimeContext.Uid;
-        if (string.IsNullOrEmpty(item.uid) || item.uid != uid)
+        if (item.uid != uid)
         {
             Log.Warning(
                 $"[DurableOutboundQueue] execution deferred after account boundary "
@@ -31,7 +31,7 @@ static class QueueCalls
         {
             return Judge(item, refusal);
         }
-        // Not from the mine: a blow that may have been counted is always told again.
+        // Blows in the mine aren't cancelled: they may have been counted, and are always told again.
         catch (OperationCanceledException) when (ct.IsCancellationRequested && !IsOfMine(item))
         {
             throw;
@@ -40,7 +40,7 @@ static class QueueCalls
         {
             return Fail(item, problem, ExecuteResult.NoReply);
         }
-        // Read again, it would say the same.
+        // The same text can't be read next time either.
         catch (WireJsonException problem)
         {
             return Fail(item, problem, ExecuteResult.DeadLetter);
@@ -76,7 +76,7 @@ static class QueueCalls
             QueueItemType.MailClaimSingle => With<MailClaimSinglePayload>(ClaimCalls.Mail),
             QueueItemType.PassClaimAll => With<PassClaimAllPayload>(ClaimCalls.Pass),
             QueueItemType.AchievementClaim => With<AchievementClaimPayload>(ClaimCalls.Achievement),
-            QueueItemType.MembershipClaimStarGem => With<MembershipClaimStarGemPayload>(ClaimCalls.MembershipGems),
+            QueueItemType.MembershipClaimStarGem => ClaimCalls.MembershipGems(item, ct),
             QueueItemType.DailyGiftClaim => With<DailyGiftClaimPayload>(ClaimCalls.DailyGift),
             QueueItemType.WalletMutatePersistentCurrency => With<WalletMutatePersistentCurrencyPayload>(
                 CollectionCalls.Collected
@@ -149,7 +149,7 @@ static class QueueCalls
         return result;
     }
 
-    /// <summary>Enough to recognise it; a log holds no whole answer.</summary>
+    /// <summary>The log gets only the beginning of an answer.</summary>
     static string PreviewRawBody(string raw)
     {
         const int LongestPreview = 240;

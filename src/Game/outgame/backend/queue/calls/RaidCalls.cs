@@ -5,7 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The result of a raid. It is never thrown away: what the server refuses is kept for whoever looks into it.
+/// The result of a raid. It is never thrown away: one that the server refuses is kept, so that somebody can look into
+/// it.
 /// </summary>
 static class RaidCalls
 {
@@ -20,10 +21,11 @@ static class RaidCalls
             || request.idempotencyKey != item.idempotencyKey
         )
             return Keep(item, "INVALID_SAVED_RESULT", ExecuteResult.RetainedRejection);
-        // It counts in the channel in which it was played.
+        // A raid counts only in the channel in which it was played.
         if (!IsSameChannel())
             return ExecuteResult.Retry;
-        if (!await PersistAsync())
+        bool isKept = await PersistAsync();
+        if (!isKept)
             return ExecuteResult.NotSent;
         BorderBlockadeSubmitRunResponse answer = await BackendClients.BorderBlockade.SubmitRunAsync(request, ct);
         if (!IsSameChannel())

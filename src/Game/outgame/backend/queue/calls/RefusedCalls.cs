@@ -3,12 +3,12 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What follows when the server will never learn of a change: what it had changed here isn't so there, and is read
+/// What follows when the server will never learn of a change. The game shows something that isn't so, and reads it
 /// anew.
 /// </summary>
 static class RefusedCalls
 {
-    public static async Task SettleDeadLetterAsync(QueueItem item, CancellationToken ct)
+    public static async Task Settle(QueueItem item)
     {
         switch (item.type)
         {
@@ -48,7 +48,4 @@ static class RefusedCalls
                 break;
         }
     }
-
-    public static Task HandleRejectedWalletSpendSatietyAsync(QueueItem item, CancellationToken ct) =>
-        RunPayment.TakeBack(item);
 }

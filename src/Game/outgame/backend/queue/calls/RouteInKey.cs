@@ -3,15 +3,15 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Items that tell of a run name its stage by a number in the list, and have no place for a road through the campaign.
-/// That one stands in the key, with what was measured on it.
+/// The payloads of runs name a stage by its number in the list, and have no field for a stage of the campaign. So that
+/// stands in the item's key, together with what was measured there.
 /// </summary>
 static class RouteInKey
 {
     const string Prefix = "route:",
         Measured = "measured";
 
-    /// <param name="rest">What the key says besides.</param>
+    /// <param name="rest">The rest of the key.</param>
     /// <param name="measured">Null before the run has ended.</param>
     public static string Add(CampaignStageRoute? route, string rest, CampaignStageClearMetrics? measured = null)
     {

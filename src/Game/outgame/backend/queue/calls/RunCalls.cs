@@ -5,8 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What is told of a run, behind its payment. How it ended, and what that was worth, stands in <see
-/// cref="RunEndCalls"/>.
+/// What the server hears of a run after its payment. How it ended, and what that was worth, is told by
+/// <see cref="RunEndCalls"/>.
 /// </summary>
 static class RunCalls
 {
@@ -26,7 +26,7 @@ static class RunCalls
             _ => null,
         };
 
-    /// <summary>Until it is told, the server counts less than this device.</summary>
+    /// <summary>While a run waits to be told, the server counts less than this device.</summary>
     public static bool IsAnyWaiting(string uid) =>
         SnapshotForUid(uid)
             .Any(static item => item.type == QueueItemType.WalletSpendSatiety || RunOf(item) is not null);
@@ -39,7 +39,7 @@ static class RunCalls
             item.idempotencyKey,
             ct
         );
-        // An answer that is repeated is older than what is known.
+        // A repeated answer is older than what is known.
         if (answer.ok && !answer.idempotent)
             SaveLoadDataManager.Instance.Server.clearCount = Math.Max(0, answer.clearCount);
         return SuccessIf(answer.ok);
@@ -115,7 +115,7 @@ static class RunCalls
         return ExecuteResult.Success;
     }
 
-    /// <summary>Or the device would put it into the queue again for ever.</summary>
+    /// <summary>Forgets a refused report, or it would be put into the queue again for ever.</summary>
     public static void ForgetReport(QueueItem item)
     {
         if (ReportOf(item) is { } report)

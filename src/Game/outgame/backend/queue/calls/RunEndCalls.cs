@@ -89,7 +89,8 @@ static class RunEndCalls
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         RunConfirmClearResponse answer = await ClearClaim.Ask(said, ct);
         bool wasKnown = answer.idempotent;
-        if (await Keep(said.runId, answer.error, null, ct) is { } kept)
+        RunKeepClearResponse? kept = await Keep(said.runId, answer.error, null, ct);
+        if (kept is not null)
         {
             if (!kept.ok)
                 return Refuse(item, said.runId, kept.error);
@@ -117,7 +118,9 @@ static class RunEndCalls
         return ExecuteResult.Success;
     }
 
-    /// <summary>What opens behind it the server tells at once.</summary>
+    /// <summary>
+    /// Tells the end of a run in a stage of the campaign. The answer also tells which stages are open now.
+    /// </summary>
     static async Task<ExecuteResult> ConfirmRoute(
         QueueItem item,
         CampaignStageRoute route,
@@ -133,7 +136,8 @@ static class RunEndCalls
             measured
         );
         bool wasKnown = answer.idempotent;
-        if (await Keep(runId, answer.error, measured, ct) is { } kept)
+        RunKeepClearResponse? kept = await Keep(runId, answer.error, measured, ct);
+        if (kept is not null)
         {
             if (!kept.ok)
                 return Refuse(item, runId, kept.error);
@@ -154,8 +158,8 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// He has fallen in this run on another machine, but read of his victory here. The stage behind it, where he may
-    /// have won since, stays open. Null when there is nothing to keep.
+    /// Keeps a victory that the player has seen here, although he has fallen in the same run on another machine. So the
+    /// next stage stays open, where he may have won since. Null when there is nothing to keep.
     /// </summary>
     static async Task<RunKeepClearResponse?> Keep(
         string runId,
@@ -167,7 +171,7 @@ static class RunEndCalls
             ? await Runs.KeepRunClearAsync(new() { runId = runId, metrics = measured }, ct)
             : null;
 
-    /// <summary>What this device has counted for the run isn't so on the server.</summary>
+    /// <summary>Reads anew what this device had counted for a run that the server refuses.</summary>
     public static async Task Recover()
     {
         ServerSnapshot.Apply(await ServerSnapshot.FetchAsync(), appliesHighest: true, owner: null);
@@ -193,7 +197,7 @@ static class RunEndCalls
         CancellationToken ct
     )
     {
-        // A repeated answer tells of the time of the first, and he may have fallen again since.
+        // A repeated answer tells the count as it was at the first one, and the hero may have fallen again since.
         if (!answer.idempotent)
             SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
@@ -206,8 +210,8 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// The server knows the end from another device, which has gone on from here. An end whose answer got lost on the
-    /// way is known too.
+    /// Whether another device has told the server of this end. Then that one has sent a save, too; otherwise only the
+    /// answer to this device was lost.
     /// </summary>
     static async Task<bool> IsOthers(bool isKnown, CancellationToken ct) =>
         isKnown
@@ -254,7 +258,7 @@ static class RunEndCalls
         if (RunVerdict.MayPass(error))
             return ExecuteResult.Retry;
         Log.Warning($"[DurableOutboundQueue] the end of run {UidSuffix(runId)} is refused: {error}");
-        // Whatever else is told of that clear would be refused too.
+        // All other items about this clear would be refused too.
         RemoveWhere(item.uid, other =>
             other.type is QueueItemType.RunRecordClear or QueueItemType.ProgressRecordChapterClear
             && RunCalls.RunOf(other) == runId

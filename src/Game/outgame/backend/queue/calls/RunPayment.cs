@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The satiety that a run or a special mode costs. The run may be long over when the server hears of it, or refuse it
-/// in the midst of play: then nothing of it may stay.
+/// The satiety that a run or a special mode costs. The run may be over long before the server hears of it. If the
+/// server refuses, nothing of the run may stay, also while it is being played.
 /// </summary>
 static class RunPayment
 {
@@ -48,7 +48,9 @@ static class RunPayment
             return ExecuteResult.Rejected;
         }
         isServerNamed |= isTakenOver;
-        bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
+        // A repeated answer names a run that may have ended since.
+        bool isOpen = !isServerNamed || !answer.idempotent || await IsStillOpen(answer.runId, ct),
+            isOver = !isOpen;
         if (isOver)
             ForgetRunInProgress();
         Purse.ApplyWalletSatietyResponse(
@@ -166,12 +168,11 @@ static class RunPayment
             && GameManager.Instance.CurrentState is GameManager.GameState.Camp or GameManager.GameState.InRun;
     }
 
-    /// <summary>An answer that is repeated tells of a run that may have ended since.</summary>
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known
         && known.serverRunId == runId;
 
-    /// <summary>Whichever it is: nobody can tell what was paid for.</summary>
+    /// <summary>Ends the run in play, since nobody can tell which run was paid for.</summary>
     static void ForgetRunInProgress()
     {
         if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } played)

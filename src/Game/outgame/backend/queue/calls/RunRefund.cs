@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Satiety that comes back because the next room of a run was missing. The server is told of the failure itself, so
-/// that it ends the run too; all that it must know stands in the key.
+/// Satiety that comes back because the next room of a run was missing. The server hears of the failure itself, so that
+/// it ends the run too. All that it must know stands in the item's key.
 /// </summary>
 static class RunRefund
 {
@@ -20,8 +20,8 @@ static class RunRefund
     public static RunAbortRoomInstantiateFailureRequest? TryRead(string key) =>
         key.StartsWith(Prefix, StringComparison.Ordinal)
         && key[Prefix.Length..].Split(':') is [var runId, var floor, var next]
-        && int.TryParse(floor, out int from)
-        && int.TryParse(next, out int to)
+        && int.TryParse(floor, CultureInfo.InvariantCulture, out int from)
+        && int.TryParse(next, CultureInfo.InvariantCulture, out int to)
             ? new()
             {
                 runId = runId,

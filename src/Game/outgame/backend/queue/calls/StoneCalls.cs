@@ -32,7 +32,7 @@ static class StoneCalls
         if (answer is { ok: true, items: not null })
             return ExecuteResult.Success;
         bool isFull = answer.error == "ERR_INVENTORY_FULL";
-        // Whoever wants to leave the account is told why he has to wait.
+        // A player who wants to leave the account reads why he has to wait.
         item.lastError = answer.error;
         Log.Warning(
             $"[DurableOutboundQueue] "
@@ -71,7 +71,7 @@ static class StoneCalls
             ct
         );
         bool isAccepted = answer.ok || answer.idempotent;
-        // First, since a refused floor must not be expected any more when the server's is taken.
+        // Comes first, since a refused floor must not be expected any more when the server's is taken.
         HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
         if (isAccepted)

@@ -5,7 +5,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces
-/// ours. An answer that says neither yes nor why not is none.
+/// ours. A refusal without a reason and without balances counts as no answer.
 /// </summary>
 static class WalletCalls
 {

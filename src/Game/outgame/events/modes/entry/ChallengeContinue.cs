@@ -6,7 +6,7 @@ public sealed class ChallengeContinue : Component
     public required Text about;
     public required Button goOn;
 
-    /// <summary>Of any chapter.</summary>
+    /// <summary>True when a challenge of any chapter was interrupted.</summary>
     public bool IsWaiting => Waiting is not null;
 
     static GameManager.ChallengeContinueInfo? Waiting =>
@@ -15,7 +15,9 @@ public sealed class ChallengeContinue : Component
             ? info
             : null;
 
-    /// <param name="chapterId">Others don't show it.</param>
+    /// <param name="chapterId">
+    /// The chapter that the popup shows. A challenge of another one isn't offered there.
+    /// </param>
     public void Show(bool isSeen, string chapterId)
     {
         GameManager.ChallengeContinueInfo? waiting = Waiting;
@@ -29,7 +31,7 @@ public sealed class ChallengeContinue : Component
             );
     }
 
-    /// <summary>The popups go first: they would lie over the way there.</summary>
+    /// <summary>Closes all popups first, since they would lie over the way there.</summary>
     public void GoOn()
     {
         GameManager game = GameManager.Instance;

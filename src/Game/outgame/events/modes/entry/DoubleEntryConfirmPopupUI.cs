@@ -7,7 +7,6 @@ using static EventModeData;
 /// </summary>
 public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 {
-    /// <summary>Where an advertisement stands in for a key.</summary>
     public required SteppedValue stake,
         chapters;
     public required Toggle sweep;
@@ -21,7 +20,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>Null for the old challenge.</summary>
     ChallengeChapterDefinition? _challengeChapterDefinition;
 
-    /// <summary>Those beside the old one, which comes first.</summary>
+    /// <summary>The chapters beside the old one.</summary>
     static List<ChallengeChapterDefinition> AdditionalChapters =>
         [
             .. Game.Of<Content>()
@@ -29,12 +28,12 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
                 .OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId)),
         ];
 
-    /// <summary>An interrupted challenge waits here.</summary>
+    /// <summary>A derived popup may leave out the interrupted challenge.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
 
     bool IsDungeon => CurrentEntry is { mode: GameModeType.GoldenGhoul or GameModeType.Stardust };
 
-    /// <summary>What costs no key pays the plain reward.</summary>
+    /// <summary>An entry for an advertisement pays only the plain reward.</summary>
     bool IsLockedToOne =>
         CurrentEntry is { } entry && IsDungeon && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
 
@@ -45,7 +44,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         ReadKeys();
     }
 
-    /// <summary>Opened again with the same entry, it keeps its stake.</summary>
+    /// <summary>When it opens with the same entry again, the popup keeps the stake.</summary>
     public override void Open(ModeBannerEntry entry)
     {
         int stake = entry == CurrentEntry ? _selectedRewardMultiplier : 1;
@@ -121,7 +120,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             confirmText.Show("modes.sweep_for", IconOf(entry), keys);
     }
 
-    /// <summary>Taking the reward without playing.</summary>
+    /// <summary>Shows whether the reward can be had without playing.</summary>
     void ShowSweep(ModeBannerEntry entry)
     {
         bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
@@ -134,7 +133,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         sweep.isPressable = canSweep && !IsProcessingConfirm;
     }
 
-    /// <summary>Who lacks the membership isn't helped by keys.</summary>
+    /// <summary>A missing membership is named first, since keys wouldn't help.</summary>
     string? BlockedBy(ModeBannerEntry entry, int keys)
     {
         int times = GetSelectedRewardMultiplier();
@@ -159,7 +158,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
                 OutGame.Ads.AdPlacement.EventModeEntry,
                 () => Enter(entry, 1, isFree: true),
                 static () => Tell("ad_load_failed"),
-                static () => { }
+                onFullScreenClosed: null
             );
         else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting)
             Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
@@ -177,7 +176,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         {
             if (!chapter.TryValidateForEntry(out string mistake))
             {
-                Log.Warning("[ChallengeChapter] 입장 데이터가 완성되지 않았습니다. " + mistake);
+                Log.Warning("[ChallengeChapter] the chapter can't be played: " + mistake);
                 return false;
             }
             if (!stages.Segments.Prepare(chapter, forceReset: true))
@@ -230,7 +229,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         sweep.Set(false, tell: false);
     }
 
-    /// <summary>From the highest stake back to the plain one, and the other way round.</summary>
+    /// <summary>Behind the highest stake comes the lowest one again, and the other way round.</summary>
     void StepStake(int by)
     {
         if (IsProcessingConfirm || IsLockedToOne)
@@ -256,7 +255,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         chapters.Offer(at > 0, at + 1 < all.Count, IsProcessingConfirm);
     }
 
-    /// <summary>The old one, and those that are open.</summary>
+    /// <summary>The old chapter as null, and the others that are open.</summary>
     static List<ChallengeChapterDefinition?> Selectable =>
         [null, .. AdditionalChapters.Where(ChallengeChapterUnlockEvaluator.IsUnlocked)];
 
@@ -279,14 +278,17 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     async Task ReadProgress(ChallengeChapterDefinition chapter)
     {
         await ChallengeChapterProgressService.ReadAsync(chapter);
-        // Meanwhile he may look at another one, or be on his way.
+        // The player may look at another chapter by now, or be on his way into this one.
         if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm)
             return;
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
     }
 
-    /// <summary>The highest stake is cheaper until today's free entry is used, also by another device.</summary>
+    /// <summary>
+    /// Asks for the keys, since the highest stake is cheaper until today's free entry is used, perhaps on another
+    /// device.
+    /// </summary>
     void ReadKeys()
     {
         if (!IsDungeon)
@@ -295,7 +297,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
         async Task Read()
         {
-            if (await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen)
+            bool isTold = await UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
+            if (isTold && IsAlive && IsOpen)
                 Refresh();
         }
     }

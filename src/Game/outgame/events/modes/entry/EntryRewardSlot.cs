@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>One of the things that a mode pays, and whether it was taken before. A tap says what it is for.</summary>
+/// <summary>One reward of a mode, and whether it was taken before. A tap says what the thing is for.</summary>
 public sealed class EntryRewardSlot : Component
 {
     public required Image icon;
@@ -10,7 +10,7 @@ public sealed class EntryRewardSlot : Component
 
     Item? _item;
 
-    /// <param name="onFloor">Where it lies; 0 for the end of the mode.</param>
+    /// <param name="onFloor">The floor on which the reward lies; 0 for the end of the mode.</param>
     public void Show(ItemIDType item, int count, int onFloor, bool wasTaken)
     {
         _item = DataManager.Instance.ItemDB.GetItemByID((int)item);

@@ -4,13 +4,13 @@ using OutGame.Analytics;
 using static EventModeData;
 
 /// <summary>
-/// The way into a special mode: what it costs, which level it has and what that pays. It opens out of the window that
-/// was tapped. Paying and starting is up to <see cref="ModeEntryFlow"/>; modes with more to choose derive from this
-/// one.
+/// The entry popup of a special mode: what it costs, which level it has and what that pays. It opens out of the window
+/// that was tapped. <see cref="ModeEntryFlow"/> pays and starts the run. Modes with more to choose have popups of their
+/// own, which derive from this one.
 /// </summary>
 public abstract class EventModeConfirmPopupUI : PopupUI
 {
-    /// <summary>The mode that is shown without another word.</summary>
+    /// <summary>The mode for <see cref="Open()"/>, which names none.</summary>
     public GameModeType mode = GameModeType.GoldenGhoul;
 
     public required TappedWindow window;
@@ -22,15 +22,15 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         blockedText;
     public required SteppedValue level;
 
-    /// <summary>What is enough for that level.</summary>
+    /// <summary>The combat power that is enough for the level.</summary>
     public required Text powerText;
 
     public required ModeRewards rewards;
 
-    /// <summary>Named on the door that led here, and already in what is shown.</summary>
+    /// <summary>Says how many times more the mode pays today. The rewards that are shown include that.</summary>
     public required Text boostText;
 
-    /// <summary>What there is to pay with.</summary>
+    /// <summary>The keys that the player has for this mode.</summary>
     public required Image keyCount;
     public required Text keyCountText;
 
@@ -39,14 +39,14 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     int _selectedDungeonLevel = 1,
         _maxSelectableDungeonLevel = 1;
 
-    /// <summary>News of the server must not choose for him.</summary>
+    /// <summary>The player has chosen the level, so an answer of the server doesn't change it.</summary>
     bool _isLevelPicked;
 
     protected ModeBannerEntry? CurrentEntry => _currentEntry;
     protected static ModeEntryFlow Flow => Game.Own<ModeEntryFlow>();
     protected static bool IsProcessingConfirm => Flow.IsUnderWay;
 
-    /// <summary>The window that was tapped. The same picture and the same name are seen here.</summary>
+    /// <summary>Shows the picture and the name of the window that was tapped.</summary>
     public void ComeFrom(SceneObject tapped, Template view, Text title)
     {
         InitializeIfNeeded();
@@ -81,12 +81,12 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         );
     }
 
-    /// <summary>What the mode brings besides.</summary>
+    /// <summary>Prepares what a derived popup needs, each time it opens.</summary>
     protected virtual void EnsureRuntimeBindings() { }
 
     protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
 
-    /// <summary>What to do there.</summary>
+    /// <summary>Says what to do in the mode.</summary>
     protected virtual string Description() => _currentEntry is { } entry ? ModeBriefing.WhatToDo(entry.mode) : "";
 
     protected virtual int GetSelectedRewardMultiplier() => 1;
@@ -103,7 +103,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
         Math.Clamp(GetUnlockedModeLevel(mode), 1, GetMaxLevelForMode(mode));
 
-    /// <summary>Whatever has changed: all is shown anew.</summary>
+    /// <summary>Shows everything anew.</summary>
     protected void Refresh()
     {
         if (_currentEntry is not { } entry)
@@ -124,13 +124,16 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             return;
         SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
         int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
-        bool canEnter =
-            phase == SpecialDungeonEntryPhase.AdEntry
-            || phase == SpecialDungeonEntryPhase.KeyEntry && ModeEntryWish.CanPay(entry, keys);
+        bool canEnter = phase switch
+        {
+            SpecialDungeonEntryPhase.AdEntry => true,
+            SpecialDungeonEntryPhase.KeyEntry => ModeEntryWish.CanPay(entry, keys),
+            _ => false,
+        };
         ShowConfirm(entry, keys, canEnter ? null : "UI_No_Key");
     }
 
-    /// <param name="blocked">The text that says why he can't enter; null when he can.</param>
+    /// <param name="blocked">The text that says why the player can't enter; null when he can.</param>
     protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
     {
         if (entry.costType == ResourceCostType.None)
@@ -181,7 +184,8 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
         async Task EnterAndClose()
         {
-            if (await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode)))
+            bool hasBegun = await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode));
+            if (hasBegun)
                 Close();
         }
     }
@@ -208,7 +212,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             : _maxSelectableDungeonLevel;
     }
 
-    /// <summary>Another chapter has levels of its own.</summary>
+    /// <summary>Called when the player turns to another chapter, which has levels of its own.</summary>
     protected void ForgetPickedLevel() => _isLevelPicked = false;
 
     protected int GetSelectedDungeonLevel(GameModeType targetMode) =>
@@ -225,7 +229,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
             ? StageManager.Instance.CampaignCatalog.PowerFor(row.enemyHpMultiplier, row.enemyAtkMultiplier)
             : 0;
 
-    /// <summary>What it takes, and what he has.</summary>
+    /// <summary>The combat power that the level takes, and the hero's own.</summary>
     static string PowerLine(int needed)
     {
         string line = DungeonEntryUiDataProvider.GetLocalizedRecommendedCombatPowerLine(needed);
@@ -264,7 +268,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         level.Slide(by);
     }
 
-    // What it pays.
+    // The rewards.
 
     protected virtual void RefreshRewardSlots()
     {
@@ -302,11 +306,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         rewards.Show(lines);
     }
 
-    /// <summary>Of the challenge, on the level that is shown; 0 for none.</summary>
+    /// <summary>The best floor of the challenge on the level that is shown; 0 for none.</summary>
     protected virtual int GetBestFloor() =>
         SaveLoadDataManager.Instance.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic));
 
-    // How it comes and goes.
+    // Opening and closing.
 
     protected override void Created()
     {
@@ -323,7 +327,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnGoldenKeyChanged += KeysChanged;
         purse.OnRootKeyChanged += KeysChanged;
-        // A membership may spare him the advertisement.
+        // With a new membership, the player needn't watch the advertisement.
         ShopManager.Instance.OnShopDataRefreshed += Refresh;
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
@@ -341,11 +345,11 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         base.Disabled();
     }
 
-    void KeysChanged(int count) => Refresh();
-
     protected override IEnumerator PlayOpenAnimation()
     {
         window.Grow();
         yield return base.PlayOpenAnimation();
     }
+
+    void KeysChanged(int count) => Refresh();
 }

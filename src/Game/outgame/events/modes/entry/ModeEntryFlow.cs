@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The one way into a special mode: it is paid, and the run begins. Until the run has said yes, every other end gives
-/// back what was paid. There is one at a time, whatever popups are closed and opened meanwhile.
+/// The one way into a special mode: the price is paid, and the run begins. If the run can't begin, the price comes
+/// back. Only one entry is under way at a time, whatever popups are closed and opened meanwhile.
 /// </summary>
 public sealed class ModeEntryFlow
 {
@@ -16,7 +16,7 @@ public sealed class ModeEntryFlow
     public event Action? Changed;
 
     /// <param name="prepare">Lays out the run that the mode will build. False when that can't be done.</param>
-    /// <returns>False when he is still in the camp. He has read why, and has paid nothing.</returns>
+    /// <returns>False when the run hasn't begun. The player has read why, and has paid nothing.</returns>
     public async Task<bool> Enter(ModeEntryWish wish, Func<bool> prepare)
     {
         var told = new ModeEntryReport(wish);
@@ -32,7 +32,7 @@ public sealed class ModeEntryFlow
             // The stage that has opened the mode may have been cleared a moment ago.
             if (wish.IsPaidByServer)
                 await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
-            // What earlier entries are owed comes first to whoever is short of keys.
+            // Keys of earlier entries may come back, and the player may need them.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
             return await PayAndBegin(wish, prepare, told);
@@ -43,7 +43,7 @@ public sealed class ModeEntryFlow
         }
     }
 
-    /// <summary>For another payment at the same place: no entry begins meanwhile.</summary>
+    /// <summary>Makes another payment while no entry can begin. Null when one is under way.</summary>
     public async Task<T?> Alone<T>(Func<Task<T>> pay)
         where T : class
     {
@@ -96,7 +96,7 @@ public sealed class ModeEntryFlow
 
     static bool Begin(ModeEntryWish wish, ModeFee fee, Func<bool> prepare, out string failure)
     {
-        // While the server thought, he may have gone through the gate.
+        // The player may have gone through the gate while the server was asked.
         GameManager game = GameManager.Instance;
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure))
             return false;
@@ -111,7 +111,8 @@ public sealed class ModeEntryFlow
         return true;
     }
 
-    /// <returns>The name of the entry; empty for modes that tell of themselves.</returns>
+    /// <summary>Tells the server of an entry that it wasn't paid for.</summary>
+    /// <returns>The id of the entry; empty for modes that tell the server in their own way.</returns>
     static string Tell(ModeEntryWish wish, ModeFee fee)
     {
         bool tellsOfItself = wish.Mode switch
@@ -134,7 +135,7 @@ public sealed class ModeEntryFlow
             );
     }
 
-    /// <summary>Nothing is owed for a run that there never was.</summary>
+    /// <summary>Removes the traces of a run that never began.</summary>
     static void Forget()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;

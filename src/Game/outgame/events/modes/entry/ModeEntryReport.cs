@@ -1,6 +1,6 @@
 using OutGame.Analytics;
 
-/// <summary>What becomes of a wish to enter a special mode, for those who read how the game is played.</summary>
+/// <summary>Tells the telemetry what becomes of a wish to enter a special mode.</summary>
 sealed class ModeEntryReport
 {
     readonly ModeEntryWish _wish;
@@ -66,7 +66,7 @@ sealed class ModeEntryReport
             );
     }
 
-    /// <summary>The run takes over from here.</summary>
+    /// <summary>The run that begins now confirms the entry.</summary>
     public void Paid()
     {
         RetentionTelemetry.ReportAction(

@@ -1,21 +1,21 @@
 using static EventModeData;
 
 /// <summary>
-/// What a player wants to enter, as it was when he pressed. Whatever his screen shows later, this is paid and played.
+/// The entry that the player has chosen. It is paid and played so, even if the screen shows something else by then.
 /// </summary>
 /// <param name="Multiplier">How many times the reward.</param>
-/// <param name="IsFree">Today's free entry, in place of a key.</param>
+/// <param name="IsFree">Today's free entry is used in place of a key.</param>
 public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multiplier, bool IsFree)
 {
     public GameModeType Mode => Entry.mode;
 
     public int Keys => IsFree ? 0 : KeysFor(Entry, Multiplier);
 
-    /// <summary>The server is paid, and gives back.</summary>
+    /// <summary>The server takes the price, and gives it back if the run is lost.</summary>
     public bool IsPaidByServer => Mode is GameModeType.GoldenGhoul or GameModeType.Stardust && (IsFree || Keys > 0);
 
     /// <summary>
-    /// Stakes are for modes that can be entered for several times their rewards. All others cost what they cost.
+    /// The multiplier counts only for modes that can be entered for several times their rewards.
     /// </summary>
     public static int KeysFor(ModeBannerEntry entry, int multiplier) =>
         Math.Max(0, entry.keyCost)
@@ -25,7 +25,6 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
                 : 1
         );
 
-    /// <summary>There is enough of what it costs.</summary>
     public static bool CanPay(ModeBannerEntry entry, int keys)
     {
         if (entry.costType == ResourceCostType.None)
@@ -37,5 +36,5 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
 
     public static bool IsPaidWithSatiety(ResourceCostType cost) =>
         cost == ResourceCostType.SatietyOnly
-        || cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1;
+        || (cost == ResourceCostType.GoldenKeyOrSatiety && UserCurrencyManager.Instance.GoldenKey < 1);
 }

@@ -2,7 +2,7 @@ using Engine;
 using static EventAttemptPendingStore;
 using static EventModeData;
 
-/// <summary>What was paid for an entry, in one of three ways, and how it comes back.</summary>
+/// <summary>The price that was paid for an entry, and how it comes back.</summary>
 sealed class ModeFee
 {
     const string Rollback = "event_mode_entry_rollback";
@@ -21,19 +21,19 @@ sealed class ModeFee
     }
 
     /// <summary>
-    /// What a run that is lost owes, by the name under which it was paid. For a free entry that is a key too.
+    /// The kind of key that comes back for a lost run. That is so for a free entry, too.
     /// </summary>
     public string Key { get; }
     public int Keys { get; }
 
     /// <summary>
-    /// Of the entry in the server's books; null for what the game has paid by itself, or for nothing.
+    /// The entry's id in the server's books; null when the server wasn't paid.
     /// </summary>
     public string? AttemptId => _attempt?.attemptId;
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    /// <summary>Null when it isn't paid, with the reason.</summary>
+    /// <summary>Without a fee, nothing was paid, and the refusal says why.</summary>
     public static async Task<(ModeFee? Fee, string Refusal)> Pay(ModeEntryWish wish)
     {
         if (wish.IsPaidByServer)
@@ -46,27 +46,33 @@ sealed class ModeFee
             return PayWithSatiety(wish);
         string key = AccountItems.Underlined(KeyOf(wish.Entry.costType) ?? ItemIDType.GoldenKey);
         int keys = Math.Max(1, wish.Keys);
-        return await Purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true)
-            ? (new(wish, key, keys), "")
-            : (null, "");
+        bool isSpent = await Purse.TrySpendKeyWithServerAsync(key, keys, showLoading: true);
+        return isSpent ? (new(wish, key, keys), "") : (null, "");
     }
 
-    /// <summary>Nobody has played for it.</summary>
+    /// <summary>Called when the run couldn't begin.</summary>
     public async Task GiveBack()
     {
         if (_attempt is not null)
             await TryRefundV2Async(_attempt.attemptId, "failure");
         else if (_satiety > 0)
             Purse.TryAddSatietyLocalFirst(_satiety, Rollback);
-        else if (Keys > 0 && !await Purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false))
-        {
-            // It waits in the mailbox until the server can be reached, once for each entry.
-            string id = SaveLoadDataManager.Instance.Progress.pendingEventRefundAttemptId is { Length: > 0 } known
-                ? known
-                : $"eventRefund:{Guid.NewGuid():N}";
-            if (!await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id))
-                Log.Error($"[modes] {Keys} {Key} could not be given back");
-        }
+        else if (Keys > 0)
+            await GiveBackKeys();
+    }
+
+    async Task GiveBackKeys()
+    {
+        bool isGiven = await Purse.AddKeyWithServerAsync(Key, Keys, Rollback, showLoading: false);
+        if (isGiven)
+            return;
+        // A mail brings the keys once the server can be reached, and only one for each entry.
+        string id = SaveLoadDataManager.Instance.Progress.pendingEventRefundAttemptId is { Length: > 0 } known
+            ? known
+            : $"eventRefund:{Guid.NewGuid():N}";
+        bool isMailed = await MailService.SendEventModeKeyRefundMailAsync(_wish.Mode, Key, Keys, _wish.Level, id);
+        if (!isMailed)
+            Log.Error($"[modes] {Keys} {Key} could not be given back");
     }
 
     static async Task<(ModeFee?, string)> PayWithAdvertisement(ModeEntryWish wish)
@@ -106,7 +112,7 @@ sealed class ModeFee
             wish.IsFree
         );
         V2BeginAttemptResult result = await TryBeginV2Async(attempt);
-        // A refusal tells what there is too.
+        // A refusal tells the balances, too.
         if (result.response is { } told)
         {
             if (told.keyBalances is { } keys)

@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>What a mode pays on the level that is shown.</summary>
+/// <summary>The rewards of a mode on the level that is shown.</summary>
 public sealed class ModeRewards : Component
 {
     const float Height = 150,
         FloorHeight = 46;
 
-    /// <summary>As many as a mode may pay.</summary>
+    /// <summary>There are as many slots as a mode can have rewards.</summary>
     public required EntryRewardSlot[] slots;
 
     public void Show(IReadOnlyList<Line> lines)
@@ -21,6 +21,6 @@ public sealed class ModeRewards : Component
         }
     }
 
-    /// <param name="Floor">Where it lies; 0 for the end of the mode.</param>
+    /// <param name="Floor">The floor on which the reward lies; 0 for the end of the mode.</param>
     public readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
 }

@@ -11,15 +11,17 @@ public static class ModeSweep
         if (GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry)
             return false;
         ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
+        // The star mode pays so only on its highest level, and the golden ghoul on each level that was won.
         bool wasWon =
             mode == GameModeType.Stardust
                 ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level
-                : level < GetUnlockedModeLevel(mode)
-                    || level == GoldenGhoulMaxLevel && server.highestGoldenGhoulCleared >= level;
+                : server.highestGoldenGhoulCleared >= level;
         return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level) is { Count: > 0 };
     }
 
-    /// <param name="done">Whatever has come of it, the popup around it shows what there is now.</param>
+    /// <param name="done">
+    /// Called when the server has answered or failed, so that the popup shows what there is now.
+    /// </param>
     public static void Ask(ModeBannerEntry entry, int level, int multiplier, Action done)
     {
         if (Blocked(entry, multiplier) is { } why)
@@ -40,7 +42,7 @@ public static class ModeSweep
 
     static async Task Take(ModeBannerEntry entry, int level, int multiplier, Action done)
     {
-        // A minute may have passed over the question.
+        // The question may have stood there for a while.
         if (Blocked(entry, multiplier) is { } why)
         {
             Tell(why);

@@ -1,4 +1,4 @@
-/// <summary>An interrupted challenge is lost to whoever begins another one.</summary>
+/// <summary>Asks before a new challenge begins, because an interrupted one is lost then.</summary>
 public sealed class NewChallengePopup : ConfirmPopupUI
 {
     public void Ask(Action begin)

@@ -5,7 +5,7 @@ public sealed class SweepPopup : ConfirmPopupUI
 {
     public static int Tickets => ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket);
 
-    /// <param name="exchange">In signs: what it brings, and what it costs besides the ticket.</param>
+    /// <param name="exchange">A line of icons and numbers: the reward, and the price besides the ticket.</param>
     public static void Ask(Action take, string exchange = "")
     {
         SweepPopup popup = Popups.Get<SweepPopup>();

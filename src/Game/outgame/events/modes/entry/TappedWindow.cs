@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The window that was tapped is seen again beside what there is to choose. It grows out of the other one.
+/// Shows the window that was tapped once more in the entry popup. It grows out of the tapped one.
 /// </summary>
 public sealed class TappedWindow : Component
 {
@@ -14,7 +14,7 @@ public sealed class TappedWindow : Component
     Box? _from;
     ModeScene? _view;
 
-    /// <summary>Seen in some windows: how far he came.</summary>
+    /// <summary>Only the windows of challenges have stairs.</summary>
     public ModeStairs? Stairs => _view?.Object.Get<ModeStairs>();
 
     Box Box => Object.Need<Box>();

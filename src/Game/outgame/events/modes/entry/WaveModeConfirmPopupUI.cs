@@ -2,8 +2,8 @@ using Engine;
 using static EventModeData;
 
 /// <summary>
-/// The way into the waves. They cost nothing, and each level pays for its first time. Later chapters open with the
-/// campaign.
+/// The entry popup of the waves. They cost nothing, and each level pays when it is won for the first time. Later
+/// chapters open with the campaign.
 /// </summary>
 public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 {
@@ -34,7 +34,7 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     public override void Open(ModeBannerEntry entry) => Open(Waves);
 
-    /// <summary>False for one that isn't open, and while he is on his way.</summary>
+    /// <summary>False for a chapter that isn't open, and while an entry is under way.</summary>
     public bool SelectChapter(int index)
     {
         if (IsProcessingConfirm || !CanSelect(index))
