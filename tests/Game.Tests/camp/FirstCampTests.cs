@@ -16,7 +16,7 @@ public sealed class FirstCampTests : IDisposable
 
     TutorialManager Lessons => _driver.Find<TutorialManager>();
 
-    /// <summary>Over the gate. Things nearby have their names, too.</summary>
+    /// <summary>The sign over the gate. It has two lines, and the names of things nearby have one.</summary>
     string? Sign
     {
         get

@@ -363,7 +363,7 @@ public sealed class HomecomingTests : IDisposable
             maxSeconds: 10
         );
 
-    /// <summary>Into a camp whose next stage is the first with a board of four rows.</summary>
+    /// <summary>Enters a camp whose next stage is the first one with a board of four rows.</summary>
     void ComeBeforeLargeBoards()
     {
         int large = StageManager
@@ -375,7 +375,7 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
-    /// <summary>Answers with the name by which the board knows it.</summary>
+    /// <returns>The name by which the board knows the blessing.</returns>
     string Lay(int slot)
     {
         var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
@@ -385,7 +385,7 @@ public sealed class HomecomingTests : IDisposable
         return blessing.InstanceID;
     }
 
-    /// <summary>Of the way home.</summary>
+    /// <summary>The parts of the way home.</summary>
     public enum Moment
     {
         Leaving,

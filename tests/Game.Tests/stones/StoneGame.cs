@@ -42,7 +42,7 @@ sealed class StoneGame : IDisposable
         return this;
     }
 
-    /// <summary>Enough for a while.</summary>
+    /// <summary>Finds enough shards for many rolls.</summary>
     public StoneGame FindShards()
     {
         ItemRarity[] broken = [ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic];
@@ -51,7 +51,7 @@ sealed class StoneGame : IDisposable
         return this;
     }
 
-    /// <summary>In shards, once they are broken up.</summary>
+    /// <summary>How many shards these stones become.</summary>
     public int WorthOf(params ItemRarity[] stones) =>
         stones.Sum(Driver.Content.Get<StoneBag>(StoneBag.ResourceName).ShardsOf);
 

@@ -3,10 +3,10 @@ using OutGame.Backend;
 using Xunit;
 using static ItemRarity;
 
-/// <summary>On the real server.</summary>
+/// <summary>The stones of an account, with the real server.</summary>
 public sealed class StoneManagerTests
 {
-    /// <summary>More often than anybody tries.</summary>
+    /// <summary>More lost answers than there are tries.</summary>
     const int Always = 50;
 
     [Fact]

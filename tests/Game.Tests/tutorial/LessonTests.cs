@@ -78,7 +78,7 @@ public sealed class LessonTests : IDisposable
         Assert.False(bubble.IsOpen);
     }
 
-    /// <summary>Else the game would stand still as long as he does so.</summary>
+    /// <summary>Otherwise the game would stand still for as long as he presses.</summary>
     [Fact]
     public void Whoever_presses_on_and_on_goes_on()
     {
@@ -332,7 +332,7 @@ public sealed class LessonTests : IDisposable
         static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
     }
 
-    /// <summary>Time stands still in the middle of it.</summary>
+    /// <summary>Time stands still in the middle of a dodge.</summary>
     [Fact]
     public void Skipping_in_a_dodge_leads_into_the_camp_and_gives_everything_back()
     {
@@ -362,7 +362,7 @@ public sealed class LessonTests : IDisposable
     {
         Play.ActivePlayer.thisController.SetInputRestriction(Direction.Common, null);
         Lessons.IsTutorialActive = false;
-        // The lesson's.
+        // The foe of the lesson.
         Enemy ghoul = Play.CurrentRoom.SpawnedEnemies.First(enemy => enemy is TutorialGhoul { hitSignal: not null });
         ghoul.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
         _driver.Run(0.4f);

@@ -35,7 +35,7 @@ static class NewPlayer
         driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, 3);
     }
 
-    /// <summary>All that is said in that step, to its end.</summary>
+    /// <summary>Waits for a step, and taps all of its words away.</summary>
     public static void Listen(GameDriver driver, TutorialStepType step)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();

@@ -50,7 +50,7 @@ public sealed class TourEscapeTests
         ExpectEscapeToClose(driver, Popups.Get<ShopUI>());
     }
 
-    /// <summary>Presses it once at each new thing.</summary>
+    /// <summary>Follows the lesson, and presses Escape once at each new thing.</summary>
     /// <returns>How many were in a screen that could be kept from it.</returns>
     static int FollowWithEscape(GameDriver driver, Func<bool> hasEnded)
     {
@@ -82,7 +82,7 @@ public sealed class TourEscapeTests
             _ => save.Server.astraContentUnlockTutorialDone,
         };
 
-    /// <summary>As ever, once no lesson is told.</summary>
+    /// <summary>Escape closes each screen again once no lesson is told.</summary>
     static void ExpectEscapeToClose(GameDriver driver, PopupUI screen)
     {
         screen.Open();

@@ -32,7 +32,9 @@ static class SeenParts
         }
     }
 
-    /// <summary>Above a first line and below a last one: letters that had to grow may use it.</summary>
+    /// <summary>
+    /// The free room above the first line and below the last one, which letters may use that had to grow.
+    /// </summary>
     public static float Air(Text text, Box box) =>
         text.LetterSize
         * box.Size.Y

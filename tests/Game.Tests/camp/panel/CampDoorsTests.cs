@@ -191,7 +191,7 @@ public sealed class CampDoorsTests : IDisposable
         }
     }
 
-    /// <summary>In a narrow window it lies in the drawer else.</summary>
+    /// <summary>In a narrow window such a door otherwise lies in the drawer.</summary>
     [Fact]
     public void The_place_that_a_result_has_named_beckons_until_it_was_opened()
     {
@@ -425,7 +425,7 @@ public sealed class CampDoorsTests : IDisposable
             Game.Own<CampGuestList>().Set(kind, []);
     }
 
-    /// <summary>All of one kind.</summary>
+    /// <summary>Tells the camp of all guests of one kind.</summary>
     static void Expect(params CampGuest[] guests) => Game.Own<CampGuestList>().Set(guests[0].Subject, guests);
 
     /// <param name="stays">Left out, for ever.</param>

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>The items of an account, with the real server.</summary>
 public sealed class PersistentItemManagerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");

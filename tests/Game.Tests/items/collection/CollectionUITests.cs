@@ -329,7 +329,7 @@ public sealed class CollectionUITests : IDisposable
         Driver.Run(0.1f);
     }
 
-    /// <summary>All of them, or some fewer.</summary>
+    /// <summary>Uses up all things of that kind, or some fewer.</summary>
     void Use(CollectionUI screen, ItemIDType item, int less = 0)
     {
         Choose(screen, item);

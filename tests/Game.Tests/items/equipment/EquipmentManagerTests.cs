@@ -4,7 +4,7 @@ using OutGame.Backend;
 using Xunit;
 using static EquipmentGame;
 
-/// <summary>On the real server.</summary>
+/// <summary>The equipment of an account, with the real server.</summary>
 public sealed class EquipmentManagerTests
 {
     [Fact]
@@ -53,7 +53,7 @@ public sealed class EquipmentManagerTests
         }
     }
 
-    /// <summary>Or a kill would take off again what the player has seen.</summary>
+    /// <summary>Otherwise a kill would take off again what the player has seen the hero wear.</summary>
     [Fact]
     public void What_the_disk_does_not_keep_is_not_put_on()
     {
@@ -75,7 +75,7 @@ public sealed class EquipmentManagerTests
         );
     }
 
-    /// <summary>Without a line from the first moment on.</summary>
+    /// <summary>The line is cut from the first moment of the next game on.</summary>
     [Fact]
     public void What_was_put_on_is_still_worn_after_a_kill()
     {

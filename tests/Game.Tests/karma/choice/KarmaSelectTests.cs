@@ -18,6 +18,7 @@ public sealed class KarmaSelectTests : IDisposable
 
     static KarmaSelectUI Screen => Popups.Get<KarmaSelectUI>();
     static KarmaChoiceUIController Row => Screen.choiceController;
+    string Told => string.Join(", ", _told);
 
     public void Dispose() => _driver.Dispose();
 
@@ -397,8 +398,6 @@ public sealed class KarmaSelectTests : IDisposable
         }
         Assert.Empty(wrong);
     }
-
-    string Told => string.Join(", ", _told);
 
     static KarmaChoiceData Card(string id, int grade) =>
         new()

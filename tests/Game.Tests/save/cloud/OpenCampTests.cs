@@ -47,7 +47,7 @@ public sealed class OpenCampTests : TwoMachines
                 GoTo(disk);
         }
 
-        // Once the other one is closed.
+        // Goes on with the laptop once the other game is closed.
         void Follow(GameDriver other)
         {
             GameDriver here = Driver;
@@ -130,7 +130,7 @@ public sealed class OpenCampTests : TwoMachines
         int Asked() => Driver.Server.Calls.Count(static call => call.Function == "profileGetMine");
     }
 
-    /// <summary>After long enough a rest. Who has left the window was surely away, and that sooner.</summary>
+    /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
     void ComeBack(Sign with)
     {
         if (with == Sign.Window)
@@ -153,7 +153,7 @@ public sealed class OpenCampTests : TwoMachines
         }
     }
 
-    /// <summary>By which a machine knows that he is there again.</summary>
+    /// <summary>How a machine learns that the player is there again.</summary>
     public enum Sign
     {
         Window,

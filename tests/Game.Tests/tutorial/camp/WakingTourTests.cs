@@ -106,7 +106,7 @@ public sealed class WakingTourTests
         }
     }
 
-    /// <returns>What begins there.</returns>
+    /// <returns>The lesson that begins in the camp.</returns>
     static TutorialStepType ComeHome(GameDriver driver)
     {
         TutorialManager lessons = driver.Find<TutorialManager>();

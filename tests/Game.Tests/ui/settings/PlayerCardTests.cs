@@ -88,7 +88,7 @@ public sealed class PlayerCardTests
         {
             driver.Click(card.factoryResetButton);
             driver.Run(0.6f);
-            // Beside it.
+            // A tap beside the question answers nothing.
             driver.Tap(new(540, 200));
             driver.Run(0.6f);
             Assert.Equal((true, false), (question.IsOpen, card.factoryResetButton.isPressable));

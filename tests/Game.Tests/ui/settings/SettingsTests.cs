@@ -211,7 +211,7 @@ public sealed class SettingsTests
             .rewardTimeZoneButton;
         move.Object.IsOn = true;
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
-        // The server's own word: he lives where his device is.
+        // This is the server's own answer: the device is in the same time zone.
         Assert.Equal((false, "Your rewards already follow this time zone."), Ask(null));
         Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
         Assert.Equal(

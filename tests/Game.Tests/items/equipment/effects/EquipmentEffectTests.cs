@@ -275,7 +275,7 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Settle();
     }
 
-    /// <summary>Given to an item of this game: the records of the table belong to all tests.</summary>
+    /// <summary>An option for an item of this game. The records of the table belong to all tests.</summary>
     static EquipmentSubOption WhenHealthy(StatType stat, float value, float part = 0.7f) =>
         new()
         {
