@@ -20,11 +20,11 @@ public sealed partial class GameDriver
     }
 
     /// <summary>On the canvas, from its lower left corner.</summary>
-    public void Tap(Vector2 place, float seconds = 0.05f)
+    public void Tap(Vector2 place, float seconds = 0.05f, int finger = 1)
     {
-        Feed(InputKind.PointerDown, 1, place);
+        Feed(InputKind.PointerDown, finger, place);
         Run(seconds);
-        Feed(InputKind.PointerUp, 1, place);
+        Feed(InputKind.PointerUp, finger, place);
         Step();
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -41,6 +42,18 @@ public sealed class FirstCampTests : IDisposable
         Assert.False(bag.IsOn);
         NewPlayer.Read(_driver, TutorialStepType.CampArrival);
         Assert.True(bag.IsOn);
+    }
+
+    [Fact]
+    public void The_click_that_ends_his_words_on_the_fire_leads_there()
+    {
+        CampFire fire = _driver.Find<CampFire>();
+        _driver.Run(3);
+        Vector2 place = _driver.Find<Camera>().ToCanvas(fire.Object.Position);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.05f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.StepUntil(() => fire.IsLit, 4);
     }
 
     [Fact]

@@ -150,7 +150,7 @@ public partial class PlayerController
     static bool IsGateOpening(Grid cell)
     {
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is Portal { IsAlive: true } gate && (gate.IsOpening || gate.IsBeingSeen))
+            if (cover is Portal { IsAlive: true, IsOpening: true })
                 return true;
         return false;
     }

@@ -93,9 +93,14 @@ public partial class PlayerController
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
                 Hero.PerformMoveAction(cell);
                 break;
+            // One blow too many in a fight mustn't cost a pickaxe.
+            case TileCheckResult.BlockedByAttackBreakable
+                when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<RestingHands>().StillFight:
+                Hero.Bump(direction);
+                break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 _struckFrom = cell;
-                Game.Own<RestingHands>().Strike();
+                Game.Own<RestingHands>().Strike(atFoe: met == TileCheckResult.BlockedByCharacter);
                 Hero.PerformAttackAction(Hero.normalAttack);
                 break;
             case TileCheckResult.BlockedByInteract:

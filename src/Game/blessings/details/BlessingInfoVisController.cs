@@ -22,6 +22,9 @@ public sealed partial class BlessingInfoVisController : Component
     /// </summary>
     public required Text nameBehind,
         detailBehind;
+
+    /// <summary>Which sign it would have on the board: in the next run the same blessing may have another one.</summary>
+    public required BingoSlotUI sign;
     public required Engine.Group group;
 
     /// <summary>Holds words and ledge. In the camp it leaves the doors on both sides free.</summary>
@@ -65,6 +68,12 @@ public sealed partial class BlessingInfoVisController : Component
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
 
+    public void Show(BlessInstance blessing)
+    {
+        Show(blessing.BaseData, anchor: null);
+        sign.SetBless(blessing);
+    }
+
     /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
@@ -72,6 +81,7 @@ public sealed partial class BlessingInfoVisController : Component
         _since = Clock.RealTime;
         _isLeaving = false;
         group.alpha = 0;
+        sign.SetBless(null);
         if (blessData is null)
             return;
         foreach (Text name in (ReadOnlySpan<Text>)[nameText, nameBehind])
@@ -94,7 +104,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// Shows the words of a blessing that was laid unread. Play goes on meanwhile, and the words of an altar take their
     /// place.
     /// </summary>
-    public void Remind(Bless laid) => Run(Co_Remind(laid));
+    public void Remind(BlessInstance laid) => Run(Co_Remind(laid));
 
     public static string StripRichText(string text) =>
         Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
@@ -128,10 +138,10 @@ public sealed partial class BlessingInfoVisController : Component
 
     protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
 
-    IEnumerator Co_Remind(Bless laid)
+    IEnumerator Co_Remind(BlessInstance laid)
     {
         yield return Wait.While(() => PopupCanvasManager.Instance.banners.blessingUnlockBanner.IsActive);
-        Show(laid, anchor: null);
+        Show(laid);
         try
         {
             yield return Wait.Until(() => IsVisible);
@@ -139,7 +149,7 @@ public sealed partial class BlessingInfoVisController : Component
         }
         finally
         {
-            if (Told == laid)
+            if (Told == laid.BaseData)
                 Hide();
         }
     }

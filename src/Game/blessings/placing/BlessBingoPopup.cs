@@ -37,6 +37,9 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Says to somebody new why there are curses before he has done anything.</summary>
     public required Box curses;
 
+    /// <summary>In the same place: which signs the eye goes with.</summary>
+    public required Box eye;
+
     /// <summary>Rises from the circle on which a blessing waits.</summary>
     public required Box beam;
 

@@ -156,7 +156,10 @@ public sealed class BlessBingoPopupController : Component
             TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next.Blessing);
-        view.curses.Object.IsOn = BlessingAltarController.IsCamp && Board.GetCursedSlots().Contains(true);
+        view.eye.Object.IsOn =
+            next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
+        view.curses.Object.IsOn =
+            BlessingAltarController.IsCamp && !view.eye.Object.IsOn && Board.GetCursedSlots().Contains(true);
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);
@@ -316,7 +319,9 @@ public sealed class BlessBingoPopupController : Component
         StopListening();
         try
         {
+            var gains = new LineGains(outcome.Board);
             outcome.Commit(now.Player);
+            gains.Tell();
             Sfx.Play(SfxId.UI_BingoConfirm);
             if (outcome.Revealed is { } revealed)
                 PopupCanvasManager.Instance.blessingInfoVisController.Remind(revealed);

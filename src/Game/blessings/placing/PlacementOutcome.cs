@@ -35,13 +35,13 @@ public sealed class PlacementOutcome
         if (
             wasHidden && (!_lost.Contains(placement.New) || placement.New.BaseData.buffEffect is PurificationPotionBuff)
         )
-            Revealed = placement.New.BaseData;
+            Revealed = placement.New;
     }
 
     public BlessInstance?[,] Board { get; }
 
     /// <summary>A hidden blessing of which the player may now know what it is.</summary>
-    public Bless? Revealed { get; }
+    public BlessInstance? Revealed { get; }
 
     /// <summary>In the order of the slots.</summary>
     public IEnumerable<int> BrokenCurses => _broken.Select(curse => curse.Slot);

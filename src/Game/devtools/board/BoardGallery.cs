@@ -26,7 +26,7 @@ public sealed class BoardGallery : Tryout
         if (words.IsVisible)
             words.Hide();
         else
-            words.Show(Game.Of<Content>().Get<Bless>("last-dance"), null);
+            words.Show(new BlessInstance(Game.Of<Content>().Get<Bless>("last-dance"), 1));
     }
 
     void Offer(BoardPlan plan)

@@ -9,11 +9,17 @@ static class CampLessons
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
     static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
-    public static IEnumerator Arrive(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator Arrive(
+        TutorialManager lessons,
+        LessonHold hold,
+        TutorialStepData step,
+        SceneObject? hero
+    )
     {
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(0);
         yield return lessons.Words.Co_SayAll(step, hero);
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Camp);
+        GoIfPressed(Game.Current.Scenes.Find<CampFire>()?.ThisGrid, hold);
     }
 
     /// <summary>He watches the flames before he speaks.</summary>
@@ -83,11 +89,7 @@ static class CampLessons
         GameManager.Instance.LessonRecords.FinishDeathLesson();
         KarmaShopPortal? portal = Game.Current.Scenes.Find<KarmaShopPortal>();
         CampGoals.ShowWay(portal?.Object);
-        // The click that went on meant the portal itself.
-        if (portal?.ThisGrid is not { } way || LessonWords.Blocker?.WasPressed(way) != true)
-            yield break;
-        hold.Free();
-        GameManager.Instance.ActivePlayer?.thisController.Use(way);
+        GoIfPressed(portal?.ThisGrid, hold);
     }
 
     /// <summary>He has seen the first stage to its end, which teaches more than its gate.</summary>
@@ -100,4 +102,13 @@ static class CampLessons
     /// <summary>Whoever is alone speaks to himself.</summary>
     public static SceneObject? Find<T>(SceneObject? target)
         where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
+
+    /// <summary>The click that ended the words was on what they lead to.</summary>
+    static void GoIfPressed(Grid? goal, LessonHold hold)
+    {
+        if (goal is null || LessonWords.Blocker?.WasPressed(goal) != true)
+            return;
+        hold.Free();
+        GameManager.Instance.ActivePlayer?.thisController.Use(goal);
+    }
 }

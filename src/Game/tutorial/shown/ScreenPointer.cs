@@ -18,9 +18,6 @@ public class ScreenPointer : Component
     /// </summary>
     public string target = "";
 
-    /// <summary>Whether the part is to be read, so that the hand mustn't hide it.</summary>
-    public bool isRead;
-
     /// <summary>A hole in the dark with a bright edge.</summary>
     public required Box ring;
     public required TappingHand hand;
@@ -79,10 +76,10 @@ public class ScreenPointer : Component
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        (byKeys ? key : hand).TapAt(isRead || byKeys ? Below(middle, half) : middle);
+        (byKeys ? key : hand).TapAt(Below(middle, half));
     }
 
-    /// <summary>The lower edge of the part, or its corner where the hand would leave the window.</summary>
+    /// <summary>Its word stays free: at its lower edge, or at its corner where the hand would leave the window.</summary>
     Vector2 Below(Vector2 middle, Vector2 half)
     {
         float lowest = Game.Screens.Window.Least.Y - CanvasFit.Height / 2 + HandHeight;

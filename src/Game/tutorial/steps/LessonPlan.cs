@@ -60,7 +60,7 @@ static class LessonPlan
             or TutorialStepType.Floor6Arrival => FirstFloorLessons.Remark(lessons, hold, step, hero),
             TutorialStepType.Karma => KarmaLessons.Karma(lessons, hold, step),
             TutorialStepType.AfterKarma => KarmaLessons.AfterKarma(lessons, hold, step, hero),
-            TutorialStepType.CampArrival => CampLessons.Arrive(lessons, step, hero),
+            TutorialStepType.CampArrival => CampLessons.Arrive(lessons, hold, step, hero),
             TutorialStepType.CampBonfireInteract => CampLessons.LightFire(lessons, step, hero),
             TutorialStepType.GameOver => CampLessons.Fall(lessons, step, hero),
             TutorialStepType.KarmaShop => CampLessons.OpenShop(lessons, step, hero),

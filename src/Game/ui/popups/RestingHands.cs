@@ -15,15 +15,23 @@ public sealed class RestingHands
     const float Beats = 1.5f,
         SlowestBeat = 1;
 
+    /// <summary>Presses that are further apart are no beat, however regular.</summary>
+    const float SlowestWalk = 1.5f;
+
     /// <summary>Whoever presses on for so many rests means it after all.</summary>
     const int MostRests = 4;
 
     readonly Clock _clock = Game.Current.Clock;
     float _rest = RestSeconds;
+    TimeSpan _heardAt;
     double _pressedAt = double.NegativeInfinity,
         _restedAt = double.NegativeInfinity,
+        _pause = double.PositiveInfinity,
+        _pauseBefore = double.PositiveInfinity,
+        _lookedUpAt = double.NegativeInfinity,
         _steeredAt = double.NegativeInfinity,
         _struckAt = double.NegativeInfinity,
+        _foughtAt = double.NegativeInfinity,
         _pointedAt = double.NegativeInfinity,
         _thumbAt = double.NegativeInfinity,
         _clickedAt = double.NegativeInfinity,
@@ -60,6 +68,9 @@ public sealed class RestingHands
     /// <summary>Before the newest press.</summary>
     public bool HavePaused => _restedAt == _pressedAt;
 
+    /// <summary>He has seen what there is since then: he has missed a beat, or pointed somewhere else.</summary>
+    public bool HaveLookedUp(double since) => _lookedUpAt > since;
+
     /// <summary>
     /// Whoever has steered on the screen itself presses on in the same place, however slowly, and a button may lie
     /// there now.
@@ -76,6 +87,9 @@ public sealed class RestingHands
     public bool StillStrike =>
         _struckAt > _restedAt && !_clock.IsRealOver(_pressedAt + _rest) && !_clock.IsRealOver(_struckAt + BlowSeconds);
 
+    /// <summary>As <see cref="StillStrike"/>, but these blows began at a foe, whatever stands there now.</summary>
+    public bool StillFight => _foughtAt > _restedAt && !_clock.IsRealOver(_foughtAt + BlowSeconds);
+
     /// <summary>
     /// Whatever opens now has been asked for, by a press that was none of the hero's steps and blows.
     /// </summary>
@@ -84,13 +98,28 @@ public sealed class RestingHands
     /// <summary>The hero touches something that may open a popup.</summary>
     public void Call() => _calledAt = _clock.RealTime;
 
+    /// <summary>He points at another place than before.</summary>
+    public void LookUp() => _lookedUpAt = _clock.RealTime;
+
     /// <summary>The hero strikes, perhaps only now that the press is let go.</summary>
-    public void Strike() => _struckAt = _pressedAt = _clock.RealTime;
+    public void Strike(bool atFoe = false)
+    {
+        _struckAt = _pressedAt = _clock.RealTime;
+        _heardAt = _clock.SinceStart;
+        if (atFoe)
+            _foughtAt = _struckAt;
+    }
 
     void Press()
     {
         double now = _clock.RealTime;
-        if (now - _pressedAt > _rest)
+        // Hands also rest while the machine sleeps.
+        double pause = Math.Max(now - _pressedAt, (_clock.SinceStart - _heardAt).TotalSeconds);
+        double beat = Math.Min(_pause, _pauseBefore);
+        if (pause > Math.Max(RestSeconds, beat < SlowestWalk ? Beats * beat : 0))
+            LookUp();
+        (_pauseBefore, _pause, _heardAt) = (_pause, pause, _clock.SinceStart);
+        if (pause > _rest)
         {
             _restedAt = now;
             _rest = RestSeconds;

@@ -38,8 +38,8 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
     }
 
     /// <param name="isNear">Whether the sign rises.</param>
-    /// <param name="explained">What words tell of; null for none.</param>
-    public void Follow(BlessInstance blessing, bool isNear, Bless? explained)
+    /// <param name="isExplained">Whether words tell of it.</param>
+    public void Follow(BlessInstance blessing, bool isNear, bool isExplained)
     {
         bool isHidden = KarmaHiddenBlessingWorld.ShouldHide;
         view.oblivionEffectObject.IsOn = !isHidden && blessing.ActiveTags.Contains(BlessTag.Oblivion);
@@ -47,7 +47,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             Enter();
         else if (!isNear)
             Leave();
-        Explain(isHidden ? null : explained);
+        Explain(isExplained && !isHidden ? blessing : null);
     }
 
     public void Leave()
@@ -116,13 +116,13 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             .With(Ease.OutQuad);
     }
 
-    void Explain(Bless? blessing)
+    void Explain(BlessInstance? blessing)
     {
         if (blessing is not null == _isExplained)
             return;
         _isExplained = blessing is not null;
         if (blessing is not null)
-            Words?.Show(blessing, view.Object);
+            Words?.Show(blessing);
         else
             Words?.Hide();
     }

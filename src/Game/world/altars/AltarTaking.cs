@@ -91,7 +91,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
             End(isLaid);
             // A newcomer may have laid the blessing before he has read what it does.
             if (isLaid && SaveLoadDataManager.Instance.Server.discoveredBlessingItemIds.Count == 1)
-                PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing.BaseData);
+                PopupCanvasManager.Instance.blessingInfoVisController.Remind(blessing);
         });
         lesson?.BoardOpened();
     }

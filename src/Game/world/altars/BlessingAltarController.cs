@@ -226,7 +226,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Focus.Follow(
                 blessing,
                 isNear: away <= proximityRange,
-                Math.Min(wide, high) == 0 && away <= proximityRange ? blessing.BaseData : null
+                isExplained: Math.Min(wide, high) == 0 && away <= proximityRange
             );
         if (_waitsOn is null)
             return;

@@ -150,10 +150,8 @@ sealed class PathSearch
 
     static bool WastesFood(Grid cell)
     {
-        if (GameManager.Instance.ActivePlayer is not { HealthSystem.HealthRatio: >= 1 })
-            return false;
         foreach (GridCover cover in cell.GridCovers)
-            if (cover is ItemEntity { thisItemData: ConsumableItem { effectType: ConsumableEffectType.Heal } })
+            if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
                 return true;
         return false;
     }

@@ -1,53 +1,91 @@
 using Engine;
 
 /// <summary>
-/// What a hero would leave behind for good. Whoever comes near the gate is told so, and has a moment to read it before
-/// anything carries him through.
+/// What a hero would leave behind for good. His first press against the gate tells him so, and he goes at the next one.
+/// Whoever only presses on, as he has walked or struck so far, has read nothing yet.
 /// </summary>
 sealed class LeftThings
 {
-    const float ReadingSeconds = 1.2f,
-        OpenedSeconds = 4,
-        SeenSeconds = 1.5f;
+    const float LookEverySeconds = 0.1f,
+        ReadingSeconds = 1.2f,
+        OpenedSeconds = 4;
 
-    bool _isHeroNear;
-    double _readUntil,
-        _seenUntil,
+    /// <summary>Their key; null when nothing is left.</summary>
+    string? _words;
+    bool _isHeroNear,
+        _isTold;
+    double _nextLook,
+        _toldAt,
         _openedAt = double.NegativeInfinity;
 
     static Clock Clock => Game.Current.Clock;
 
-    public bool IsBeingRead => !Clock.IsOver(_readUntil);
-
-    /// <summary>A wall has just fallen before it, and nothing else keeps anybody here.</summary>
-    public bool IsBeingSeen => !Clock.IsOver(_seenUntil);
+    public bool HoldHimBack =>
+        _isHeroNear
+        && (
+            _words is not null && (!_isTold || PressesOn(_toldAt, ReadingSeconds))
+            || PressesOn(_openedAt, OpenedSeconds)
+        );
 
     /// <summary>A wall has fallen, perhaps the one before the gate.</summary>
-    public void WallFell() => _openedAt = Clock.Time;
+    public void WallFell() => _openedAt = Clock.RealTime;
 
-    public void TellOf(RoomController room, Grid gate)
+    /// <summary>Whoever walks away and comes back is told again.</summary>
+    public void Look(RoomController room, Grid gate)
     {
-        if (GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero)
+        _isHeroNear =
+            GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
+            && GridRepository.Instance.GetManhattanDistance(hero, gate) <= 1;
+        _isTold &= _isHeroNear;
+        if (!Clock.IsRealOver(_nextLook))
             return;
-        bool isNear = Math.Abs(hero.x - gate.x) + Math.Abs(hero.y - gate.y) <= 1;
-        if (isNear && !_isHeroNear)
-        {
-            // Whoever struck the wall away still presses on, and has yet to see what lay behind it.
-            bool isNew = !Clock.IsOver(_openedAt + OpenedSeconds);
-            if (WordsFor(room) is { } words)
-            {
-                PopupCanvasManager.Instance.ShowSystemMessage(words, SystemMessages.UsualSeconds);
-                _readUntil = Clock.Time + (isNew ? SeenSeconds : ReadingSeconds);
-            }
-            else if (isNew)
-                _seenUntil = Clock.Time + SeenSeconds;
-        }
-        _isHeroNear = isNear;
+        _nextLook = Clock.RealTime + LookEverySeconds;
+        _words = WordsFor(room);
     }
 
-    /// <summary>Their key; null when nothing is left.</summary>
+    public void Tell()
+    {
+        if (_words is null || _isTold)
+            return;
+        PopupCanvasManager.Instance.ShowSystemMessage(_words, SystemMessages.UsualSeconds);
+        (_isTold, _toldAt) = (true, Clock.RealTime);
+    }
+
+    static bool PressesOn(double since, float seconds) =>
+        !Clock.IsRealOver(since + seconds) && !Game.Own<RestingHands>().HaveLookedUp(since);
+
     static string? WordsFor(RoomController room) =>
         BlessingAltarController.FindUnused(room) is not null ? "UI_Altar_Left"
         : ChestController.FindUnopened(room) is not null ? "UI_Chest_Left"
+        : IsAnythingLying(room) || IsAnythingHidden(room) ? "UI_Goods_Left"
         : null;
+
+    /// <summary>Money comes by itself.</summary>
+    static bool IsAnythingLying(RoomController room)
+    {
+        foreach (ItemEntity lying in room.SpawnedTrackedItems)
+            if (
+                lying is { thisItemData: { } item, ThisGrid: { IsWalkable: true } cell }
+                && !CurrencyPickupMagnetGate.ShouldAutoMagnet(item)
+                && !ConsumableItem.IsWasted(item)
+                && !room.IsClosedSecretZone(cell)
+            )
+                return true;
+        return false;
+    }
+
+    /// <summary>Gold in a pocket that he has found, or a wall that he has begun to break.</summary>
+    static bool IsAnythingHidden(RoomController room)
+    {
+        var things = new List<GridFeature>();
+        room.Object.GetAllInChildren(things);
+        return things.Exists(thing =>
+            thing switch
+            {
+                Pot { dropTableID: LootTableID.Destructible_Pot_Gold } => !room.IsClosedSecretZone(thing.ThisGrid),
+                Wall => thing.CurrentDurability < thing.MaxDurability && ItemManager.Instance.Pickaxes > 0,
+                _ => false,
+            }
+        );
+    }
 }

@@ -63,9 +63,6 @@ public class Portal : GridCover, IInteractable
     /// <summary>The gate moves, and soon somebody can pass.</summary>
     public bool IsOpening => IsOpen && !IsPassable;
 
-    /// <summary>It has just come to light, and lets in nobody who hasn't seen it.</summary>
-    public bool IsBeingSeen => _left.IsBeingSeen;
-
     /// <summary>The gate has moved out of the way.</summary>
     protected bool IsPassable { get; set; }
 
@@ -93,11 +90,16 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>A blow that finds nobody any more, or a dash, carries nobody out of the room.</summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.IsBeingRead || IsBeingSeen || Game.Own<RestingHands>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.HoldHimBack || Game.Own<RestingHands>().StillStrike;
 
-    /// <summary>A tap on a shut gate, or a step against it.</summary>
+    /// <summary>A tap on a gate that lets nobody through yet, or a step against it.</summary>
     public virtual void Interact(Player player)
     {
+        if (IsPassable)
+            _left.Tell();
+        // He waits before it, unless he only strikes on.
+        else if (IsOpening && ThisGrid is { } cell && !Game.Own<RestingHands>().StillStrike)
+            player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { HasLivingEnemies: true })
             return;
         Sfx.PlayAt(SfxId.UI_Error, Object.Position);
@@ -166,10 +168,9 @@ public class Portal : GridCover, IInteractable
     /// </summary>
     protected override void Update()
     {
-        bool isForGood =
-            portalType == PortalType.ToSpecificFloor || portalType == PortalType.ToNextFloor && FirstRuns.AreNow;
+        bool isForGood = portalType == PortalType.ToSpecificFloor || FirstRuns.AreNow;
         if (IsPassable && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
-            _left.TellOf(room, cell);
+            _left.Look(room, cell);
     }
 
     protected override void Created()

@@ -37,6 +37,20 @@ public sealed class BlessBingoPopupTests : IDisposable
         );
     }
 
+    [Fact]
+    public void A_new_line_says_what_it_gives()
+    {
+        _game.Lay(0, "long-sword", Power);
+        _game.Lay(1, "thick-meat", Power);
+        Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(2);
+        SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
+        Assert.Equal((false, true), (View.IsOpen, said.IsShowing));
+        Assert.Matches(@"^한 줄 완성! 공격력 \+\d+%, 최대 체력 \+\d+$", said.messageText.Value);
+    }
+
     [Theory]
     [InlineData("long-sword", true)]
     [InlineData("purification-potion", false)]

@@ -54,15 +54,15 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.Equal(isGoal, Shown() == goal);
         GoToAltar();
         Assert.Equal(isGoal, Shown() == Game.Of<Texts>().Get("Tutorial_AlterCheck_Dialogue_3"));
-        // The lift says it once more.
+        // The lift says it once more, to whoever wants to leave and not to whoever passes by.
         Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
         _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);
         _driver.Run(2);
-        Assert.Equal(
-            isGoal,
-            _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value
-                == Game.Of<Texts>().Get("UI_Altar_Left")
-        );
+        SystemMessageUI message = _driver.Find<PopupCanvasManager>().systemMessageUI;
+        string left = Game.Of<Texts>().Get("UI_Altar_Left");
+        Assert.NotEqual(left, message.messageText.Value);
+        _driver.Press(Key.W);
+        Assert.Equal(isGoal, left == message.messageText.Value);
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());

@@ -341,6 +341,8 @@ public sealed class BlessingAltarTests
         room.Driver.Run(3);
         Picture? sign = altar.blessingIconRenderer.picture;
         Assert.Equal((true, true), (sign is not null, words.IsVisible));
+        // The same blessing may have another sign in the next run.
+        Assert.True(words.sign.tagImage.IsActive);
         KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>()
             ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
         curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);

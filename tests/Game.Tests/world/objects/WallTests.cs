@@ -45,6 +45,27 @@ public sealed class WallTests : IDisposable
     }
 
     [Fact]
+    public void Blows_that_began_at_a_foe_cost_no_pickaxe()
+    {
+        Pickaxes = 1;
+        Enemy foe = _driver.Put<Enemy>("panic", 3, 5);
+        Press(Key.W);
+        foe.HealthSystem.ForceKill();
+        for (int blows = 0; blows < 3; blows++)
+            Press(Key.D);
+        Assert.Equal((1f, 1), (_wall.CurrentDurability, Bag.Pickaxes));
+        _driver.Run(0.5f);
+        Press(Key.D);
+        Assert.Equal((false, 0), (_wall.IsAlive, Bag.Pickaxes));
+
+        void Press(Key key)
+        {
+            _driver.Press(key);
+            _driver.Run(0.3f);
+        }
+    }
+
+    [Fact]
     public void Without_a_pickaxe_it_stays_and_is_whole_again_after_five_seconds()
     {
         Blow(Breaking);

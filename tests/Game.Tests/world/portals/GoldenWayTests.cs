@@ -46,6 +46,34 @@ public sealed class GoldenWayTests : IDisposable
         }
     }
 
+    /// <summary>His next press is meant for it.</summary>
+    [Fact]
+    public void Whoever_has_missed_a_beat_since_the_wall_fell_rides_at_once()
+    {
+        while (Cell.y < 4)
+        {
+            _room.Driver.Press(Key.W);
+            _room.Driver.Run(0.3f);
+        }
+        _room.Driver.Run(0.4f);
+        _room.Driver.Press(Key.W);
+        _room.Driver.Run(0.3f);
+        Assert.Equal(_elevator.ThisGrid.pos, Cell);
+    }
+
+    /// <summary>The view follows him there, so that the elevator comes to lie where the wall was.</summary>
+    [Fact]
+    public void Clicks_on_one_spot_of_the_window_mean_the_wall_that_was_there()
+    {
+        Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
+        for (int click = 0; click < 3; click++)
+        {
+            _room.Driver.Tap(place, finger: InputEvent.Mouse);
+            _room.Driver.Run(3);
+        }
+        Assert.Equal((false, new Vector2Int(4, 4)), (_wall.IsAlive, Cell));
+    }
+
     [Fact]
     public void The_click_that_breaks_the_wall_leads_no_further()
     {
@@ -53,9 +81,7 @@ public sealed class GoldenWayTests : IDisposable
         for (int click = 0; click < 2; click++)
         {
             Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
-            _room.Driver.Touch(InputEvent.Mouse, place);
-            _room.Driver.Run(0.05f);
-            _room.Driver.Lift(InputEvent.Mouse, place);
+            _room.Driver.Tap(place, finger: InputEvent.Mouse);
             _room.Driver.Run(4);
         }
         Assert.Equal(

@@ -136,6 +136,86 @@ public sealed class PortalTests : IDisposable
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
     }
 
+    [Theory]
+    [InlineData("keys", "altar", "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("mouse", "golden-pot", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("pad", "Key", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("keys", "breakable-wall", "아직 남은 것이 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("keys", "Carrot", null)]
+    public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
+        string hand,
+        string left,
+        string? words
+    )
+    {
+        using var room = new TreasureRoom();
+        GameDriver driver = room.Driver;
+        driver.Open<FixedCanvasManager>();
+        room.Save.Runtime.inventory.pickaxes = 1;
+        Portal gate = room.Place<Portal>("golden-elevator", 5, 2);
+        if (char.IsUpper(left[0]))
+            ItemEntity.Drop(driver.Content.Get<Item>(left), room.Room, new(2, 6, 0), "");
+        else
+            room.Place<GridEntity>(left, 2, 6);
+        room.Enter();
+        driver.Run(2);
+        (driver[2, 6].GridEntity as Wall)?.TakeDamage(new() { DestroyWall = true });
+        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
+        foreach (Key step in (Key[])[Key.W, Key.W, Key.S])
+        {
+            driver.Press(step);
+            driver.Run(0.3f);
+        }
+        if (hand == "pad")
+            driver.Tap(driver.Game.Drawing.Camera.ToCanvas(new(2, 2)));
+        driver.Run(1);
+        Assert.False(message.IsShowing);
+        Want();
+        Assert.Equal(
+            (words, words is null),
+            (message.IsShowing ? message.messageText.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
+        );
+        if (words is null)
+            return;
+        driver.Run(0.4f);
+        Want();
+        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
+
+        void Want()
+        {
+            if (hand == "pad")
+                driver.Click(driver.Find<VirtualController>().rightButton);
+            else if (hand == "mouse")
+                driver.Tap(driver.Game.Drawing.Camera.ToCanvas(new(5, 2)), finger: InputEvent.Mouse);
+            else
+                driver.Press(Key.D);
+            driver.Run(0.3f);
+        }
+    }
+
+    /// <summary>Or he would press in vain after it.</summary>
+    [Fact]
+    public void Hands_have_rested_while_the_machine_slept()
+    {
+        var clock = new WallClock();
+        using GameDriver driver = GameDriver.Start(wallClock: clock);
+        clock.Game = driver.Game;
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        Enemy foe = driver.Put<Enemy>("panic", 4, 5);
+        Portal elevator = driver.Put<Portal>("golden-elevator", 5, 4);
+        driver.Run(1);
+        driver.Press(Key.W);
+        driver.Run(0.3f);
+        foe.HealthSystem.ForceKill();
+        driver.Press(Key.D);
+        driver.Run(0.3f);
+        Assert.NotEqual(elevator.ThisGrid, hero.ThisGrid);
+        clock.Begin += TimeSpan.FromSeconds(5);
+        driver.Press(Key.D);
+        driver.Run(0.3f);
+        Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
+    }
+
     [Fact]
     public void A_ride_takes_the_hero_and_play_goes_on_after_it()
     {

@@ -16,6 +16,9 @@ public sealed class FloorPresses : Component
     /// <summary>In a flurry of blows the hand stays so near to the one before.</summary>
     const float SamePlace = 0.75f;
 
+    /// <summary>On the canvas: a hand that stays where it is trembles so much.</summary>
+    const float Trembles = 12;
+
     public required VirtualController virtualController;
 
     (Direction Way, Grid Goal, Ref<Enemy>? Foe, double At)? _press;
@@ -23,6 +26,10 @@ public sealed class FloorPresses : Component
     /// <summary>The newest foe that he has clicked on, and where in the world.</summary>
     Ref<Enemy> _struck;
     Vector2 _struckAt;
+
+    /// <summary>The newest click, on the canvas, and what it was for if that bears several blows.</summary>
+    Vector2 _clickedAt;
+    Grid? _hewn;
 
     /// <summary>Swipes begin with the same press, and in the camp each click leads somewhere.</summary>
     static bool MaySteer =>
@@ -70,12 +77,15 @@ public sealed class FloorPresses : Component
         // It has just stepped aside, or fallen: then it was one blow too many, and leads nowhere.
         else if (MayFight && Vector2.Distance(at, _struckAt) < SamePlace && Game.Own<RestingHands>().StillStrike)
             meant = _struck;
-        Grid? foot = meant?.Now?.ThisGrid;
+        Grid? hewn = StillHewn(place, cell),
+            foot = meant?.Now?.ThisGrid ?? hewn;
         if ((foot ?? SeenThings.At(at) ?? GroundAt(at)) is not { } goal)
             return;
         // He walks and strikes behind the words, but uses nothing that he couldn't see.
         if (wereWordsThere && SeenThings.LookOf(goal) is not null)
             return;
+        if (goal != _hewn)
+            _hewn = goal.GridEntity is Wall ? goal : null;
         if (goal == cell)
         {
             hero.thisController.Use(cell);
@@ -97,6 +107,21 @@ public sealed class FloorPresses : Component
             return false;
         bubbles.HideSpeechBubble();
         return true;
+    }
+
+    /// <summary>
+    /// The view has followed him to the wall, and something else lies below the mouse by now. Who hasn't moved it means
+    /// the wall, or where it stood.
+    /// </summary>
+    Grid? StillHewn(Vector2 place, Grid hero)
+    {
+        bool isSame = Vector2.Distance(place, _clickedAt) < Trembles;
+        _clickedAt = place;
+        if (!isSame)
+            Game.Own<RestingHands>().LookUp();
+        return isSame && _hewn is { } wall && GridRepository.Instance.GetManhattanDistance(hero, wall) == 1
+            ? wall
+            : null;
     }
 
     /// <summary>

@@ -106,6 +106,7 @@ public sealed class FloorPressesTests : IDisposable
 
     [Theory]
     [InlineData(1, true)]
+    [InlineData(0.95f, true)]
     [InlineData(0.5f, false)]
     public void Who_needs_no_food_walks_around_it(float health, bool isLeft)
     {
@@ -251,10 +252,7 @@ public sealed class FloorPressesTests : IDisposable
 
     void Click(float x, float y, float secondsAfter = 0.6f)
     {
-        Vector2 place = PlaceOf(x, y);
-        _driver.Touch(InputEvent.Mouse, place);
-        _driver.Run(0.05f);
-        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Tap(PlaceOf(x, y), finger: InputEvent.Mouse);
         _driver.Run(secondsAfter);
     }
 
