@@ -15,7 +15,7 @@ public sealed class ResultNumbers : Component
         kills,
         gold;
 
-    /// <summary>Only a defeat shows it.</summary>
+    /// <summary>The karma of the run, which only a defeat shows.</summary>
     public Text? karma;
 
     Sequence? _coming;
