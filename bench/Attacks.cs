@@ -159,7 +159,7 @@ public class Attacks
             if ((isWhole || i / Width % 2 == 0) && cells.GetGridAt(i % Width, i / Width) is { } cell)
                 new SceneObject("Floor").Add(new Floor()).Initialize(cell);
         // The first one attacks all others.
-        _attacks = Put(0).AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");
+        _attacks = Put(0).AttackSystem;
         _attacks.ChangeFaction(Faction.Player);
         _attacks.RegisterAttack(AttackType.Action, _zone);
         _attacks.RegisterAttack(AttackType.Action, _blow);

@@ -34,6 +34,16 @@ public static class Bodies
         {
             Add<PlayerController>(body);
             Add<PlayerBlesses>(body);
+            if (body.Get<DyingMoment>() is null)
+                body.Add(
+                    new DyingMoment
+                    {
+                        seconds = 0,
+                        slowness = 1,
+                        zoom = 1,
+                        zoomBackSeconds = 0,
+                    }
+                );
         }
         if (body.Get<Enemy>() is not null)
         {

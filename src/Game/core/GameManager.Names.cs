@@ -158,7 +158,7 @@ public partial class GameManager
 
     public void AbortBossCinematicsForForfeit() => Cinematics.Abort();
 
-    // What is kept of a run, and how it goes on after a break.
+    // These keep a run, and let it go on after a break.
 
     public PlayClock PlayClock => field ??= new(this);
     public InterruptedRun Interrupted => field ??= new(this);

@@ -254,7 +254,7 @@ public partial class GameManager : Singleton<GameManager>
         MainCameraFollow?.SnapToTargetImmediate();
     }
 
-    /// <summary>Also in a run that is continued another day.</summary>
+    /// <summary>Counts a foe's death, also in a run that is continued another day.</summary>
     static void CountKill(Enemy enemy)
     {
         if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } run)

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-/// <summary>Another hero, or another skin, in place of the one that is played.</summary>
+/// <summary>Puts another hero, or another skin, in place of the one that is played.</summary>
 public sealed class HeroSwap(GameManager game)
 {
     /// <summary>False when nothing has changed: then the hero stands there as before, with all that was his.</summary>

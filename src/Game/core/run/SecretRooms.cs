@@ -74,15 +74,9 @@ public sealed class SecretRooms(GameManager game)
             game.Floors.RecordFloorCleared();
         ProgressSave progress = save.Progress;
         int lastVisit = progress.secretRoomVisitId;
-        progress.secretRoomVisitId = encounter;
-        progress.inSecretRoom = true;
-        progress.secretRoomType = type;
+        GoInside(progress, type, encounter);
         if (isPrepared)
             EmptyRun.ForgetWaitingRoom(progress);
-        Log.Info(
-            $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, "
-                + $"visitId={encounter}"
-        );
         game.onTransition = true;
         // A game that is closed from here on goes on in the secret room.
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -112,6 +106,17 @@ public sealed class SecretRooms(GameManager game)
             if (isInside && game.CurrentRoom is { } room)
                 game.BroadcastRoomStart(room.roomData);
         }
+    }
+
+    static void GoInside(ProgressSave progress, RoomType type, int encounter)
+    {
+        progress.secretRoomVisitId = encounter;
+        progress.inSecretRoom = true;
+        progress.secretRoomType = type;
+        Log.Info(
+            $"[SecretRoom] Marked secret room state. baseFloor={progress.currentFloorInStage}, secretType={type}, "
+                + $"visitId={encounter}"
+        );
     }
 
     static void StayOutside(SaveLoadDataManager save, int lastVisit)

@@ -13,7 +13,7 @@ public sealed class SideRooms(StageManager stage)
 
     public IReadOnlyList<Room> All => _rooms;
 
-    /// <summary>One of these rooms is being taken down.</summary>
+    /// <summary>Whether one of the rooms is being taken down.</summary>
     public bool IsGoing { get; private set; }
 
     public Room? Find(RoomType type) => _rooms.Find(room => room.roomType == type);

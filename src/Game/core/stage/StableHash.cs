@@ -1,6 +1,6 @@
 /// <summary>
-/// The same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are mixed and
-/// not their bytes.
+/// Gives the same number for the same text, for ever. Saved runs and the server depend on it, so whole letters are
+/// mixed and not their bytes.
 /// </summary>
 public static class StableHash
 {

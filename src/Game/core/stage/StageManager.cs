@@ -75,7 +75,7 @@ public partial class StageManager : Singleton<StageManager>
             SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    // Its rooms.
+    // The rooms of the stage.
 
     /// <summary>Null when there is no such floor.</summary>
     public Room? GetRoom(int index) => At(IsInCampMode ? Rooms.Camp : Rooms.Run, index);
@@ -87,7 +87,7 @@ public partial class StageManager : Singleton<StageManager>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room) =>
         room is null || Rooms.Camp.Contains(room) ? null : Saved.RecordOf(room, _runStageData);
 
-    // Its floors.
+    // The floors of the stage.
 
     /// <summary>No other stage follows in this run.</summary>
     public bool IsLastSegment =>

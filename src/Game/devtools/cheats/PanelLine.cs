@@ -18,6 +18,6 @@ sealed class PanelLine
 }
 
 /// <summary>
-/// The same line from one writing to the next: its kind, text and values, and how many like it stand above.
+/// Knows a line again from one writing to the next: by its kind, text and values, and by how many like it stand above.
 /// </summary>
 readonly record struct LineId(Template Kind, string Text, int Values, int Number);

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class PlaygroundBlessings : Tryout
 {
-    // The same slots each time, so a demo shows what it is meant to.
+    // The seed is fixed, so a demo shows the same slots each time.
     readonly SeededChance _chance = new(215);
 
     static Player? Hero => GameManager.Instance.ActivePlayer is { IsDie: false } hero ? hero : null;

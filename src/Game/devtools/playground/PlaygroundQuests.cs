@@ -64,7 +64,7 @@ public sealed class PlaygroundQuests : Component
                 CancellationToken.None
             )
         );
-        // Otherwise nobody answers, or he is no developer.
+        // Without an answer the server is away, or the player is no developer.
         if (answer.Granted is not { } told)
             return;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(told.highestNormalStageCleared);

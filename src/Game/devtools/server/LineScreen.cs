@@ -68,7 +68,7 @@ public sealed class LineScreen : Component
         ServerAnswer<string> said = await BackendClient.Ask(
             new ClientByHand(body.Written).PostRawAsync(function.Written.Trim(), new object(), CancellationToken.None)
         );
-        answer.Value = Shown(said.Said ?? said.Problem!.Message); // One of the two is there.
+        answer.Value = Shown(said.Said ?? said.Problem!.Message); // An answer has either words or a problem.
     }
 
     static string Shown(string text) =>

@@ -115,7 +115,7 @@ public sealed class StageMovePage : CheatPage
         int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
         if (count == 0)
             panel.Note("cheat.regions.none");
-        // Their names are long.
+        // The regions have long names, so only two stand in a row.
         panel.Across(2);
         for (int index = 0; index < count; index++)
         {

@@ -235,7 +235,7 @@ public sealed class CompanionBlessingTests : CompanionFight
     public void Near_an_altar_the_hero_is_stronger_and_the_fallen_rise_for_it()
     {
         float usual = Board.Stat(StatType.Attack);
-        Template altar = Driver.Content.Get<Template>("altar-body");
+        Template altar = Driver.Content.Get<Template>("altar");
         SceneObject body = altar.Copy(Room.Object);
         body.Get<Alter>().Initialize(Driver[4, 7]);
         BlessInstance faith = Own("proof-of-faith");
