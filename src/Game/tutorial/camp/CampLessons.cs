@@ -9,12 +9,7 @@ static class CampLessons
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
     static SceneObject? Keeper => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
-    public static IEnumerator Arrive(
-        TutorialManager lessons,
-        LessonHold hold,
-        TutorialStepData step,
-        SceneObject? hero
-    )
+    public static IEnumerator Arrive(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
     {
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(0);
         yield return lessons.Words.Co_SayAll(step, hero);
