@@ -75,6 +75,13 @@ public class Portal : GridCover, IInteractable
     protected RoomController? OwnerRoom =>
         _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
 
+    /// <summary>The way is free once the floor has taught its last lesson.</summary>
+    static bool IsTutorialLocked =>
+        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
+        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
+        && floor < _lastLessons.Count
+        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
+
     /// <summary>Ways to secret rooms stay what they are.</summary>
     public void PortalInitialize(PortalType type)
     {
@@ -239,13 +246,6 @@ public class Portal : GridCover, IInteractable
             return false;
         return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
     }
-
-    /// <summary>The way is free once the floor has taught its last lesson.</summary>
-    static bool IsTutorialLocked =>
-        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
-        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
-        && floor < _lastLessons.Count
-        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
     void BindRoom()
     {
