@@ -155,7 +155,7 @@ public sealed class EveryBlessingTests : IDisposable
         health.AddShield(5);
         health.TakeDamage(new() { DamageAmount = 8, Attacker = foe.Object });
         health.ReleaseImmortal(); // Every hit protects a hero for a moment.
-        Hero.thisController?.AddChargeProgress(0.5f);
+        Hero.thisController.AddChargeProgress(0.5f);
         Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
         Driver.Manager<EventManager>().OnEnemyCountChanged?.Invoke(5);
         Driver.Step();

@@ -17,7 +17,7 @@ public sealed class HomecomingTests : IDisposable
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static BingoManager Board => BingoManager.Instance;
     static BlessBingoPopupController Screen => PopupCanvasManager.Instance.blessBingoPopupController;
-    static RoomType Room => Run.CurrentRoom?.roomData?.roomType ?? RoomType.Empty;
+    static RoomType Room => Run.CurrentRoom?.roomData.roomType ?? RoomType.Empty;
 
     public void Dispose() => _driver.Dispose();
 
@@ -95,7 +95,7 @@ public sealed class HomecomingTests : IDisposable
             (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun)
         );
         Assert.Equal((laid[0], laid[1]), (Save.Runtime.bingo3x3[0], Save.Runtime.bingo3x3[4]));
-        Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Keys.Order());
+        Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Keys.Order());
         Assert.Equal(curses, Board.GetCursedSlots());
         Assert.Null(Run.Home.LeftBehind);
     }

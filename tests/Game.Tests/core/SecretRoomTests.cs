@@ -42,7 +42,7 @@ public sealed class SecretRoomTests : IDisposable
         );
         Assert.Equal(
             (first, true, floor),
-            (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
+            (Run.CurrentRoom?.roomData.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
         );
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
@@ -53,7 +53,7 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Equal(
             (floor + 1, floor + 1, false, 2),
             (
-                Run.CurrentRoom?.roomData?.floor,
+                Run.CurrentRoom?.roomData.floor,
                 Progress.currentFloorInStage,
                 Progress.inSecretRoom,
                 Progress.preparedSecretRoomEncounterId
@@ -80,7 +80,7 @@ public sealed class SecretRoomTests : IDisposable
         Assert.Equal(
             (0, false, RoomType.Empty, 0, before),
             (
-                Run.CurrentRoom?.roomData?.floor,
+                Run.CurrentRoom?.roomData.floor,
                 Progress.inSecretRoom,
                 Progress.secretRoomType,
                 Progress.secretRoomVisitId,
@@ -97,7 +97,7 @@ public sealed class SecretRoomTests : IDisposable
         {
             Run.SecretRooms.Enter(type);
             Arrive();
-            Assert.Equal(type, Run.CurrentRoom?.roomData?.roomType);
+            Assert.Equal(type, Run.CurrentRoom?.roomData.roomType);
         }
     }
 

@@ -45,7 +45,7 @@ public sealed class GuidedWayTests
         TutorialManager lessons = driver.Find<TutorialManager>();
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => lessons.IsStepCompleted(TutorialStepType.WakeUp2), 20);
         var altars = new List<Alter>();
         play.CurrentRoom.Object.GetAllInChildren(altars);
@@ -70,7 +70,7 @@ public sealed class GuidedWayTests
         Assert.Equal("제단으로 가기", goal.Value);
         newcomer.Until(() => lessons.BlessingInteractionCount == 2 && BlessBoardIsOpen(), 60);
         Assert.Equal("", goal.Value);
-        newcomer.Until(() => play.CurrentRoom?.roomData?.floor == 2, 90);
+        newcomer.Until(() => play.CurrentRoom?.roomData.floor == 2, 90);
         Assert.DoesNotContain(newcomer.Seen, seen =>
             seen.Step == TutorialStepType.Pickaxe
             && seen.At > newcomer.Seen.Find(one => one.Step == TutorialStepType.Bless).At
@@ -85,12 +85,12 @@ public sealed class GuidedWayTests
     {
         using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
-        while (play.CurrentRoom?.roomData?.roomType != RoomType.Tutorial6)
+        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial6)
         {
             play.MoveToNextFloor();
             driver.StepUntil(() => !play.onTransition, 10);
         }
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         Player hero = play.ActivePlayer;
         Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
@@ -130,7 +130,7 @@ public sealed class GuidedWayTests
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         play.MoveToNextFloor();
         driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
         newcomer.Until(IsInRun, 100);
@@ -173,7 +173,7 @@ public sealed class GuidedWayTests
         using GameDriver driver = Newcomer.Wake();
         GameManager play = driver.Find<GameManager>();
         play.SkipTutorialAndStartPrison();
-        var newcomer = new Newcomer(driver);
+        var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(IsInRun, 60);
         play.OnStageClear();
         newcomer.Until(() => driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble, 20);

@@ -65,7 +65,7 @@ public sealed class LessonRecordsTests : IDisposable
     {
         bool wakes = refused == "gachaRoll";
         BeginTours(isAwake: !wakes);
-        var newcomer = new Newcomer(_driver);
+        var newcomer = new Newcomer(_driver, new(1));
         _driver.Server.Troubled = [refused];
         _driver.Server.IsRefusing = true;
         Visit();
@@ -95,7 +95,7 @@ public sealed class LessonRecordsTests : IDisposable
     public void Whoever_leaves_while_the_free_box_opens_learns_later_to_wear_what_was_in_it()
     {
         BeginTours(isAwake: false);
-        var newcomer = new Newcomer(_driver);
+        var newcomer = new Newcomer(_driver, new(1));
         Visit();
         newcomer.Until(() => IsPointedAtBox, 60);
         _driver.Server.Troubled = ["gachaRoll"];
@@ -125,10 +125,10 @@ public sealed class LessonRecordsTests : IDisposable
         Visit();
         SystemMessageUI toast = PopupCanvasManager.Instance.systemMessageUI;
         _driver.StepUntil(() => toast.IsShowing, 5);
-        string? line = toast.messageText?.Value;
+        string? line = toast.messageText.Value;
         PopupCanvasManager.Instance.ShowSystemMessage("Hello", 1);
         _driver.Run(2);
-        Assert.Equal((true, line), (toast.IsShowing, toast.messageText?.Value));
+        Assert.Equal((true, line), (toast.IsShowing, toast.messageText.Value));
     }
 
     /// <param name="isKnown">Before he comes into the camp. Otherwise it happens while he reads.</param>
@@ -154,7 +154,7 @@ public sealed class LessonRecordsTests : IDisposable
                     $$$"""{"ok":true,"data":{"ok":true,"characterProgress":[{"type":{{{(int)PlayerType.Archer}}}"""
                     + ""","isUnlocked":true}]}}""",
             };
-            new Newcomer(_driver).Until(() => Save.Server.heroPickUpTutorialDone, 30);
+            new Newcomer(_driver, new(1)).Until(() => Save.Server.heroPickUpTutorialDone, 30);
         }
         Assert.True(Save.Server.heroPickUpTutorialDone);
         Assert.DoesNotContain(_driver.Server.Calls, static call =>

@@ -17,7 +17,7 @@ public sealed class GameBootTests
         using GameDriver driver = Start();
         Assert.Equal(
             (GameManager.GameState.Camp, RoomType.Lobby, true),
-            (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave)
+            (Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.CanSave)
         );
         WalkToGate(driver);
         driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);

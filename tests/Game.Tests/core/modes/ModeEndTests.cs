@@ -66,7 +66,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x2", _game.Confirm(isVictory: false));
         Assert.Equal(
             (title, "돌려받았습니다"),
-            (ModeGame.Covers.resultPanel?.defeatTitle?.Value, ModeGame.Covers.resultPanel?.defeatRewardsTitle?.Value)
+            (ModeGame.Covers.resultPanel.defeatTitle.Value, ModeGame.Covers.resultPanel.defeatRewardsTitle.Value)
         );
         Assert.Equal(
             (3, 3, 0, null),
@@ -109,7 +109,7 @@ public sealed class ModeEndTests : IDisposable
         {
             ModeGame.Run.MoveToNextFloor();
             _game.Driver.StepUntil(
-                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData?.floor == floor,
+                () => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoom.roomData.floor == floor,
                 15
             );
         }

@@ -74,8 +74,8 @@ public sealed class ModeGame : IDisposable
                                 " ",
                                 (
                                     isVictory
-                                        ? Covers.resultPanel?.victoryRewardSlots
-                                        : Covers.resultPanel?.defeatRewardSlots
+                                        ? Covers.resultPanel.victoryRewardSlots
+                                        : Covers.resultPanel.defeatRewardSlots
                                 )
                                     // Shells were found by chance.
                                     .Where(slot =>

@@ -59,7 +59,7 @@ public sealed class CharacterPracticeTests : IDisposable
     public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
     {
         Play.TryChangePlayer(PlayerType.Warrior, -1);
-        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}";
+        string hero = $"{Play.currentPlayerType} {Play.CurrentRoom?.roomData.roomType}";
         string board = string.Join(" ", Save.Runtime.cursedSlots3x3);
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
         string before = Text();
@@ -75,7 +75,7 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.Equal(
             (hero, board, true),
             (
-                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData?.roomType}",
+                $"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData.roomType}",
                 string.Join(" ", Save.Runtime.cursedSlots3x3),
                 Save.CanSave
             )
@@ -89,13 +89,13 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(2);
         Enter(PlayerType.Mage);
         Leave();
-        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData?.roomType);
+        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData.roomType);
         _driver.StepUntil(
             () =>
             {
                 if (!Play.InGamePlayPauseCheck())
                     _driver.Press(Key.W);
-                return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
+                return Play.CurrentRoom?.roomData.roomType == RoomType.Lobby;
             },
             15
         );

@@ -18,7 +18,7 @@ public sealed class FloorChangeTests : IDisposable
     {
         for (int floor = 0; floor < 10; floor++)
         {
-            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
             Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
             // The others cost nothing.
             Assert.Equal(
@@ -30,7 +30,7 @@ public sealed class FloorChangeTests : IDisposable
             if (floor < 9)
                 GoDown();
         }
-        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
         Assert.Equal(9, Save.BestFloors.Of(StageType.Prison, 1_010_000));
     }
 
@@ -73,7 +73,7 @@ public sealed class FloorChangeTests : IDisposable
         Stages.BuildFromSave();
         Run.StartSavedRoom();
         _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
-        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData.floor));
         Assert.Equal(before, Layouts());
     }
 
@@ -85,7 +85,7 @@ public sealed class FloorChangeTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         Run.MoveToNextFloor();
         Assert.True(isCleared);
-        Assert.Equal(0, Run.CurrentRoom?.roomData?.floor);
+        Assert.Equal(0, Run.CurrentRoom?.roomData.floor);
     }
 
     [Fact]
@@ -134,7 +134,7 @@ public sealed class FloorChangeTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition, 30);
         Assert.Equal(
             (false, GameManager.GameState.Camp, RoomType.Lobby, false),
-            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.ActiveRun.runInProgress)
+            (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData.roomType, Save.ActiveRun.runInProgress)
         );
         Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();

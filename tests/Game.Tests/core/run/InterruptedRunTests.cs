@@ -19,7 +19,7 @@ public sealed class InterruptedRunTests : IDisposable
         Run.OnStageClear();
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         Run.ActivePlayer?.HealthSystem.SetCurrentHealth(77, 5);
         Save.Runtime.inventory.gold = 123;
         _driver.Run(12); // Some of it is counted.
@@ -128,7 +128,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         Assert.Equal(
             ("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
-            (result.defeatTitle?.Value, result.defeatRewardSlots[0].amountText.Value)
+            (result.defeatTitle.Value, result.defeatRewardSlots[0].amountText.Value)
         );
     }
 
@@ -312,7 +312,7 @@ public sealed class InterruptedRunTests : IDisposable
         StageEntry.Begin(GameModeType.Classic);
         _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         string before = Describe();
         Restart();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
@@ -334,7 +334,7 @@ public sealed class InterruptedRunTests : IDisposable
         StageEntry.Begin(GameModeType.Classic);
         _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == 1, 15);
         foreach (bool isLost in (bool[])[false, true, false])
         {
             Restart();
@@ -387,12 +387,12 @@ public sealed class InterruptedRunTests : IDisposable
         );
         Assert.Equal(
             (2, 77, 123),
-            (Run.CurrentRoom?.roomData?.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
+            (Run.CurrentRoom?.roomData.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold)
         );
     }
 
     static string Describe() =>
-        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} "
+        $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData.floor} "
         + $"{Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} "
         + $"{Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(
@@ -426,9 +426,9 @@ public sealed class InterruptedRunTests : IDisposable
 
     void GoDown()
     {
-        int next = (Run.CurrentRoom?.roomData?.floor ?? 0) + 1;
+        int next = (Run.CurrentRoom?.roomData.floor ?? 0) + 1;
         Run.MoveToNextFloor();
-        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == next, 15);
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData.floor == next, 15);
     }
 
     /// <summary>By the player, or by the game itself.</summary>

@@ -31,7 +31,7 @@ public sealed class StageJumpsTests : IDisposable
         Run.CheatJumpToBossFloor();
         Arrive();
         Assert.Null(UIManager.Instance.CurrentOpenPopup);
-        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
+        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
         Assert.Equal((false, boss), (Run.onTransition, Run.CurrentRoom));
@@ -57,7 +57,7 @@ public sealed class StageJumpsTests : IDisposable
             Assert.True(CanWalk(), $"Nobody can walk in {stage}.");
             _driver.PressInPanel(Key.F9, "cheat.boss");
             Arrive();
-            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData.roomType);
             Assert.True(CanWalk(), $"Nobody can walk to the boss of {stage}.");
         }
     }
@@ -105,7 +105,7 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal(
             (RoomType.KarmaShop, null, false),
-            (Run.CurrentRoom?.roomData?.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
+            (Run.CurrentRoom?.roomData.roomType, Stages.Settings.CheatRoute, Run.Jumps.Run.IsUnderWay)
         );
     }
 
@@ -183,7 +183,7 @@ public sealed class StageJumpsTests : IDisposable
             Arrive();
             Assert.Equal(
                 (RoomType.Boss, floor),
-                (Run.CurrentRoom?.roomData?.roomType, Stages.GetDisplayedCurrentFloor())
+                (Run.CurrentRoom?.roomData.roomType, Stages.GetDisplayedCurrentFloor())
             );
         }
         GameManager.RoomPhase phase = Run.CurrentRoomPhase;

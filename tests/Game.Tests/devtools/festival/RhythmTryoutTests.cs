@@ -69,7 +69,7 @@ public sealed class RhythmTryoutTests
         // Whoever loses a song sees how it went, and is back.
         driver.PressInPanel(Key.F9, "cheat.moon.go");
         driver.StepUntil(
-            () => driver.Find<TransitionCanvasManager>().resultPanel?.moonEventConfirmButton is { IsInReach: true },
+            () => driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton is { IsInReach: true },
             maxSeconds: 30
         );
         driver.Click(driver.Find<TransitionCanvasManager>().resultPanel.moonEventConfirmButton);

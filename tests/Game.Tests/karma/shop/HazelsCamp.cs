@@ -76,7 +76,7 @@ public abstract class HazelsCamp : IDisposable
     {
         Run.ProceedCampToLobby();
         Driver.StepUntil(
-            () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+            () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
             maxSeconds: 10
         );
     }

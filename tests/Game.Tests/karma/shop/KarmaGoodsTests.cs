@@ -24,7 +24,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
         Driver.Click(Shop.purchaseButton);
         Bless opened = Assert.Single(locked, KarmaManager.IsBlessingUnlocked);
         Assert.Equal((0f, false), (Karma.CurrentKarmaPoints, opened.unlockTier == BlessUnlockTier.Tier3));
-        Assert.Same(opened.itemIcon, Driver.Find<BlessingUnlockBannerUI>().blessingIconImage?.picture);
+        Assert.Same(opened.itemIcon, Driver.Find<BlessingUnlockBannerUI>().blessingIconImage.picture);
         Driver.Server.IsCut = false;
         Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0, maxSeconds: 120);
         Assert.Contains(
@@ -33,7 +33,7 @@ public sealed class KarmaGoodsTests : HazelsCamp
         );
         Run.ProceedCampToLobby();
         Driver.StepUntil(
-            () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+            () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
             maxSeconds: 10
         );
         // The altar has it by now, and nobody else offers what lies there.

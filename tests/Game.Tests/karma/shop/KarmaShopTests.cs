@@ -86,7 +86,7 @@ public sealed class KarmaShopTests : HazelsCamp
             Assert.Equal(health, Hero.MaxHp);
             Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true, () => { });
             Driver.StepUntil(
-                () => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
+                () => Run.CurrentRoom?.roomData.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(),
                 maxSeconds: 10
             );
         }

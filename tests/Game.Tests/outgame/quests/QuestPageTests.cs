@@ -34,7 +34,7 @@ public sealed class QuestPageTests : QuestGame
         SystemMessageUI told = driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         Assert.Equal(
             (door ?? typeof(DailyQuestPopupUI), said),
-            (UIManager.Instance.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText?.Value : "")
+            (UIManager.Instance.CurrentOpenPopup?.GetType(), told.IsShowing ? told.messageText.Value : "")
         );
         SceneObject? pointedAt = GameManager.Instance.ActivePlayer.exitDirectionGuide.elevatorPointer.Target;
         Assert.Equal(pointsToGate, pointedAt?.Get<Portal>() is not null);

@@ -18,7 +18,7 @@ public sealed class ExchangeScreenTests : IDisposable
 
     ShopManager Shop => _driver.Find<ShopManager>();
     string? Message =>
-        _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
+        _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText.Value : null;
     int Asked => _driver.Server.Calls.Count(static call => call.Function == Config);
 
     public void Dispose() => _driver.Dispose();
@@ -154,7 +154,7 @@ public sealed class ExchangeScreenTests : IDisposable
         int asked = Asked;
         _driver.Run(1.4f);
         Assert.Equal([Fragments, Raid], Tabs(shop));
-        Assert.Equal(Fragments, shop.Selected?.PageId);
+        Assert.Equal(Fragments, shop.Selected.PageId);
         _driver.Run(10);
         // The next one has begun.
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));

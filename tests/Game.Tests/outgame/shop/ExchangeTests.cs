@@ -76,7 +76,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(
             ("You need more universal fragments!", 1, 0),
             (
-                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
+                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value,
                 Left("universal_crystal_stone"),
                 ExchangeFunds.Spendable(Fragment)
             )
@@ -115,7 +115,7 @@ public sealed class ExchangeTests : IDisposable
         Assert.Equal(
             ("You need more universal fragments!", 50, 1, 0),
             (
-                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value,
+                _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value,
                 ExchangeFunds.Spendable(Fragment),
                 Left("universal_advanced_ticket"),
                 Save.Server.equipmentTicketAdvanced

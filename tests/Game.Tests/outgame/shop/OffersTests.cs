@@ -239,7 +239,7 @@ public sealed class OffersTests : IDisposable
         Driver.Server.IsCut = true;
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.StepUntil(() => !Popup.IsOpen, 5);
-        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance.systemMessageUI.messageText?.Value);
+        Assert.Equal("Please check your connection.", PopupCanvasManager.Instance.systemMessageUI.messageText.Value);
     }
 
     [Fact]

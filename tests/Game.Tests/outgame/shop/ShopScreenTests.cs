@@ -26,7 +26,7 @@ public sealed class ShopScreenTests : IDisposable
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
-    static string? Message => Hub.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
+    static string? Message => Hub.systemMessageUI is { IsShowing: true } said ? said.messageText.Value : null;
     static RewardPopup Rewards => Popups.Get<RewardPopup>();
     static ExchangeConfirmPopupUI Question => Popups.Get<ExchangeConfirmPopupUI>();
 

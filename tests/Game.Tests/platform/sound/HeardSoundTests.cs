@@ -38,7 +38,7 @@ public sealed class HeardSoundTests
             [420] = () => Bgm.SetVolumeImmediate(0.3f),
             [430] = () => Bgm.SeekTime(0.333f),
             [440] = () => Bgm.Raise(BgmEvent.EnterRoom, prison with { FadeOverride = 0 }),
-            [480] = () => sound.BgmDirector?.StopBgm(0),
+            [480] = () => sound.BgmDirector.StopBgm(0),
         };
         float before = 0,
             largest = 0,

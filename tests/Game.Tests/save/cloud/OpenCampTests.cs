@@ -416,7 +416,7 @@ public sealed class OpenCampTests : TwoMachines
                 forceStart: true
             )
         );
-        new Newcomer(Driver).Until(
+        new Newcomer(Driver, new(1)).Until(
             () =>
             {
                 isTold |=

@@ -108,7 +108,7 @@ public abstract class TwoMachines : IDisposable
         Driver.StepUntil(
             () =>
                 !Run.onTransition
-                && Run.CurrentRoom?.roomData?.floor == floor
+                && Run.CurrentRoom?.roomData.floor == floor
                 && Run.CurrentRoomPhase != GameManager.RoomPhase.None,
             15
         );

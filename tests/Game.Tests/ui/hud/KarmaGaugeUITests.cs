@@ -20,7 +20,7 @@ public sealed class KarmaGaugeUITests : IDisposable
         _driver.Run(gauge.animDuration / 2);
         Assert.InRange(gauge.slider.value, 0.2f, 0.3f);
         _driver.Run(gauge.animDuration);
-        Assert.Equal((0.5f, "2"), (gauge.slider.value, gauge.gradeText?.Value));
+        Assert.Equal((0.5f, "2"), (gauge.slider.value, gauge.gradeText.Value));
         _driver.Find<SaveLoadDataManager>().ActiveRun.owedKarmaChoiceLevels.Add(2);
         gauge.Refresh(animated: false);
         Assert.Equal(1, gauge.slider.value);

@@ -352,10 +352,10 @@ public sealed class ReviveTests : IDisposable
                 Popup.GemReviveButton.Press();
                 break;
             case 1:
-                Popup.AdReviveButton?.Press();
+                Popup.AdReviveButton.Press();
                 break;
             case 2:
-                Popup.AdFreeReviveButton?.Press();
+                Popup.AdFreeReviveButton.Press();
                 break;
             case 3 when chance.Next(4) == 0:
                 Popup.GiveUpButton.Press();

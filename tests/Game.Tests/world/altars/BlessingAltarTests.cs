@@ -33,7 +33,7 @@ public sealed class BlessingAltarTests
         // One more can be met from now on.
         Assert.Contains(
             "이제 제단에서",
-            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText?.Value,
+            room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
             StringComparison.Ordinal
         );
         room.Driver.Run(2);

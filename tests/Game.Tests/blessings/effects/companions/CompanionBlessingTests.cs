@@ -261,7 +261,7 @@ public sealed class CompanionBlessingTests : CompanionFight
         Strike(disciple);
         Assert.False(disciple.IsDie);
         // It stands in the way later, and a blow that way sends it off.
-        disciple.aiMachine?.OnDisableAI();
+        disciple.aiMachine.OnDisableAI();
         Driver.Run(0.9f);
         Driver.Press(Key.D);
         Driver.Run(0.5f);

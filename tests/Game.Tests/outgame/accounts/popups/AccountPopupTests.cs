@@ -149,7 +149,7 @@ public sealed class AccountPopupTests : IDisposable
             _driver.StepUntil(() => message.IsShowing, 20);
         // It stays until he is back to read it.
         _driver.Run(5);
-        Assert.Equal(told, message.IsShowing ? message.messageText?.Value : null);
+        Assert.Equal(told, message.IsShowing ? message.messageText.Value : null);
         _driver.Game.Application.SetFocus(true);
         _driver.Run(3);
         Assert.Equal(told is not null, message.IsShowing);

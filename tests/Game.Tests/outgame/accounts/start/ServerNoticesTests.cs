@@ -48,7 +48,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Step();
         Assert.Equal(
             (true, title, button),
-            (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value)
+            (Covers.IsNetworkDisconnectOpen, Page.titleText.Value, Page.confirmButtonText?.Value)
         );
         Assert.True(Run.InGamePlayPauseCheck());
         _driver.Click(Page.confirmButton);
@@ -122,7 +122,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Run(5);
         Assert.Equal(
             ("New floors", floor + 1, true, true),
-            (Page.titleText?.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
+            (Page.titleText.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
         );
     }
 
@@ -137,7 +137,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Run(3);
         Confirm();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 60);
-        Assert.Equal(("Account closed", GameManager.GameState.Camp), (Page.titleText?.Value, Run.CurrentState));
+        Assert.Equal(("Account closed", GameManager.GameState.Camp), (Page.titleText.Value, Run.CurrentState));
         // What the server refuses now it may take when he is allowed back.
         Assert.NotEmpty(DurableOutboundQueue.SnapshotForUid(uid));
     }

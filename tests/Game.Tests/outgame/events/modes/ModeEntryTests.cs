@@ -263,7 +263,7 @@ public sealed class ModeEntryTests : IDisposable
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
             Assert.Equal(
                 (true, true, Read("event_mode_transition_busy")),
-                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText?.Value)
+                (Way.IsOpen, Way.interrupted.IsWaiting, message.messageText.Value)
             );
             message.HideImmediate();
             ModeGame.Run.onTransition = false;

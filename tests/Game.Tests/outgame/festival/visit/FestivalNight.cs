@@ -49,7 +49,7 @@ sealed class FestivalNight : IDisposable
                 + $"camera {Vector2.Round(camera.Object.Position)} {camera.FixedWorldPosition} "
                 + $"{MathF.Round(camera.Object.Get<Camera>().heightInCells, 1)}, waits "
                 + $"{GameManager.Instance.InGamePlayPauseCheck()}, music "
-                + $"{SoundManager.Instance.BgmDirector?.IsHushed}";
+                + $"{SoundManager.Instance.BgmDirector.IsHushed}";
         }
     }
 

@@ -183,7 +183,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         );
     }
 
-    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value;
+    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value;
 
     /// <summary>The exchange is answered so, and nothing else is.</summary>
     void Send(string answer, int status = 200)

@@ -26,7 +26,7 @@ public sealed class SummonPageTests : IDisposable
     static string? Message =>
         new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }
             .FirstOrDefault(static toast => toast.IsShowing)
-            ?.messageText?.Value;
+            ?.messageText.Value;
     int Drawn => _driver.Server.Calls.Count(static call => call.Function is "gachaRoll" or "gameGachaRollCharacter");
     SummonPage Page => _driver.Find<SummonPage>();
     FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
