@@ -36,7 +36,7 @@ public sealed class TreasureRoom : IDisposable
     public RoomMinimalSave Record => Save.Progress.rooms.Single(room => room.floorIndex == Floor);
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
-    /// <summary>A thing of the room.</summary>
+    /// <summary>Puts a thing there as if the room had come with it.</summary>
     public T Place<T>(string template, int x, int y)
         where T : Component
     {
@@ -53,7 +53,8 @@ public sealed class TreasureRoom : IDisposable
         Driver.Find<GameManager>().BroadcastRoomStart(Room.roomData);
     }
 
-    /// <summary>The player lays what waits for it, or leaves it behind.</summary>
+    /// <summary>The player lays the blessing that waits on the board.</summary>
+    /// <param name="slot">Below 0 he leaves the blessing behind.</param>
     public void Lay(int slot)
     {
         Driver.StepUntil(() => Board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, 3);

@@ -95,9 +95,9 @@ sealed class AchievementKills(int kills, int calls, int seed)
         Task call = _chance.Next(10) switch
         {
             < 2 => achievements.ForceFlushProgressAsync(),
-            // There is no such one.
+            // No achievement is called so.
             2 => achievements.ClaimRewardAsync("", 0),
-            // Mostly one that waits.
+            // Mostly he takes a reward that waits for him.
             < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
                 ? achievements.ClaimRewardAsync(ready.id, achievements.GetFocus(ready).Step)
                 : achievements.FlushPendingProgressAsync(),

@@ -27,7 +27,7 @@ sealed class EntryKills(int kills, int seed)
     int Try()
     {
         Content content = SteadyContent.Read();
-        // He has all keys from his first day on.
+        // Players usually get keys only after some stages.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
         var device = new Device(_chance, _wall, _server);
@@ -68,7 +68,7 @@ sealed class EntryKills(int kills, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Until the power goes. Some close the popup meanwhile.</summary>
+    /// <summary>Enters a mode, and plays until the power goes. Now and then he closes the popup meanwhile.</summary>
     void Enter(GameDriver driver, GameModeType mode)
     {
         DoubleEntryConfirmPopupUI way = Open(driver, mode, stake: _chance.Next(3));

@@ -20,7 +20,7 @@ static class Newcomers
             var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = 2 };
             try
             {
-                Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Count > 0);
+                Mark("blessing", () => game.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Count > 0);
                 Mark("line", () => newcomer.Line.Length > 0);
                 Mark("card", () => KarmaManager.Instance.Cards.Gains.Count > 0);
                 Mark("camp", () => game is { CurrentState: GameManager.GameState.Camp, onTransition: false });

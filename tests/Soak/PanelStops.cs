@@ -261,7 +261,7 @@ sealed class PanelStops : IDisposable
 
     string? StillPressed() =>
         _driver.Input.KeyListener is not null ? "the panel still hears the keys"
-        : _game.ActivePlayer?.thisController?.isCharging == true ? "the hero charges"
+        : _game.ActivePlayer?.thisController.isCharging == true ? "the hero charges"
         : _driver.Find<VirtualController>().Held is { } held ? $"{held} is held"
         : _game.ActivePlayer is { CurrentState: CharacterState.Attacking } ? "the hero strikes"
         : null;

@@ -167,7 +167,7 @@ sealed class Purchases(int runs, int seed)
     bool Arrive() =>
         _shopper.Step()
         && IsIn(GameManager.GameState.Camp)
-        && _game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
+        && _game.CurrentRoom?.roomData.roomType == RoomType.Lobby
         && _save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0
         && UIManager.Instance.CurrentOpenPopup is null;
 

@@ -158,7 +158,7 @@ sealed class ShopStops(int stops)
     static bool IsOwed(TreasureRoom room, ZerizShopStockSave shop, int place) =>
         shop.sold[place]
         && shop.blessings[place] is { instanceId: { Length: > 0 } id }
-        && room.Hero.currentPlayerBlesses?.MyArtifacts.ContainsKey(id) != true;
+        && room.Hero.currentPlayerBlesses.MyArtifacts.ContainsKey(id) != true;
 
     /// <summary>
     /// What is known of one shop, for each time that it was filled anew: its goods, and what the hero had then.
@@ -171,12 +171,7 @@ sealed class ShopStops(int stops)
         public string? Check(TreasureRoom room)
         {
             SaveLoadDataManager.InventoryRuntime purse = room.Save.Runtime.inventory;
-            var has = new Bag(
-                purse.gold,
-                purse.keys,
-                purse.pickaxes,
-                room.Hero.currentPlayerBlesses?.MyArtifacts.Count ?? 0
-            );
+            var has = new Bag(purse.gold, purse.keys, purse.pickaxes, room.Hero.currentPlayerBlesses.MyArtifacts.Count);
             if (room.Record.zerizShops.SingleOrDefault() is not { } shop)
                 return has == new Bag(Gold, 0, 0, 0) ? null : $"nothing was sold, and the hero has {has}";
             string goods = string.Join(" ", shop.itemIds.Zip(shop.finalPrices));

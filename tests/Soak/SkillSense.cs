@@ -17,7 +17,7 @@ sealed class SkillSense(Random chance)
             ? (
                 way,
                 hero.UsesActiveSkillChargeBar
-                    ? ReleaseSeconds + (hero.thisController?.MinSkillCastingTime ?? 0)
+                    ? ReleaseSeconds + hero.thisController.MinSkillCastingTime
                     : ChannelSeconds
             )
             : null;

@@ -129,8 +129,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         StepUntil(
             () =>
             {
-                if (_game.ActivePlayer is { } hero && hero.HealthSystem is { } health)
-                    health.SetCheatImmortal(true);
+                _game.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
                 LeavePopup();
                 _companions?.Step();
                 if (_driver.Game.Clock.RealTime > fight && !room.IsCleared)
@@ -144,7 +143,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 }
                 return _isCleared || _game.CurrentRoom != room && _game.CurrentRoomPhase != GameManager.RoomPhase.None;
             },
-            $"{room.roomData?.PrefabName} on floor {room.roomData?.floor}"
+            $"{room.roomData.PrefabName} on floor {room.roomData.floor}"
         );
     }
 

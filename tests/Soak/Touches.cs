@@ -236,7 +236,7 @@ sealed class Touches(int touches, int seed)
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held)
             return $"{held} is still held";
-        if (hero.thisController?.isCharging == true)
+        if (hero.thisController.isCharging == true)
             return "the hero still charges";
         foreach (Key key in _keys)
         {

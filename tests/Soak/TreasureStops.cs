@@ -75,7 +75,7 @@ static class TreasureStops
                 room.Lay(4);
             else
                 room.Driver.Press(Key.W, 0.1f);
-        IEnumerable<string> blessings = (room.Hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(blessing =>
+        IEnumerable<string> blessings = room.Hero.currentPlayerBlesses.MyArtifacts.Values.Select(blessing =>
             $"{blessing.BaseData.Name} {blessing.InstanceID}"
         );
         SaveLoadDataManager.InventoryRuntime bag = room.Save.Runtime.inventory;

@@ -39,8 +39,8 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     {
         Player hero = _game.ActivePlayer;
         Entered?.Invoke(hero);
-        if (_hero != hero && hero.HealthSystem is { } health)
-            health.OnDamaged += Remember;
+        if (_hero != hero)
+            hero.HealthSystem.OnDamaged += Remember;
         _hero = hero;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         Floor = save.CurrentFloorInStage + 1;
@@ -65,13 +65,13 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             {
                 isHelped = true;
                 Console.Error.WriteLine(
-                    $"helped in {room.roomData?.PrefabName} on floor {Floor}, {Describe(hero, room)}"
+                    $"helped in {room.roomData.PrefabName} on floor {Floor}, {Describe(hero, room)}"
                 );
                 room.KillAllEnemies();
             }
             if (seconds > LongestRoomSeconds * 1.5)
                 throw new TimeoutException(
-                    $"{room.roomData?.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
+                    $"{room.roomData.PrefabName} on floor {Floor}: no way out, {Describe(hero, room)}, "
                         + $"popup={UIManager.Instance.CurrentOpenPopup?.Object.Name}"
                 );
             crossing.Act(step);

@@ -225,7 +225,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             _met.Add(boss.enemyType.ToString());
         int before = run.Falls;
         double entered = _driver.Game.Clock.RealTime;
-        Cross(room, player, run, figures, $"{room.roomData?.PrefabName} on floor {floor + 1} of {run.Stage}");
+        Cross(room, player, run, figures, $"{room.roomData.PrefabName} on floor {floor + 1} of {run.Stage}");
         figures.Growth += player.AttackDamage / run.OwnAttack;
         if (before == 0 && !isBeside)
             figures.Reached++;
