@@ -8,7 +8,7 @@ using Server;
 /// </summary>
 sealed class AchievementKills(int kills, int calls, int seed)
 {
-    const int LongestLife = 20,
+    const int LongestLifeSeconds = 20,
         Gems = 300,
         MoreThanUsual = 100_000;
 
@@ -74,7 +74,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         if (_isLast)
             return;
         _device.CutAt(_chance.Next(1, 200));
-        _device.Use(LongestLife, () =>
+        _device.Use(LongestLifeSeconds, () =>
         {
             if (_chance.Next(30) == 0)
                 BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);

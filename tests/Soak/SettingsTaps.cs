@@ -8,7 +8,7 @@ using OutGame.Auth;
 /// </summary>
 sealed class SettingsTaps(int taps, int seed)
 {
-    const int Burst = 25;
+    const int TapsBetweenLooks = 25;
 
     static readonly Key[] _keys =
     [
@@ -40,6 +40,37 @@ sealed class SettingsTaps(int taps, int seed)
     int Try()
     {
         using GameDriver driver = _driver = GameDriver.Start("1.Game", seed, language: "en");
+        ComeHome();
+        var seen = new Tally();
+        for (int done = 1; done <= taps && _wrong.Count < 10; done++)
+        {
+            if (_driver.Find<UIManager>().CurrentOpenPopup is { } open)
+                seen.Add(open.GetType().Name);
+            else
+                Popups.Open<SettingsPopupUI>();
+            if (_dice.Next(10) == 0)
+                Trouble();
+            Tap();
+            if (done % TapsBetweenLooks == 0)
+                Look($"tap {done}");
+        }
+        _wrong.AddRange(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+        Trials.Tell(
+            new
+            {
+                taps,
+                seed,
+                seen,
+                wrong = _wrong,
+            }
+        );
+        return _wrong.Count == 0 ? 0 : 1;
+    }
+
+    /// <summary>Waits in the camp, and makes all pages of the settings reachable.</summary>
+    void ComeHome()
+    {
         _driver.SignIn();
         _game = _driver.Find<GameManager>();
         _driver.StepUntil(
@@ -58,33 +89,8 @@ sealed class SettingsTaps(int taps, int seed)
             Email = "warrior@castle.org",
         };
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
-        // The ways to other logins lead into a browser.
+        // The ways to other logins lead into a browser, so nobody taps on them.
         _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
-        var seen = new Tally();
-        for (int done = 1; done <= taps && _wrong.Count < 10; done++)
-        {
-            if (_driver.Find<UIManager>().CurrentOpenPopup is { } open)
-                seen.Add(open.GetType().Name);
-            else
-                Popups.Open<SettingsPopupUI>();
-            if (_dice.Next(10) == 0)
-                Trouble();
-            Tap();
-            if (done % Burst == 0)
-                Look($"tap {done}");
-        }
-        _wrong.AddRange(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
-        Trials.Tell(
-            new
-            {
-                taps,
-                seed,
-                seen,
-                wrong = _wrong,
-            }
-        );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Trouble()
@@ -120,7 +126,7 @@ sealed class SettingsTaps(int taps, int seed)
             case < 16
                 when !_others.Any(other => other.IsActive && other.Object.Get<Box>().AreaOnCanvas.Contains(place)):
                 _driver.Tap(place, 0.02f);
-                break; // Buttons lie in one.
+                break;
             case 16:
                 _driver.Drag(place, place + new Vector2(_dice.Next(-400, 400), 0), 0.1f);
                 break;
